@@ -1,0 +1,21 @@
+import { readFileSync } from 'node:fs'
+import type { Plugin } from 'vite'
+
+/**
+ * The environment record of the build: `environments/<ENVIRONMENT>.json`, each value of which a variable of the
+ * same name with `ORVIA_` in front replaces. Keys and secrets come in that way.
+ */
+export function readEnvironment(): Record<string, string> {
+  const file = `environments/${process.env.ENVIRONMENT || 'local'}.json`
+  const record = JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>
+  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, process.env[`ORVIA_${key}`] ?? value]))
+}
+
+export function environmentRecord(): Plugin {
+  const id = 'virtual:environment'
+  return {
+    name: 'environment',
+    resolveId: (source) => source === id ? `\0${id}` : undefined,
+    load: (source) => source === `\0${id}` ? `export default ${JSON.stringify(readEnvironment())}` : undefined,
+  }
+}

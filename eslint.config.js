@@ -1,0 +1,40 @@
+import vue from 'eslint-plugin-vue'
+import { defineConfig } from 'eslint/config'
+import ts from 'typescript-eslint'
+
+// Imports run one way: modules and views, then shared, then core. What a lower room needs from a higher one
+// it asks for by name from `Orvia`. Types may come from anywhere.
+const only = (rooms, forbidden) => ({
+  files: rooms.map((room) => `src/${room}/**/*.{ts,vue}`),
+  rules: {
+    '@typescript-eslint/no-restricted-imports': ['error', {
+      patterns: [{
+        regex: `(^@|\\.\\.)/(${forbidden.join('|')})/`, allowTypeImports: true,
+        message: 'Ask Orvia for it by name: imports run from modules and views to shared to core.',
+      }],
+    }],
+  },
+})
+
+export default defineConfig(
+  { ignores: ['dist*/', 'node_modules/', 'src/components.d.ts', 'public/'] },
+  ts.configs.recommended,
+  vue.configs['flat/essential'],
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: ts.parser } },
+  },
+  {
+    rules: {
+      'no-undef': 'off',
+      'vue/multi-word-component-names': 'off',
+      'vue/no-v-html': 'error',
+      'vue/no-mutating-props': 'off', // A template works on the `vm` that its controller hands it.
+      '@typescript-eslint/no-empty-object-type': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_', caughtErrors: 'none' }],
+      '@typescript-eslint/no-explicit-any': 'error',
+    },
+  },
+  only(['core'], ['shared', 'views', 'modules', 'routes']),
+  only(['shared'], ['views', 'modules', 'routes']),
+)

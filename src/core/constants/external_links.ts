@@ -1,0 +1,21 @@
+// Outside pages and services that the app opens or asks. All are settings of the deployment.
+export const externalEndPoints = {
+  google_geocode: 'https://maps.googleapis.com/maps/api/geocode/json',
+  google_maps: 'https://www.google.com/maps/search/?api=1&query=',
+  GOOGLE_MAPS_API_BASE_URL: 'https://maps.googleapis.com/maps/api/js?key=',
+  GOOGLE_MAPS_URL: 'https://maps.googleapis.com/maps/api/js',
+  human_api_embed_url: 'https://connect.aggregator.example/embed',
+  human_api_redirection_url_base: 'https://connect.aggregator.example/blank/hc',
+  human_api_finish_url: 'https://connect.aggregator.example/blank/hc/finish',
+  human_api_close_url: 'https://connect.aggregator.example/blank/hc/close',
+  shuttleTrackerUrl: 'https://shuttle.larkfield.example/',
+  velmontHealthUrgentCare: 'https://www.velmont.example/urgent-care/',
+  velmontUrgentCareSelfHelp: 'https://www.velmont.example/urgent-care/self-pay-services/',
+  velmontAmwell: 'https://evisit.velmont.example/',
+  velmontEVisit: 'https://www.velmont.example/e-visit/',
+  velmontHealthPatientPortal: 'https://portal.velmont.example/',
+  velmontTestingOptions: 'https://www.velmont.example/documents/testing-options.pdf',
+  marylandUrgentCare: 'https://health.maryland.example/testing/',
+  virginiaUrgentCare: 'https://health.virginia.example/testing/',
+  washingtonDCUrgentCare: 'https://health.dc.example/testing/',
+}

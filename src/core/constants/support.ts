@@ -1,0 +1,41 @@
+// Support, programs and wayfinding.
+export const support = {
+  PROGRAMS_TABS: {
+    home: 'demo_programs',
+    programs: 'programs',
+    recommended: 'demo_recommended_programs',
+    inProgress: 'demo_in_progress_programs',
+    completed: 'demo_completed_programs',
+  },
+  RESOURCE_TYPES: { COVID: 'covid', PROGRAM: 'program' },
+  CONTACT_TYPE: { PHONE: 'phone', WEBSITE: 'website' },
+  CONTENT_TYPE_IMAGE: 'png',
+  WELLNESS_SCREENS: { CLIENT_MEMBER_DETAILS: 'client_member_details', AFFIDAVIT: 'affidavit' },
+  WELLNESS_TYPE: ['physical', 'dental', 'vision'],
+  AFFIDAVIT_TYPE_CHOICES: {
+    BIOMETRIC: { TYPE: 'biometric' },
+    DENTAL: { TYPE: 'dental' },
+    PHYSICAL: { TYPE: 'physical' },
+    VISION: { TYPE: 'vision' },
+    NICOTINE: { TYPE: 'nicotine' },
+    RETROHEALTH: { TYPE: 'retrohealth' },
+    TESSALY_AFFIDAVIT: { TYPE: 'tessaly' },
+  },
+  GOZIO: {
+    APP_ACTIONS: {
+      BACK: 'back',
+      SHOW_POI: 'showPoi',
+      SHOW_SITE: 'showSite',
+      NAVIGATE: 'navigate',
+      STOP_NAVIGATION: 'stopNavigation',
+      SEARCH: 'search',
+      SAVE_PARKING: 'saveParking',
+      RESUME: 'resume',
+    },
+    ADDRESS_FIELDS: ['address_line_1', 'address_line_2', 'city', 'state', 'zipcode'],
+    LOCATION_UPDATED_EVENT: 'gozioLocationUpdated',
+  },
+  GROUPING_IDS: { Amenities: 'amenities', Valet: 'valet' },
+  LOCATION_CATEGORY: { HOSPITAL: 'hospital' },
+  PLACE_LOCATION_TYPE: { DESTINATION: 'destination', BOTH: 'both' },
+}

@@ -1,0 +1,10 @@
+import { edition } from '@edition'
+import type { Edition } from '@/themes/edition'
+
+declare global {
+  interface Window { THEME_CONSTANTS: Edition }
+}
+
+/** The record of the client edition that this build serves. */
+export const THEME_CONSTANTS: Readonly<Edition> = edition
+window.THEME_CONSTANTS = edition

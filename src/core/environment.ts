@@ -1,0 +1,15 @@
+import record from 'virtual:environment'
+
+export type Environment = Omit<typeof import('../../environments/local.json'), 'HASH_SECRET_KEY'>
+
+const ADDRESSES = [
+  'BASE_API_URL', 'NPS_V2_BASE_API_URL', 'TOKEN_SERVICE_BASE_URL', 'REFERRER_DOMAIN', 'GRAPHQL_URL', 'PSS_GRAPHQL_URL',
+  'AUTH_SERVICE_URL', 'REM_SERVICE_BASE_URL', 'FHIR_GRAPHQL_URL', 'CONFIG_GRAPHQL_URL',
+] as const
+
+/** Where the services are and which outside keys this build uses. An address may be relative to the page. */
+export const configConstant: Readonly<Environment> = {
+  ...record,
+  ...Object.fromEntries(ADDRESSES.map((key) => [key, record[key] && new URL(record[key], location.origin).href])),
+  WEB_APP_DOMAIN: record.WEB_APP_DOMAIN || location.host,
+}

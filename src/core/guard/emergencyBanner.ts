@@ -1,0 +1,41 @@
+import { OV_CONSTANTS } from '../constants'
+import { Orvia } from '../orvia'
+
+export interface EmergencyBannerSettings {
+  enable_emergency_banner?: boolean
+  text?: string
+  spanish_text?: string
+  banner_text?: string
+}
+
+/** Built anew at every change; the client's own banner settings win, whichever answer comes first. */
+export function refreshEmergencyBanner() {
+  const { rootScope, services: { appStorage, dynamicSettingsService } } = Orvia
+  const banner: EmergencyBannerSettings = rootScope.EMERGENCY_BANNER_SETTINGS = {}
+
+  const features = dynamicSettingsService.clientFeatures().then(({ general_settings, appointments }) => {
+    rootScope.SCHEDULING_FOR_OTHER = appointments?.enable_scheduling_for_others
+    return { enable_emergency_banner: general_settings?.enable_emergency_banner }
+  })
+  const configurations = dynamicSettingsService.clientConfigurations()
+  Promise.all([features, configurations]).then(([general, { emergency_banner_settings: own }]) => {
+    Object.assign(banner, general, own)
+    banner.banner_text = OV_CONSTANTS.GENERAL_ENGLISH_LANG.includes(rootScope.currentLangCode!)
+      ? banner.text : banner.spanish_text
+    // A change that started since has a record of its own.
+    if (rootScope.EMERGENCY_BANNER_SETTINGS) rootScope.EMERGENCY_BANNER_SETTINGS = { ...banner }
+    if (!banner.enable_emergency_banner) {
+      appStorage.set(OV_CONSTANTS.showEmergencyBanner, false)
+      rootScope.showEmergencyBanner = false
+    }
+  }, () => {})
+}
+
+declare module '../orvia' {
+  interface RootScope {
+    EMERGENCY_BANNER_SETTINGS?: EmergencyBannerSettings
+    SCHEDULING_FOR_OTHER?: boolean
+    showEmergencyBanner?: boolean
+    currentLangCode?: string
+  }
+}

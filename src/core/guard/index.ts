@@ -1,0 +1,149 @@
+import type { TargetState, Transition } from '@uirouter/core'
+import { OV_CONSTANTS } from '../constants'
+import { Orvia } from '../orvia'
+import { plainParams, routeOf, router } from '../router'
+import type { RouteParams, RouteState } from '../routes'
+import { refreshEmergencyBanner } from './emergencyBanner'
+import { loadKinfoldPermissions } from './kinfoldPermissions'
+import { isGuestDisabledPage, hasStateAccess, openOnlyWith, openOnlyWithRewards } from './rights'
+
+/** One change of screen as the rules below see it. */
+export interface Change {
+  to: RouteState
+  toParams: RouteParams
+  from: RouteState
+  fromParams: RouteParams
+}
+/** Nothing: go on to the next rule. True: the change may happen. False: it is refused. A target: that opens instead. */
+type Verdict = TargetState | boolean | void
+type Rule = (change: Change) => Verdict | Promise<Verdict>
+
+const { ROUTE_STATES } = OV_CONSTANTS
+const EDITIONS_WITH_COOKIE_POLICY = ['bh_employee', 'orvia', 'velmont', 'pendra', 'ambrell']
+
+const open = (state: string, params: RouteParams = {}, options = {}) => router.stateService.target(state, params, options)
+const signedIn = () => !!Orvia.services.appStorage.get('auth_token')
+const onboardingComplete = () => Orvia.services.onboardingService.getCompletedOnboardingStep()
+  === OV_CONSTANTS.ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED
+/** Open to visitors only, like sign-in and registration. */
+const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name)
+  && !OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
+
+const cookiePolicy: Rule = ({ to }) => {
+  if (to.name === 'cookies_policy' && !EDITIONS_WITH_COOKIE_POLICY.includes(window.THEME_CONSTANTS.APP_PORTAL)) {
+    return open('dashboard')
+  }
+}
+
+const signInFirst: Rule = ({ to, toParams }) => {
+  if (signedIn()) return
+  const isOpen = [...OV_CONSTANTS.STATES_WITHOUT_AUTH, ...OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH].includes(to.name)
+  if (isOpen) return true
+  const { accountsService, commonUtils } = Orvia.services
+  accountsService.logout(true, null, { next: to.name, params: commonUtils.encodeParams(toParams) })
+  return false
+}
+
+const onboardingIsOver: Rule = ({ to }) => {
+  if (onboardingComplete() && OV_CONSTANTS.ONBOARDING_FLOW_STATES.includes(to.name)) return open('dashboard')
+}
+
+const skipsTermsCheck = ({ to, toParams }: Change) => !!(to.name === 'onboarding' && toParams.showPrivacyPage)
+  || ['documents_update', 'onboarding_todo_list', 'introduction'].includes(to.name)
+
+/** The profile arrives later and may then move the member on to the documents. */
+const termsAccepted: Rule = (change) => {
+  if (skipsTermsCheck(change)) return
+  const { commonUtils, profileService } = Orvia.services
+  profileService.getProfile().then(
+    (profile) => commonUtils.checkPrivacyPolicyAcceptance(profile, change.to.name, change.toParams), () => {})
+}
+
+const visitorPages: Rule = ({ to, toParams }) => {
+  if (!forVisitorsOnly(to.name)) return
+  const { appStorage, commonUtils, deviceService } = Orvia.services
+  // The policy page of the registration is also where a member accepts the terms.
+  const isOriginal = appStorage.get<UserInfo>('user_info')?.is_original_user
+  if (isOriginal && to.name === 'onboarding' && (toParams.registrationPageId || toParams.showPrivacyPage)) return true
+
+  if (!deviceService.isMobileApp && Orvia.rootScope.fromState?.name) {
+    history.back()
+    return false
+  }
+  const [state, params] = onboardingComplete() ? [] : commonUtils.getNextOnboardingStateConfig()
+  return state ? open(state, params) : open('dashboard')
+}
+
+const kinfoldRights: Rule = async (change) => {
+  if (!Orvia.services.kinfoldService.getPermissions() && !await loadKinfoldPermissions()) return false
+
+  const { appStorage, commonUtils, profileService } = Orvia.services
+  const { to, toParams, from, fromParams } = change
+  if (!profileService.memberProfile) profileService.getProfile().catch(() => {})
+  if (!hasStateAccess(to) || (appStorage.get('is_guest_session', false) && await isGuestDisabledPage(to))) {
+    return open('kinfold_no_access', commonUtils.withBackRecord('kinfold_no_access', toParams, from.name, fromParams))
+  }
+}
+
+const nextOnboardingStep: Rule = ({ to }) => {
+  const staysOpen = [...OV_CONSTANTS.PRE_ONBOARDING_STATES, ...OV_CONSTANTS.ONBOARDING_FLOW_STATES,
+    ...OV_CONSTANTS.POLICY_DOCUMENTS, ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE]
+  if (to.memberPermissions || staysOpen.includes(to.name) || onboardingComplete()) return
+  const [state, params, options] = Orvia.services.commonUtils.getNextOnboardingStateConfig()
+  if (state && state !== to.name) return open(state, params, options)
+}
+
+/** These two ask the settings and move the member on when the answer says so; the change does not wait. */
+const memberPermissions: Rule = ({ to }) => { if (to.memberPermissions) openOnlyWith(to.memberPermissions) }
+const rewards: Rule = (change) => openOnlyWithRewards(change)
+
+// In this order; the first rule that decides ends the guard.
+const rules: Rule[] = [
+  cookiePolicy, signInFirst, onboardingIsOver, termsAccepted, visitorPages, kinfoldRights, memberPermissions,
+  nextOnboardingStep, rewards,
+]
+
+/** The state whose change started last; late answers of a page already left are told apart by it. */
+export let latestTarget: string | undefined
+
+function prepare({ to, from, fromParams }: Change) {
+  const { rootScope, services } = Orvia
+  const errorPages = [ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE, ROUTE_STATES.NO_CONNECTION]
+  // A page to return to must be a page: neither the empty state of a fresh load nor another error page.
+  if (errorPages.includes(to.name) && from.name && !errorPages.includes(from.name)) {
+    rootScope.previousState = { state: from.name, params: fromParams }
+  }
+  if (to.name === from.name && OV_CONSTANTS.LEGAL_DOC_ROUTES.includes(to.name)) rootScope.notReloadLegalDocs = true
+  latestTarget = to.name
+
+  const token = services.appStorage.get<string>('auth_token')
+  if (!token) return
+  services.Divurodarez.setConfigurationAuthHeader(`Token ${token}`)
+  services.npsV2Service.setNpsClientHeaders(token)
+  refreshEmergencyBanner()
+  rootScope.currentUserRelation = services.commonUtils.getUserRelation()
+}
+
+async function guardStateChange(transition: Transition) {
+  const change: Change = {
+    to: routeOf(transition.to()), toParams: plainParams(transition.params('to')),
+    from: routeOf(transition.from()), fromParams: plainParams(transition.params('from')),
+  }
+  prepare(change)
+  for (const rule of rules) {
+    const verdict = await rule(change)
+    if (verdict !== undefined) return verdict
+  }
+}
+
+/** Every change of screen passes here first. */
+export const installGuard = () => router.transitionService.onStart({}, guardStateChange, { priority: 100 })
+
+declare module '../orvia' {
+  interface RootScope {
+    previousState?: { state: string, params: RouteParams }
+    notReloadLegalDocs?: boolean
+    currentUserRelation?: string
+    isAppFreezeModalOpened?: boolean
+  }
+}

@@ -1,0 +1,17 @@
+import { THEME_CONSTANTS } from '../edition'
+import { configConstant } from '../environment'
+import { Orvia } from '../orvia'
+
+/** Address, path ending and headers of every call to the platform's API. */
+export function configurePlatformClient() {
+  const { deviceService, Divurodarez } = Orvia.services
+  Divurodarez.setBaseUrl(configConstant.BASE_API_URL)
+  Divurodarez.setRequestSuffix('/')
+  Divurodarez.setDefaultHeaders({
+    Accept: 'application/json',
+    'Content-Type': 'application/json',
+    Portal: THEME_CONSTANTS.PORTAL,
+    'App-Portal': THEME_CONSTANTS.APP_PORTAL,
+    ...deviceService.isMobileApp && { 'X-VERSION': configConstant.APP_VERSION },
+  })
+}

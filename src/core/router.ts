@@ -1,0 +1,33 @@
+import { hashLocationPlugin, servicesPlugin, UIRouter } from '@uirouter/core'
+import type { StateDeclaration } from '@uirouter/core'
+import type { RouteParams, RouteState } from './routes'
+
+export const router = new UIRouter()
+router.plugin(servicesPlugin)
+router.plugin(hashLocationPlugin)
+
+// The library's own reads "false" as true and writes 1 and 0.
+router.urlService.config.type('bool', {
+  encode: (value: unknown) => String(value),
+  decode: (text: string) => text === 'true' || text === '1',
+  is: (value: unknown) => typeof value === 'boolean',
+  equals: (a: unknown, b: unknown) => a === b,
+  pattern: /true|false|0|1/,
+})
+
+export function registerStates(states: RouteState[]) {
+  for (const { template, controller, ...state } of states) {
+    router.stateRegistry.register({ ...state, screen: { template, controller } } as StateDeclaration)
+  }
+}
+
+/** The record under which a state was registered. */
+export const routeOf = (state: StateDeclaration | undefined) => state as unknown as RouteState & {
+  screen?: Pick<RouteState, 'template' | 'controller'>
+}
+
+/** Current parameters without the router's own entry for the page anchor. */
+export function plainParams(params: RouteParams): RouteParams {
+  const { '#': _anchor, ...own } = params
+  return own
+}

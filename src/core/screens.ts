@@ -1,0 +1,83 @@
+import { effectScope, markRaw, reactive, shallowReactive } from 'vue'
+import type { Component, EffectScope } from 'vue'
+import type { StateDeclaration, Transition } from '@uirouter/core'
+import { OV_CONSTANTS } from './constants'
+import { Orvia } from './orvia'
+import type { Services } from './orvia'
+import { plainParams, routeOf, router } from './router'
+import type { RouteParams } from './routes'
+
+/** What a controller gets beside the services: the parameters, and whatever opened it hands over. */
+export interface ScreenInputs { params: RouteParams, [name: string]: unknown }
+export type Controller = (services: Services, inputs: never) => object | void
+
+interface Files {
+  template(path: string): (() => Promise<{ default: Component }>) | undefined
+  controller(name: string): (() => Promise<Record<string, unknown>>) | undefined
+}
+let files: Files = { template: () => undefined, controller: () => undefined }
+export function provideFiles(found: Files) { files = found }
+
+export interface View { id: number, state: string, template: Component, vm: object, scope: EffectScope, params: RouteParams }
+/** What stands in the view area: one entry for a state, and one more for each parent it stands in. */
+export const views = shallowReactive<View[]>([])
+let lastId = 0
+
+/** Fetches a template and its controller side by side. */
+export async function loadScreen(templatePath: string | undefined, controller: string | Controller | undefined) {
+  const [template, control] = await Promise.all([
+    loadTemplate(templatePath), typeof controller === 'string' ? loadController(controller) : controller,
+  ])
+  return { template, controller: control }
+}
+
+async function loadTemplate(path = '') {
+  const load = files.template(path.replace(/^\//, '')) ?? files.template(OV_CONSTANTS.templateUrls.construction)
+  return markRaw((await load!()).default)
+}
+
+export async function loadController(name: string): Promise<Controller | undefined> {
+  return (await files.controller(name)?.())?.[name] as Controller | undefined
+}
+
+/** Runs a controller so that its listeners, timers and watchers end with the returned scope. */
+export function runController(controller: Controller | undefined, inputs: ScreenInputs) {
+  const scope = effectScope(true)
+  const vm = scope.run(() => controller?.(Orvia.services, inputs as never)) ?? {}
+  return { vm, scope }
+}
+
+type Loaded = Awaited<ReturnType<typeof loadScreen>>
+
+function screenOf(state: StateDeclaration, params: RouteParams): Promise<Loaded> {
+  const { template, controller } = routeOf(state).screen ?? {}
+  const key = typeof template === 'function' ? template(params) : template
+  return loadScreen(key && OV_CONSTANTS.templateUrls[key],
+    typeof controller === 'object' ? controller.choose() : controller)
+}
+
+/** Loads the files of a screen before its change completes, and shows it once it has. */
+export function showScreens() {
+  const loaded = new WeakMap<Transition, Loaded[]>()
+
+  router.transitionService.onFinish({}, async (transition) => {
+    const params = plainParams(transition.params())
+    loaded.set(transition, await Promise.all(transition.entering().map((state) => screenOf(state, params))))
+  })
+
+  // Last of the success handlers, so that a screen finds every app-wide value of its page in place.
+  router.transitionService.onSuccess({}, (transition) => {
+    const params = plainParams(transition.params())
+    const kept = transition.treeChanges().retained.length - 1
+    for (const view of views.splice(kept)) view.scope.stop()
+    for (const view of views) Object.assign(view.params, params)
+    loaded.get(transition)?.forEach(({ template, controller }, index) => {
+      const own = reactive({ ...params })
+      const state = transition.entering()[index]!
+      views.push({
+        id: ++lastId, state: state.name!, template, params: own,
+        ...runController(controller, { params: own, data: state.data }),
+      })
+    })
+  }, { priority: -100 })
+}

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { cleanAddress } from './addresses'
+
+const PORTAL = 'https://app.test/#/labs/?tab=1'
+
+test.each([
+  ['a first visit', 'https://app.test/', 'https://app.test/#/'],
+  ['doubled slashes, but for the scheme', 'https://app.test//#//login/', 'https://app.test/#/login/'],
+  ['no final slash', 'https://app.test/#/login', 'https://app.test/#/login/'],
+  ['no slash before the query', 'https://app.test/#/login?next=x', 'https://app.test/#/login/?next=x'],
+  ['in order', 'https://app.test/#/login/?a=1', 'https://app.test/#/login/?a=1'],
+  ['a query before the route', 'https://app.test/?a=1#/login/?b=2', 'https://app.test/#/login/?b=2&a=1'],
+  ['an outside sign-in with its code', 'https://app.test/?code=5&state=x', 'https://app.test/#/records_transfer/?code=5&state=x'],
+  ['an insurer\'s answer', 'https://app.test/#/callback/quenby#access_token=1', 'https://app.test/#/callback/quenby#access_token=1'],
+  ['a patient portal return', 'https://app.test/#/dashboard/?hasMyChartRedirectUrl', PORTAL, PORTAL],
+  ['a patient portal error', 'https://app.test/#/x/?hasMyChartRedirectUrl&myChartError=no', `${PORTAL}&myChartError=no`, PORTAL],
+  ['a portal mark without a stored address', 'https://app.test/#/x/?hasMyChartRedirectUrl', 'https://app.test/#/x/?hasMyChartRedirectUrl', ''],
+])('%s', (_, href, target, portal = '') => {
+  expect(cleanAddress(href, portal)).toBe(target)
+  // A clean address stays as it is, or the page would reload for ever.
+  if (!portal) expect(cleanAddress(target)).toBe(target)
+})

@@ -1,0 +1,120 @@
+import { watch } from 'vue'
+import { OV_CONSTANTS } from '../constants'
+import { bottomTabsOfEdition, overrideDoctorsTabForProviderSearch } from '../constants/edition_tabs'
+import { THEME_CONSTANTS } from '../edition'
+import { configConstant } from '../environment'
+import { installGuard } from '../guard'
+import { installPageChanged } from '../guard/pageChanged'
+import { Orvia } from '../orvia'
+import { installRestHandlers } from '../rest/handlers'
+import { configurePlatformClient } from '../rest/platformClient'
+import { showScreens } from '../screens'
+import { after } from '../timers'
+import { closeDialogsOnBrowserBack, closeLeftoverDialogsAtSignIn } from './dialogs'
+import { installCookieShim } from './cookieShim'
+import { startLanguage } from './language'
+import { watchPhoneConnection, watchFailedChanges } from './connection'
+import { setStartValues, settingsValues } from './rootValues'
+
+const { rootScope, services } = Orvia
+
+/** Until the first wait: everything that must be in force before the first screen. */
+async function prepare() {
+  const { accountsService, commonUtils, deviceService } = services
+  rootScope.IS_MOBILE = deviceService.isMobileApp
+  setStartValues()
+  // The phone app starts signed out, whatever was left behind.
+  if (configConstant.IS_MOBILE) accountsService.logout(true)
+  bottomTabsOfEdition()
+  if (!rootScope.IS_MOBILE || !configConstant.IS_MOBILE) moveToPortalHost()
+
+  await startLanguage()
+  configurePlatformClient()
+  services.throttle.start()
+  installRestHandlers()
+  services.errorReporting.watchMember()
+
+  watchPhoneConnection()
+  watchFailedChanges()
+  closeDialogsOnBrowserBack()
+  closeLeftoverDialogsAtSignIn()
+  installGuard()
+  installPageChanged()
+  showScreens()
+
+  const measure = () => { services.orviaValues.isMobileView = rootScope.isMobileView = commonUtils.isMobileView() }
+  measure()
+  window.addEventListener('resize', () => {
+    const wasMobile = rootScope.isMobileView
+    measure()
+    // The side menu belongs to the width for which it was opened.
+    if (wasMobile && !rootScope.isMobileView) rootScope.toggle = false
+  })
+  localStorage.removeItem(OV_CONSTANTS.logging.localStorageName)
+}
+
+/** A browser on the member site's host belongs on the portal's. */
+function moveToPortalHost() {
+  if (location.host === OV_CONSTANTS.mobileDomain) {
+    location.replace(location.href.replace(OV_CONSTANTS.mobileDomain, OV_CONSTANTS.desktopDomain))
+  }
+}
+
+function onPhone(run: () => void) {
+  if (services.deviceService.isMobileApp) void services.deviceService.ready.then(run)
+}
+const onceReady = (run: () => void) => services.deviceService.isMobileApp ? onPhone(run) : run()
+
+async function loadProviderSearchConfig() {
+  const { data } = await services.providerSearchService.getConfig()
+  if (data) {
+    rootScope.useProviderSearchService = true
+    rootScope.providerSearchConfig = data
+  }
+  overrideDoctorsTabForProviderSearch(rootScope.useProviderSearchService)
+}
+
+/** What may arrive after the first screen. */
+async function complete() {
+  const { $featureFlags, $mixPanel, dynamicSettingsService, networkService, profileService, statusBarService } = services
+  await $featureFlags.init().catch((error: unknown) => services.commonUtils.captureException(error))
+  onPhone(() => { profileService.checkAppStatus().catch(() => {}) })
+
+  if ($featureFlags.fetchedFeatureFlags.useProviderSearchService) await loadProviderSearchConfig()
+  Orvia.listen('flag:useProviderSearchService', () => { void loadProviderSearchConfig() })
+
+  try {
+    const settings = await dynamicSettingsService.anonymousDynamicSettings()
+    Object.assign(rootScope, settingsValues(settings))
+    if (settings.enable_mixpanel === false) $mixPanel.disable()
+  } catch { /* The boot loader asks again and tells the member. */ }
+  $mixPanel.addSuperProperties({ app: rootScope.appName })
+  $mixPanel.registerBasicSuperProperties()
+
+  networkService.initialize()
+  statusBarService.setColor()
+  if (!rootScope.IS_MOBILE) {
+    const stop = watch(() => rootScope.appName && rootScope.showMobileAppBanner, (shows) => {
+      if (!shows) return
+      statusBarService.showSmartBanner()
+      after(0, () => stop())
+    }, { immediate: true })
+  }
+}
+
+/** Runs once, when the page has loaded. */
+export async function startApplication() {
+  await prepare()
+  onPhone(() => {
+    rootScope.IS_ANDROID = services.deviceService.platformId === 'android'
+    if (rootScope.isApplePlatform) installCookieShim()
+  })
+  onceReady(() => {
+    services.monitoring.start()
+    services.appLoading.waiting()
+  })
+  services.myChartUtils.handleMyChartErrorRedirection()
+  void complete()
+}
+
+export const isVelmont = () => THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT

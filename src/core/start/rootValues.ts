@@ -1,0 +1,83 @@
+import { OV_CONSTANTS } from '../constants'
+import { THEME_CONSTANTS } from '../edition'
+import { configConstant } from '../environment'
+import { Orvia } from '../orvia'
+import type { AnonymousSettings } from '../settings/dynamicSettingsService'
+
+function editionValues() {
+  const { THEME_NAME, PENDRA_PORTAL } = OV_CONSTANTS
+  const edition = THEME_CONSTANTS
+  const labelled = edition.APP_PORTAL === THEME_NAME.LARKFIELD ? 'neutral' : 'polar'
+  return {
+    themeUrls: edition.THEME_URLS,
+    clientName: edition.CLIENT_NAME,
+    portalName: edition.PORTAL,
+    showPoweredBy: edition.SHOW_POWERED_BY,
+    CUSTOM_SPONSER: edition.CUSTOM_SPONSER,
+    isClient: edition.CLIENT_REGISTRATION_FLOW,
+    hasProductLogo: edition.HAS_PRODUCT_LOGO,
+    faviconInHeader: edition.FAVICON_IN_HEADER,
+    isOrviaClient: edition.APP_PORTAL !== THEME_NAME.ORVIA,
+    isPendraPortal: edition.APP_PORTAL === PENDRA_PORTAL,
+    isOrvia: edition.APP_PORTAL === THEME_NAME.ORVIA,
+    CLIENT_CONFIG: {
+      feature_config: { labs: { abnormal_indicator_numberic: labelled, abnormal_indicator_non_numberic: 'neutral' } },
+    },
+  }
+}
+
+function outsideValues() {
+  const { GOOGLE_MAPS_API_BASE_URL, GOOGLE_MAPS_URL } = OV_CONSTANTS.APIUrls.externalEndPoints
+  return {
+    MOBILE_APP_ID: configConstant.MOBILE_APP_ID,
+    GOOGLE_GEO_API_KEY: configConstant.GOOGLE_GEO_API_KEY,
+    googleMapsAPIUrl: GOOGLE_MAPS_API_BASE_URL + configConstant.GOOGLE_GEO_API_KEY,
+    googleMapsUrl: GOOGLE_MAPS_URL,
+    /** The page head's way to the phone app. */
+    appLink: `android-app://${configConstant.MOBILE_APP_ID}/https/${location.host}`,
+  }
+}
+
+/** What every screen and template may read from the first moment on. */
+export function startValues() {
+  return {
+    ...editionValues(),
+    ...outsideValues(),
+    imagesUrls: OV_CONSTANTS.images,
+    isOnline: true,
+    appLoading: false,
+    toggle: false,
+    isLegalDocModalClosed: false,
+    islegalDocModalOpened: true,
+    cookieAccepted: localStorage.getItem(OV_CONSTANTS.LOCAL_STORAGE_KEYS.cookieAccepted),
+    mychartDatatileLoaderTime: OV_CONSTANTS.INITIAL_MYCHART_LOADTIME,
+    useProviderSearchService: false,
+    providerSearchConfig: {} as Record<string, unknown>,
+  }
+}
+
+/** What the anonymous settings add once they arrive. */
+export const settingsValues = (settings: AnonymousSettings) => ({
+  enable_analytics_service: settings.enable_analytics_service,
+  send_events_to_mixpanel: settings.send_events_to_mixpanel,
+  send_events_to_analytics: settings.send_events_to_analytics,
+  analytics_service_base_url: settings.analytics_service_base_url,
+  solv_registration_mrn: settings.solv_registration_mrn,
+  showMobileAppBanner: settings.mobile_app_banner_enabled,
+})
+
+type StartValues = ReturnType<typeof startValues>
+type SettingsValues = ReturnType<typeof settingsValues>
+
+declare module '../orvia' {
+  interface RootScope extends StartValues, Partial<SettingsValues> {
+    /** The native bridge is there; not the same as a phone build. */
+    IS_MOBILE: boolean
+    IS_ANDROID: boolean
+    isMobileView: boolean
+    /** Language of the page's texts. */
+    CURRENT_LANGUAGE: string
+  }
+}
+
+export const setStartValues = () => { Object.assign(Orvia.rootScope, startValues()) }

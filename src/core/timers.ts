@@ -1,0 +1,18 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
+
+function endingWithScreen(stop: () => void) {
+  if (getCurrentScope()) onScopeDispose(stop)
+  return stop
+}
+
+/** Runs once after `ms`, unless stopped or the screen that is being set up goes away first. */
+export function after(ms: number, run: () => void) {
+  const timer = setTimeout(run, ms)
+  return endingWithScreen(() => clearTimeout(timer))
+}
+
+/** Runs every `ms` until stopped or the screen that is being set up goes away. */
+export function every(ms: number, run: () => void) {
+  const timer = setInterval(run, ms)
+  return endingWithScreen(() => clearInterval(timer))
+}

@@ -1,0 +1,150 @@
+import type { RouteState } from '@/core/routes'
+
+export const accounts: RouteState[] = [
+  { name: 'login', url: '/?next&loginData&typeOfModal&uid&token&params', template: 'login', controller: 'LoginCtrl' },
+  {
+    name: 'fblogin', url: '/fbcpg101a/?next&loginData&typeOfModal&uid&token&params', template: 'login',
+    controller: 'FacebookLoginCtrl',
+  },
+  { name: 'jwt_login', url: '/login/jwt/{token}/?next', template: 'jwtLogin', controller: 'LoginCtrl' },
+  {
+    name: 'two_step_login', url: '/login/{uid}/{token}/?next&params&authType&sessionIndex', template: 'twoStepLogin',
+    controller: 'TwoStepLoginCtrl', params: { rememberMe: null, setupTouchId: null },
+  },
+  // NOTE Goes at once to login.
+  { name: 'home', url: '/home/?params' },
+  { name: 'guest', url: '/guest/?next&facilityId', template: 'guest', controller: 'GuestCtrl' },
+  {
+    name: 'application_overview', url: '/application-overview/', template: 'applicationOverviewModal',
+    controller: 'ApplicationOverviewCtrl',
+  },
+  {
+    name: 'onboarding',
+    url: '/register/?next&next_param&params&registrationPageId&showAccessCodePage&showPrivacyPage&first_name&gender&last_name&date_of_birth&email&phone&address_1&address_2&city&zipcode&state&userData',
+    template: 'register', controller: 'RegisterCtrl', params: { isSSOFlow: null, currentlang: null },
+  },
+  // NOTE Shows the identity check inside the registration page, then returns to onboarding with userData.
+  { name: 'verify_id', url: '/register/verify-id/?next&next_param&params' },
+  {
+    name: 'complete_registration', url: '/onboarding-complete/?next&params', template: 'registrationComplete',
+    controller: 'RegistrationCompleteCtrl',
+    params: { registration_errors: null, loginData: null, rememberMe: null, setupTouchId: null },
+  },
+  { name: 'forgot_password', url: '/forgot-password/', template: 'forgotPassword', controller: 'ForgotPasswordCtrl' },
+  { name: 'reset_password', url: '/reset/{uid}/{token}/', template: 'resetPassword', controller: 'ResetPasswordCtrl' },
+  {
+    name: 'verify_account', url: '/verify/{uid}/{token}/', template: 'verifyDeleteAccount',
+    controller: 'verifyAccountCtrl',
+  },
+  {
+    name: 'delete_account', url: '/delete/{uid}/{token}/', template: 'verifyDeleteAccount',
+    controller: 'deleteAccountCtrl',
+  },
+  // NOTE Signs out without a server call and opens login with uid, token and typeOfModal emailUpdateVerify.
+  { name: 'email_update_verify', url: '/update/email/{uid}/{token}/?params', template: 'login' },
+  {
+    name: 'email_unclaimed', url: '/email-unclaimed/', template: 'emailUnclaimed', controller: 'emailUnclaimedCtrl',
+    params: { email: null },
+  },
+  {
+    name: 'registered_on_client', url: '/already-registered/?params', template: 'alreadyRegistered',
+    controller: 'alreadyRegisteredCtrl', params: { loginData: null },
+  },
+  {
+    name: 'plan_unapproved', url: '/plan-unapproved/?params&planInactive', template: 'denyPendraRegistered',
+    controller: 'showMessageCtrl',
+  },
+  {
+    name: 'registration_success', url: '/registration-success/?params', template: 'denyPendraRegistered',
+    controller: 'showMessageCtrl',
+  },
+  {
+    name: 'introduction', url: '/introduction/?next&params&isMyChartEnabled', template: 'introduction',
+    controller: 'IntroductionCtrl',
+  },
+  {
+    name: 'onboarding_todo_list', url: '/onboarding/todo-list/?next&params', template: 'onboardingTodoList',
+    controller: 'OnboardingTodoList',
+  },
+  {
+    name: 'client_authorization', url: '/client-authorization/?params&{showDataSharing:bool}&{showMyChartConnect:bool}',
+    template: 'authorization', controller: 'AuthorizationCtrl',
+  },
+  {
+    name: 'client_data_sharing', url: '/client-data-sharing/?params&{showMyChartConnect:bool}', template: 'dataSharing',
+    controller: 'DataSharingCtrl',
+  },
+  {
+    name: 'terms_conditions', url: '/terms-conditions/?params&allowBack&scrollToTarget', template: 'termsConditions',
+    controller: 'legalDocCtrl', params: { documentType: 1 },
+  },
+  {
+    name: 'privacy_policy', url: '/privacy-policy/?params&allowBack&scrollToTarget', template: 'termsConditions',
+    controller: 'legalDocCtrl', params: { documentType: 2 },
+  },
+  {
+    name: 'cookies_policy', url: '/cookies-policy/?params&allowBack&scrollToTarget', template: 'termsConditions',
+    controller: 'legalDocCtrl', params: { documentType: 3 },
+  },
+  {
+    name: 'terms_conditions_velmont_old', url: '/terms-conditions/old/?params&allowBack&scrollToTarget',
+    template: 'termOfServiceVelmontOld', controller: 'legalDocCtrl', params: { documentType: 1 },
+  },
+  {
+    name: 'privacy_policy_velmont_old', url: '/privacy-policy/old/?params&allowBack&scrollToTarget',
+    template: 'privacyPolicyVelmontOld', controller: 'legalDocCtrl', params: { documentType: 2 },
+  },
+  {
+    name: 'cookies_policy_velmont_old', url: '/cookies-policy/old/?params&allowBack&scrollToTarget',
+    template: 'cookiePolicyVelmontOld', controller: 'legalDocCtrl', params: { documentType: 3 },
+  },
+  {
+    name: 'terms_conditions_brookhale_old', url: '/terms-conditions/old/?params&allowBack&scrollToTarget',
+    template: 'termOfServiceBrookhaleOld', controller: 'legalDocCtrl', params: { documentType: 1 },
+  },
+  {
+    name: 'privacy_policy_brookhale_old', url: '/privacy-policy/old/?params&allowBack&scrollToTarget',
+    template: 'privacyPolicyBrookhaleOld', controller: 'legalDocCtrl', params: { documentType: 2 },
+  },
+  // NOTE The 2021 version, always in English.
+  {
+    name: 'terms_conditions_en_2021', url: '/terms-conditions/en/2021/?params&allowBack&scrollToTarget',
+    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
+  },
+  // NOTE The 2021 version, always in English.
+  {
+    name: 'privacy_policy_en_2021', url: '/privacy-policy/en/2021/?params&allowBack&scrollToTarget',
+    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
+  },
+  // NOTE The 2020 version, always in English.
+  {
+    name: 'terms_conditions_en_2020', url: '/terms-conditions/en/2020/?params&allowBack&scrollToTarget',
+    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
+  },
+  // NOTE The 2020 version, always in English.
+  {
+    name: 'privacy_policy_en_2020', url: '/privacy-policy/en/2020/?params&allowBack&scrollToTarget',
+    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
+  },
+  // NOTE The 2021 version, always in Spanish.
+  {
+    name: 'terms_conditions_es_2021', url: '/terms-conditions/es/2021/?params&allowBack&scrollToTarget',
+    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
+  },
+  // NOTE The 2021 version, always in Spanish.
+  {
+    name: 'privacy_policy_es_2021', url: '/privacy-policy/es/2021/?params&allowBack&scrollToTarget',
+    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
+  },
+  // NOTE The 2020 version, always in Spanish.
+  {
+    name: 'terms_conditions_es_2020', url: '/terms-conditions/es/2020/?params&allowBack&scrollToTarget',
+    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
+  },
+  // NOTE The 2020 version, always in Spanish.
+  {
+    name: 'privacy_policy_es_2020', url: '/privacy-policy/es/2020/?params&allowBack&scrollToTarget',
+    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
+  },
+  { name: 'about', url: '/about/?params', template: 'about', controller: 'AboutCtrl' },
+]

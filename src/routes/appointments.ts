@@ -1,0 +1,75 @@
+import type { RouteState } from '@/core/routes'
+import { OV_CONSTANTS } from '@/core/constants'
+
+export const appointments: RouteState[] = [
+  {
+    name: 'upcoming_appointments_list', url: '/appointments/upcoming/', template: 'appointmentList',
+    controller: 'AppointmentsListCtrl', data: { mode: OV_CONSTANTS.APPOINTMENTS_MODE.UPCOMING },
+    bottomTabKey: 'DOCTORS_TAB', kinfoldSection: 'scheduling',
+  },
+  {
+    name: 'past_appointments_list', url: '/appointments/past/', template: 'appointmentList',
+    controller: 'AppointmentsListCtrl', data: { mode: OV_CONSTANTS.APPOINTMENTS_MODE.PAST },
+    bottomTabKey: 'DOCTORS_TAB', kinfoldSection: 'scheduling',
+  },
+  {
+    name: 'appointment_details', url: '/appointments/details/{appointmentId:int}/?params',
+    template: 'appointmentDetails', controller: 'AppointmentsDetailsCtrl', bottomTabKey: 'DOCTORS_TAB',
+    kinfoldSection: 'scheduling',
+  },
+  {
+    name: 'appointment_details_using_appointment_number',
+    url: '/appointments/details/appointmentNumber/{appointmentNumber:string}/?params', template: 'appointmentDetails',
+    controller: 'AppointmentsDetailsCtrl', bottomTabKey: 'DOCTORS_TAB', kinfoldSection: 'scheduling',
+  },
+  {
+    name: 'rezirire_landing', url: '/find-care-landing/?params', template: 'reziRireLanding',
+    controller: 'reziRireLandingCtrl', bottomTabKey: 'DOCTORS_TAB',
+  },
+  {
+    name: 'find_care_now', url: '/find-care-now/?params', template: 'reziRireNow', controller: 'reziRireNowCtrl',
+    bottomTabKey: 'DOCTORS_TAB',
+  },
+  {
+    name: 'vaccine_doses', url: '/vaccine-doses/?params', template: 'covidVaccineDoses', controller: 'VaccineDosesCtrl',
+  },
+  {
+    name: 'vaccine_tracker', url: '/vaccine-tracker/?params', template: 'vaccineTracker',
+    controller: 'VaccineTrackerCtrl',
+  },
+  {
+    name: 'squeeze_page_intro', url: '/request-vaccine/?params', template: 'construction',
+    controller: 'ConstructionCtrl',
+  },
+  {
+    name: 'squeeze_page_form', url: '/request-vaccine/form/?params', template: 'construction',
+    controller: 'ConstructionCtrl',
+  },
+  {
+    name: 'squeeze_page_submission', url: '/request-vaccine/submission/?params', template: 'construction',
+    controller: 'ConstructionCtrl',
+  },
+  {
+    name: 'squeeze_page_sorry', url: '/request-vaccine/sorry/?params', template: 'construction',
+    controller: 'ConstructionCtrl',
+  },
+  {
+    name: 'health_calendar_months', url: '/calendar/?date&params&filters', template: 'healthCalendarMonths',
+    controller: 'healthCalendarMonthsCtrl', params: { snackbarText: null }, kinfoldSection: 'healthCalendar',
+  },
+  {
+    name: 'health_calendar_events_list', url: '/calendar/events/?date&searchText&params&filters',
+    template: 'healthCalendarEventsList', controller: 'HealthCalendarEventsListCtrl', params: { snackbarText: null },
+    kinfoldSection: 'healthCalendar',
+  },
+  {
+    name: 'add_edit_calendar_event', url: '/calendar/event/{page:[a-z-]+}/?recurring&event_id&event_datetime&params',
+    template: 'addEditCalendarEvent', controller: 'CalendarEventAddEditCtrl', params: { page: 'add', event: null },
+    kinfoldSection: 'healthCalendar', permission: 'all',
+  },
+  {
+    name: 'calendar_event_detail', url: '/event-detail/?recurring&event_id&event_datetime&params',
+    template: 'calendarEventDetail', controller: 'CalendarEventDetailCtrl', params: { snackbarText: null },
+    kinfoldSection: 'healthCalendar',
+  },
+]

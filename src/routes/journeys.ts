@@ -1,0 +1,115 @@
+import type { RouteState } from '@/core/routes'
+
+export const journeys: RouteState[] = [
+  // NOTE Goes at once to journey_detail of the member’s journey.
+  {
+    name: 'journeys', url: '/journeys/', template: 'journeyDetail', kinfoldSection: 'journeys',
+    memberPermissions: ['journey_permission'],
+  },
+  // NOTE Sets the page heading and the header buttons to rewards and reward_timeline.
+  {
+    name: 'journey_detail', url: '/journeys/{journeyId:int}/?params&{level:int}&{stage:int}', template: 'journeyDetail',
+    reloadOnSearch: false, kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
+  },
+  // NOTE Goes at once to challenge_details of the eligible member challenge, else to journey_detail.
+  {
+    name: 'challenge', url: '/challenge/{challengeId:int}/', template: 'challengeDetails', kinfoldSection: 'journeys',
+    memberPermissions: ['journey_permission'],
+  },
+  {
+    name: 'challenge_details', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/?params',
+    template: 'challengeDetails', controller: 'ChallengeDetailsCtrl', kinfoldSection: 'journeys',
+    memberPermissions: ['journey_permission'],
+  },
+  // NOTE Goes at once to challenge_details with the same parameters.
+  {
+    name: 'journey_challenge_detail', url: '/journeys/{journeyId:int}/challenge/{challengeId:int}/?params',
+    kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
+  },
+  // NOTE Goes at once to challenge_details with the same parameters.
+  {
+    name: 'journey_quiz_questions', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/questions/?params',
+    params: { newDoctorAdded: null }, kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
+  },
+  {
+    name: 'journey_quiz_answers', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/result/?params',
+    template: 'challengeAnswers', controller: 'ChallengeAnswersCtrl', kinfoldSection: 'journeys',
+    memberPermissions: ['journey_permission'],
+  },
+  {
+    name: 'video_transcript', url: '/video-transcript/{challengeId:[0-9a-f-]+}/?params', template: 'videoTranscript',
+    controller: 'videoTranscriptCtrl', kinfoldSection: 'journeys',
+  },
+  // NOTE Gives the controller quizName, quizData and the dialog instance as null.
+  {
+    name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName', template: 'journeyQuiz',
+    controller: 'JourneyQuizCtrl', params: { isEdit: false, title: 'Survey' }, bottomTabKey: 'MY_HEALTH_TABS',
+    kinfoldSection: 'healthSurvey',
+  },
+  {
+    name: 'medical_history_quiz', url: '/medical-history-quiz/?params', template: 'medicalHistoryQuizPage',
+    controller: 'MedicalHistoryQuizPageCtrl', params: { isEdit: null }, bottomTabKey: 'MY_HEALTH_TABS',
+    kinfoldSection: 'healthSurvey',
+  },
+  {
+    name: 'assessment_detail', url: '/assessment/detail/{questionnaireIdentity:[0-9a-f-]+}/?params&currentSection',
+    template: 'questionnaireDetail', controller: 'AssessmentCtrl', params: { isEdit: false, title: 'Survey' },
+    kinfoldSection: 'healthSurvey',
+  },
+  // NOTE Gives the controller questionnaireIdentity, careNeedId and the dialog instance as null.
+  {
+    name: 'questionnaire_questions',
+    url: '/questionnaire/{questionnaireIdentity:[0-9a-f-]+}/?params&journeyId&challengeId',
+    template: 'questionnaireDetail', controller: 'QuestionnaireDetailCtrl', params: { currentSection: null },
+    kinfoldSection: 'journeys', permission: 'all',
+  },
+  {
+    name: 'questionnaire_response',
+    url: '/questionnaire/{questionnaireIdentity:[0-9a-f-]+}/result/?params&memberStageChallengeId&challengeJustCompleted&{hasMoreChallenges:bool}',
+    template: 'questionnaireResponse', controller: 'QuestionnaireResponseCtrl',
+    params: { responseData: null, memberStageChallengeData: null }, kinfoldSection: 'journeys',
+  },
+  {
+    name: 'rewards', url: '/rewards/?params', template: 'rewards', controller: 'RewardsCtrl',
+    kinfoldSection: 'journeys',
+  },
+  {
+    name: 'rewards_history', url: '/rewards/history/?params', template: 'rewardsHistory',
+    controller: 'RewardsHistoryCtrl', kinfoldSection: 'journeys',
+  },
+  {
+    name: 'reward_history_detail', url: '/rewards/history/{id:int}/?params', template: 'rewardHistoryDetail',
+    controller: 'RewardHistoryDetailCtrl', kinfoldSection: 'journeys',
+  },
+  {
+    name: 'reward_details', url: '/rewards/{rewardId:int}/?params', template: 'rewardDetails',
+    controller: 'RewardDetailsCtrl', kinfoldSection: 'journeys',
+  },
+  {
+    name: 'claim_reward', url: '/rewards/{rewardId:int}/claim/?isTarget&params', template: 'claimRewards',
+    controller: 'ClaimRewardCtrl', kinfoldSection: 'journeys',
+  },
+  {
+    name: 'reward_partner_details', url: '/reward-partner/{rewardPartnerId:int}/?back&params',
+    template: 'rewardPartnerDetail', controller: 'RewardPartnerDetailsCtrl', kinfoldSection: 'journeys',
+  },
+  {
+    name: 'reward_timeline', url: '/reward-timeline/?params', template: 'rewardTimeline',
+    controller: 'RewardTimelineCtrl',
+  },
+  // NOTE Goes at once to rewards with the same params.
+  {
+    name: 'static_rewards_in_rewards_system', url: '/rewards-system/rewards/?params',
+    params: { viewName: null, subItem: null },
+  },
+  {
+    name: 'achievement_details', url: '/achievement/?params', template: 'achievementDetail',
+    controller: 'AchievementDetailCtrl', kinfoldSection: 'journeys',
+  },
+  {
+    name: 'badge_details', url: '/achievement/badge/{badgeId:int}/?params&badgeRawTitle', template: 'badgeDetail',
+    controller: 'BadgeDetailCtrl', kinfoldSection: 'journeys',
+  },
+  // NOTE Goes at once to achievement_details with the same params.
+  { name: 'badges_list', url: '/achievement/badges/?params' },
+]

@@ -1,0 +1,52 @@
+import type { RouteState } from '@/core/routes'
+
+export const medications: RouteState[] = [
+  {
+    name: 'medications_pharmacies', url: '/medications-pharmacies/?params&collapsePast',
+    template: 'medicationsPharmacies', controller: 'MedicationsCtrl', bottomTabKey: 'MEDICATION_TABS',
+  },
+  {
+    name: 'medications', url: '/medications-pharmacies/prescriptions/?search&params&isAddNewMedicationModal',
+    template: 'prescriptions', controller: 'MedicationsCtrl', reloadOnSearch: false, bottomTabKey: 'MEDICATION_TABS',
+    kinfoldSection: 'medication',
+  },
+  {
+    name: 'pricing_comparison', url: '/medications-pharmacies/price-comparison/?params&search',
+    template: 'pricingComparison', controller: 'PricingComparisonCtrl', reloadOnSearch: false,
+    bottomTabKey: 'MEDICATION_TABS',
+  },
+  {
+    name: 'formulary', url: '/formulary/?params', template: 'formulary', controller: 'FormularyCtrl',
+    bottomTabKey: 'MEDICATION_TABS',
+  },
+  {
+    name: 'medication_details',
+    url: '/medication-details/?memberPharmaceuticalId&search&drugTier&isFormulary&tab&planName&planExternalId&params&section',
+    template: 'prescriptionDetails', controller: 'MedicationDetailsCtrl', bottomTabKey: 'MEDICATION_TABS',
+    kinfoldSection: 'medication',
+  },
+  {
+    name: 'add_medicine', url: '/add-medication/?params&condition&memberPharmaceuticalId',
+    template: 'addMedicationForm', controller: 'AddMedicationCtrl', bottomTabKey: 'MEDICATION_TABS',
+    kinfoldSection: 'medication',
+  },
+  // NOTE Goes at once to add_medicine with the same params.
+  { name: 'add_prescription', url: '/add-prescription/?params' },
+  {
+    name: 'medicine_reminder', url: '/medication-reminders/?params', template: 'medicineReminder',
+    controller: 'MedicineReminderCtrl', bottomTabKey: 'MEDICATION_TABS', kinfoldSection: 'medication',
+  },
+  {
+    name: 'medication_actions', url: '/medication-alerts/?params', template: 'medicationAction',
+    controller: 'MedicationActionCtrl', bottomTabKey: 'MEDICATION_TABS', kinfoldSection: 'medication',
+  },
+  {
+    name: 'pharmacies_list',
+    url: '/medic-pharmacies/pharmacies/?search&page&from&params&filterMemberState&isAddNewPharmacyModal&pharmacyData&showMap&isSearch',
+    template: 'pharmaciesList', controller: 'PharmaciesCtrl', bottomTabKey: 'MEDICATION_TABS',
+  },
+  {
+    name: 'pharmacy_detail', url: '/medic-pharmacies/pharmacies/{pharmacyId:int}/?params', template: 'pharmacyDetail',
+    controller: 'PharmacyDetailCtrl', bottomTabKey: 'MEDICATION_TABS', kinfoldSection: 'pharmacies',
+  },
+]

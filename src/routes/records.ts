@@ -1,0 +1,106 @@
+import type { RouteState } from '@/core/routes'
+
+export const records: RouteState[] = [
+  // NOTE Goes at once to clinical_summary with the same params.
+  { name: 'health_id', url: '/health-id/?params&tab' },
+  {
+    name: 'clinical_summary', url: '/health-id/clinical/?params&isShowModal&typeOfModal&defaultOption&scrollTo',
+    template: 'clinicalSummary', controller: 'ClinicalSummaryCtrl', bottomTabKey: 'MY_HEALTH_TABS',
+  },
+  // NOTE Goes at once to clinical_summary, with isShowModal true and typeOfModal encounters in the back record.
+  { name: 'clinical_summary_encounter', url: '/health-id/clinical/encounters/add/', template: 'clinicalSummary' },
+  {
+    name: 'share_clinical_summary', url: '/health-id/clinical/share/?emptySections&params',
+    template: 'shareClinicalSummary', controller: 'ShareClinicalSummaryCtrl',
+    params: { emptySections: { array: true, value: null } }, bottomTabKey: 'MY_HEALTH_TABS',
+    kinfoldSection: 'clinicalSummaryAll',
+  },
+  {
+    name: 'download_clinical_summary', url: '/health-id/clinical/download/?emptySections&params',
+    template: 'shareClinicalSummary', controller: 'ShareClinicalSummaryCtrl',
+    params: { emptySections: { array: true, value: null } }, bottomTabKey: 'MY_HEALTH_TABS',
+    kinfoldSection: 'clinicalSummaryAll',
+  },
+  {
+    name: 'share_access', url: '/health-id/clinical/share/{shareId:int}/?params', template: 'clinicalShareAccess',
+    controller: 'clinicalShareAccessCtrl',
+  },
+  {
+    name: 'medical_documents', url: '/health-id/clinical/medical/?params&filters&isAddNewDocument&auto_back&doc_type',
+    template: 'medicalDocuments', controller: 'MedicalDocumentsCtrl', reloadOnSearch: false,
+    bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'clinicalSummaryAll',
+  },
+  {
+    name: 'medical_doc_share', url: '/medical-doc-share/?params&medicalDocId&medicalDocName',
+    template: 'medicalDocShare', controller: 'MedicalDocShareCtrl', kinfoldSection: 'clinicalSummaryAll',
+  },
+  {
+    name: 'medical_doc_share_access', url: '/health-id/medical/share/{shareId:int}/?params',
+    template: 'medicalDocShareAccess', controller: 'medicalDocShareAccessCtrl',
+  },
+  {
+    name: 'health_timeline',
+    url: '/health-id/timeline/?id&claimId&medicalHistoryIndex&practice&physician&params&isClaimNumber',
+    template: 'healthTimeline', controller: 'HealthTimelineCtrl', reloadOnSearch: false, bottomTabKey: 'MY_HEALTH_TABS',
+  },
+  {
+    name: 'labs', url: '/health-id/labs/?params&filterData&labId&newLabs&scrollOffset', template: 'labs',
+    controller: 'LabsCtrl', bottomTabKey: 'MY_HEALTH_TABS',
+  },
+  {
+    name: 'lab_detail', url: '/health-id/labs/detail/?params&scrollOffset', template: 'lab_detail',
+    controller: 'LabDetailCtrl', params: { report: null }, bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'labs',
+  },
+  {
+    name: 'allergies', url: '/health-id/allergies/?params&isAddNewAllergy', template: 'allergies',
+    controller: 'AllergiesCtrl', bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'allergy',
+  },
+  {
+    name: 'add_allergy', url: '/health-id/allergy/add/?params', template: 'addAllergy',
+    controller: 'AddEditAllergyCtrl', bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'allergy',
+  },
+  {
+    name: 'edit_allergy', url: '/health-id/allergy/{allergyId:int}/edit/?allergy&params', template: 'addAllergy',
+    controller: 'AddEditAllergyCtrl', params: { allergy: null }, bottomTabKey: 'MY_HEALTH_TABS',
+    kinfoldSection: 'allergy',
+  },
+  {
+    name: 'care_need_detail', url: '/care-needs/{careNeedId:int}/?params', template: 'careNeedsDetail',
+    controller: 'CareNeedsDetailCtrl',
+  },
+  {
+    name: 'care_need_detail_page', url: '/care-need/{careNeedId:int}/?params&isShowModal',
+    template: 'careNeedDetailPage', controller: 'CareNeedDetailCtrl',
+  },
+  {
+    name: 'care_need_complete', url: '/care-need-complete/{careNeedId:int}/?params', template: 'careNeedComplete',
+    controller: 'careNeedCompleteCtrl',
+  },
+  {
+    name: 'member_care_plan_detail', url: '/care-plan/{carePlanId:int}/?params&mixpanelName',
+    template: 'carePlanDetailPage', controller: 'MemberCarePlanDetailCtrl',
+  },
+  {
+    name: 'family_history', url: '/family-history/?params&isAddFamilyMember&relationId', template: 'familyHistory',
+    controller: 'FamilyHistoryCtrl', bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'familyHistory',
+  },
+  // NOTE Goes at once to family_history with the same params and relationId and isAddFamilyMember true.
+  {
+    name: 'invite_family_member', url: '/invite-family-member/?params&relationId', template: 'familyHistory',
+    bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'familyHistory',
+  },
+  {
+    name: 'internal_family_member_survey', url: '/invite-family-member/{fmid:int}/?params',
+    template: 'familyMemberSurvey', controller: 'FamilyMemberSurveyCtrl', kinfoldSection: 'familyHistory',
+  },
+  {
+    name: 'family_member_survey', url: '/survey/:uid/:fmid/', template: 'familyMemberSurveyAccess',
+    controller: 'familyMemberSurveyAccessCtrl',
+  },
+  {
+    name: 'health_assessments', url: '/assessments-overview/?params', template: 'healthAssessment',
+    controller: 'HealthAssessmentsCtrl', bottomTabKey: 'MY_HEALTH_TABS',
+  },
+  // NOTE Goes at once to health_assessments with the same params.
+  { name: 'assessments_overview', url: '/assessments/?params' },
+]

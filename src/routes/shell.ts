@@ -1,0 +1,38 @@
+import type { RouteState } from '@/core/routes'
+
+export const shell: RouteState[] = [
+  // NOTE The page itself is drawn by the main menu.
+  {
+    name: 'dashboard',
+    url: '/dashboard/?params&openDemoModal&openInvitesModal&registrationComplete&onboardingCompleted&showMembershipForm',
+    controller: 'DashboardCtrl', params: { avoidPromptLogin: null }, reloadOnSearch: false,
+  },
+  {
+    name: 'notifications', url: '/notifications/', template: 'notificationTemplate', controller: 'NotificationsCtrl',
+    kinfoldSection: 'notification',
+  },
+  {
+    name: 'todo_page', url: '/todos/?params&{completed:bool}&{showExplainerModal:bool}', template: 'todoPage',
+    controller: 'DashboardTodoList', reloadOnSearch: false,
+  },
+  {
+    name: 'feature_detail', url: '/feature-detail/?params', template: 'featuredEventTemplate',
+    controller: 'DashboardFeatureContentCtrl',
+  },
+  {
+    name: 'notification_preferences', url: '/member-questionnaire/questionnaire/notification-preference/detail/?params',
+    template: 'notificationPreferences', controller: 'notificationPreferencesCtrl',
+  },
+  { name: 'page_not_found', url: '/page-not-found/', template: 'errorHandlingPage', controller: 'pageNotFoundCtrl' },
+  { name: 'server_error', url: '/server-error/', template: 'errorHandlingPage', controller: 'pageNotFoundCtrl' },
+  {
+    name: 'no_connection', url: '/no-connection/?params', template: 'noConnection', controller: 'NoConnectionErrorCtrl',
+  },
+  { name: 'link_redirect', url: '/link-redirect/?endpoint', controller: 'LinkRedirectCtrl' },
+  {
+    name: 'construction', url: '/construction/?params&viewName&subItem', template: 'construction',
+    controller: 'ConstructionCtrl',
+  },
+  { name: 'referral', url: '/referral/?params', template: 'construction', controller: 'ConstructionCtrl' },
+  { name: 'marketplace', url: '/marketplace/?params', template: 'construction', controller: 'ConstructionCtrl' },
+]

@@ -1,0 +1,205 @@
+import type { RouteState } from '@/core/routes'
+
+export const support: RouteState[] = [
+  {
+    name: 'support', url: '/support/?showOther&params', template: 'support', controller: 'SupportCtrl',
+    reloadOnSearch: false,
+  },
+  {
+    name: 'other_support_section', url: '/support/other/?params', template: 'otherSupport',
+    controller: 'OtherSupportCtrl',
+  },
+  {
+    name: 'other_support_detail_section', url: '/support/other_details/{index:int}/?params',
+    template: 'otherSupportDetail', controller: 'OtherSupportDetailCtrl',
+  },
+  // NOTE Opens the live chat and goes to support.
+  { name: 'live_chat', url: '/support/live-chat/?params' },
+  {
+    name: 'support_email', url: '/support-email/?params', template: 'supportEmail', controller: 'SupportEmailCtrl',
+    kinfoldSection: 'restrictedSection',
+  },
+  {
+    name: 'support_schedule_call', url: '/support-schedule-call/?params&appointment_type&skipPageEvent',
+    template: 'supportScheduleCall', controller: 'SupportScheduleCallCtrl', kinfoldSection: 'restrictedSection',
+  },
+  {
+    name: 'knowledge_center', url: '/knowledge_center/?search&params', template: 'knowledgeCenter',
+    controller: 'KnowledgeCenterCtrl',
+  },
+  {
+    name: 'knowledge_center_sections', url: '/knowledge_center/category/{category_id}/sections/?search&params',
+    template: 'knowledgeCenter', controller: 'KnowledgeCenterCtrl',
+  },
+  {
+    name: 'knowledge_center_articles',
+    url: '/knowledge_center/category/{category_id}/section/{section_id}/articles/?search&{articleId:int}&params',
+    template: 'knowledgeCenter', controller: 'KnowledgeCenterCtrl',
+  },
+  {
+    name: 'knowledge_center_article',
+    url: '/knowledge_center/category/{categoryId:int}/section/{sectionId:int}/article/{articleId:int}/?params',
+    template: 'knowledgeCenterBenefits', controller: 'KnowledgeCenterBenefits', kinfoldSection: 'restrictedSection',
+  },
+  {
+    name: 'knowledge_center_benefits', url: '/knowledge-center/my-benefits/{sectionId:int}/articles/?params',
+    template: 'knowledgeCenterBenefits', controller: 'KnowledgeCenterBenefits', kinfoldSection: 'restrictedSection',
+  },
+  {
+    name: 'programs', url: '/programs/?params', template: 'programs', controller: 'ProgramsCtrl',
+    kinfoldSection: 'journeys',
+  },
+  {
+    name: 'program_detail', url: '/programs/{program:int}/?params&isChildProgram', template: 'wellnessPrograms',
+    controller: 'programDetailCtrl',
+  },
+  {
+    name: 'nested_programs', url: '/programs/nested/?params&program', template: 'nestedPrograms',
+    controller: 'NestedProgramsCtrl', kinfoldSection: 'journeys',
+  },
+  // NOTE The template follows the type and the client: nicotineAffidavit, retroHealthOptInAffidavit or tessalyWellnessAffidavit by type, else wellnessProgramAffidavit for the client TARROW_COMPANY and dunmoreProgramAffidavit for all others.
+  {
+    name: 'affidavit', url: '/affidavit/{type:[a-z]+}/?params', controller: 'affidavitCtrl',
+    kinfoldSection: 'clinicalSummaryAll',
+  },
+  {
+    name: 'dunmore_program_biometrics', url: '/dunmore-program-biometrics/?params',
+    template: 'dunmoreProgramBiometrics', controller: 'DunmoreProgramBiometricsCtrl',
+    kinfoldSection: 'clinicalSummaryAll',
+  },
+  { name: 'demo_programs', url: '/demo-programs/?params', template: 'demoPrograms', controller: 'DemoProgramsCtrl' },
+  {
+    name: 'demo_recommended_programs', url: '/demo-programs/recommended/?params', template: 'recommendedPrograms',
+    controller: 'DemoRecommendedProgramsCtrl',
+  },
+  {
+    name: 'demo_in_progress_programs', url: '/demo_programs/in-progress/?params', template: 'inProgressPrograms',
+    controller: 'DemoInProgressProgramsCtrl',
+  },
+  {
+    name: 'demo_completed_programs', url: '/programs/completed/?params', template: 'completedPrograms',
+    controller: 'DemoCompletedProgramsCtrl',
+  },
+  {
+    name: 'demo_sleep_program_results', url: '/demo-programs/sleep-program/results/?params&completedSurvey',
+    template: 'sleepProgramResults', controller: 'DemoSleepProgramResultsCtrl',
+  },
+  {
+    name: 'demo_sleep_program_survey', url: '/demo-programs/sleep-program/survey/?params',
+    template: 'sleepProgramSurvey', controller: 'DemoSleepProgramSurveyCtrl',
+  },
+  {
+    name: 'demo_roundtrip_program_introduction', url: '/demo-programs/roundtrip/introduction/?params',
+    template: 'roundtripProgramIntroduction', controller: 'DemoRoundtripProgramIntroductionCtrl',
+  },
+  {
+    name: 'demo_everly_well_program_introduction', url: '/demo-programs/everly_well/introduction/?params',
+    template: 'everlyWellProgramIntroduction', controller: 'DemoEverlyWellProgramIntroductionCtrl',
+  },
+  {
+    name: 'demo_rx_live_program_introduction', url: '/demo-programs/rx_live/introduction/?params',
+    template: 'rxLiveProgramIntroduction', controller: 'DemoRxLiveProgramIntroductionCtrl',
+  },
+  {
+    name: 'demo_ginger_program_introduction', url: '/demo-programs/ginger/introduction/?params',
+    template: 'gingerProgramIntroduction', controller: 'DemoGingerProgramIntroductionCtrl',
+  },
+  {
+    name: 'demo_virta_program_introduction', url: '/demo-programs/virta/introduction/?params',
+    template: 'virtaProgramIntroduction', controller: 'DemoVirtaProgramIntroductionCtrl',
+  },
+  {
+    name: 'demo_maven_program_introduction', url: '/demo-programs/maven/introduction/?params',
+    template: 'mavenProgramIntroduction', controller: 'DemoMavenProgramIntroductionCtrl',
+  },
+  { name: 'lifeworks', url: '/lifeworks/?params', template: 'lifeworks', controller: 'LifeWorksHomeCtrl' },
+  {
+    name: 'life_works_sso', url: '/sso/saml/login/pendra/lifeworks/?params&RelayState&jwt_token&internalRedirect',
+    template: 'lifeworksSSO', controller: 'LifeWorksCtrl',
+  },
+  {
+    name: 'programs_resource_category_list', url: '/program-resources/?params', template: 'resourceCategoryList',
+    controller: 'ResourceCategoryListCtrl',
+  },
+  {
+    name: 'resource_category', url: '/program-resources/category/?params&categoryId', template: 'resourceCategory',
+    controller: 'ResourceCategoryCtrl',
+  },
+  {
+    name: 'resource_detail', url: '/program-resources/resource/?params&resourceId', template: 'resourceDetail',
+    controller: 'ResourceCtrl',
+  },
+  // NOTE Goes at once to programs_resource_category_list with the same params.
+  { name: 'program_resources', url: '/program-resources/all/?params' },
+  // NOTE Goes at once to programs_resource_category_list with the same params.
+  { name: 'program_resources_category_list', url: '/program-resources/categories/?params' },
+  // NOTE Goes at once to covid_resource_category_list with the same params.
+  { name: 'covid', url: '/covid/?params' },
+  {
+    name: 'covid_resource_category_list', url: '/covid/resources/?params', template: 'resourceCategoryList',
+    controller: 'ResourceCategoryListCtrl',
+  },
+  {
+    name: 'covid_resource_category', url: '/covid/resources/category/?params&categoryId', template: 'resourceCategory',
+    controller: 'ResourceCategoryCtrl',
+  },
+  {
+    name: 'covid_resource', url: '/covid/resources/resource/?params&resourceId', template: 'resourceDetail',
+    controller: 'ResourceCtrl',
+  },
+  { name: 'covid_content', url: '/covid/content/?params', template: 'covidContent', controller: 'CovidContentCtrl' },
+  {
+    name: 'covid_detail', url: '/covid/content/detail/?params&contentId', template: 'covidContentDetail',
+    controller: 'CovidContentDetailCtrl',
+  },
+  {
+    name: 'explore', url: '/explore/?params&search&{triggerSearch:bool}', template: 'explore',
+    controller: 'GozioExploreCtrl', bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'favorites', url: '/explore/favorites/?params&search', template: 'favoritesListPage',
+    controller: 'GozioExploreCtrl', bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'places', url: '/places/?params&groupingId&locationCategory&textRaw&displayText&icon&parentId',
+    template: 'places', controller: 'PlacesCtrl', bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'place_profile', url: '/places/{placeId}/?params&destinationReached', template: 'locationDetail',
+    controller: 'LocationProfileCtrl', bottomTabKey: 'EXPLORE_TABS', kinfoldSection: 'doctors',
+  },
+  {
+    name: 'valet_list', url: '/valet-list/?params&groupingId&locationCategory&textRaw&displayText&icon&parentId',
+    template: 'places', controller: 'PlacesCtrl', bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'indoor_map_list',
+    url: '/indoor-map-list/?params&groupingId&locationCategory&textRaw&displayText&icon&parentId', template: 'places',
+    controller: 'PlacesCtrl', bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'save_my_spot', url: '/save-my-spot/?params&groupingId&locationCategory&textRaw&displayText&icon&parentId',
+    template: 'saveMySpot', controller: 'PlacesCtrl', bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'transportation', url: '/transportation/?params', template: 'transportation',
+    controller: 'TransportationCtrl', bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'view_parking_image', url: '/transportation/parking-photo/?params&hospitalId&{camera:bool}',
+    template: 'gozioViewParkingImage', controller: 'ViewParkingImageCtrl', bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'indoor_map', url: '/indoor-map/?params&placeId&name', template: 'indoorMap', controller: 'IndoorMapCtrl',
+    bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'indoor_map_navigation', url: '/indoor-map/navigation/?params&placeId', template: 'indoorMap',
+    controller: 'IndoorMapCtrl', bottomTabKey: 'EXPLORE_TABS',
+  },
+  { name: 'providers', url: '/providers/?params', template: 'providers', controller: 'GozioCtrl' },
+  { name: 'route_preview', url: '/route-preview/?params', template: 'routePreview', controller: 'GozioCtrl' },
+  { name: 'location_details', url: '/location-details/?params', template: 'locationDetails', controller: 'GozioCtrl' },
+  // NOTE Opens the messages page of the client’s patient portal and goes to dashboard.
+  { name: 'provider_messages', url: '/provider-messages/?params' },
+]

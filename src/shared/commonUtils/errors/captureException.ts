@@ -1,0 +1,13 @@
+import { Orvia } from '@/core/orvia'
+
+export type Level = 'fatal' | 'error' | 'warning' | 'info'
+
+export const isLocalServer = (): boolean => location.hostname === 'localhost'
+
+/** Reports an unexpected error. It never throws and shows nothing to the member. */
+export function captureException(
+  error: unknown, extras: Record<string, unknown> = {}, level: Level = 'error', tags: Record<string, string> = {},
+) {
+  if (isLocalServer()) return console.error(error, extras)
+  if (Orvia.rootScope.isOnline) Orvia.services.errorReporting.report(error, { extras, level, tags })
+}

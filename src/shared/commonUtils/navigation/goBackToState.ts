@@ -1,0 +1,21 @@
+import type { RouteParams } from '@/core/routes'
+import { router } from '@/core/router'
+import { mergeDeep } from '../records/mergeDeep'
+import { decodeParams } from './backParams'
+
+/** Back to the screen that the encoded record names, else to the fallback. */
+export function goBackToState(
+  encodedBackParams: unknown, fallbackState: string, fallbackParams: RouteParams = {}, extraParams?: RouteParams,
+) {
+  const { back, params = {} } = decodeParams(encodedBackParams)
+  return back && router.stateRegistry.get(back)
+    ? router.stateService.go(back, mergeDeep(params, extraParams))
+    : router.stateService.go(fallbackState, fallbackParams)
+}
+
+/** Back over two screens. */
+export function doubleBackToState(encodedBackParams: unknown, fallbackState: string, fallbackParams?: RouteParams) {
+  const inner = decodeParams(encodedBackParams).params?.params
+  if (inner) void goBackToState(inner, fallbackState, fallbackParams)
+  else void router.stateService.go(fallbackState, fallbackParams)
+}

@@ -1,0 +1,34 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
+import { goToState } from './goToState'
+
+export type OnboardingStateConfig = [state?: string, params?: RouteParams, options?: object]
+
+/** The step of onboarding that is due, if any. */
+export function getNextOnboardingStateConfig(): OnboardingStateConfig {
+  const { appStorage, onboardingService } = Orvia.services
+  const user = appStorage.get<UserInfo>('user_info')
+  if (user?.is_original_user && !user.accepted_terms) return ['onboarding', { showPrivacyPage: true }, {}]
+
+  const { NOT_STARTED, INTRO_COMPLETED } = OV_CONSTANTS.ONBOARDING_STEPS
+  switch (onboardingService.getCompletedOnboardingStep()) {
+    case NOT_STARTED: return ['introduction', {}, {}]
+    case INTRO_COMPLETED: return ['onboarding_todo_list', {}, {}]
+    default: return []
+  }
+}
+
+/** Sends a member who has terms to accept to the documents, and keeps the wanted screen as the way back. */
+export function checkPrivacyPolicyAcceptance(profile: MemberProfile, toStateName: string, toParams: RouteParams) {
+  if (!Orvia.services.appStorage.get<UserInfo>('user_info')?.is_original_user) return
+
+  const clientTermsMissing = THEME_CONSTANTS.APP_PORTAL === 'larkfield' && !profile.accepted_client_terms
+  if ((!profile.accepted_terms || clientTermsMissing) && !OV_CONSTANTS.POLICY_DOCUMENTS.includes(toStateName)) {
+    void goToState('onboarding', { showPrivacyPage: true }, toStateName, toParams)
+  }
+  const { effective_date: effectiveDate, applicable_new_policy_trigger_id: applicableNewPolicyTriggerId } =
+    profile.accept_new_terms ?? {}
+  if (effectiveDate) void goToState('documents_update', { effectiveDate, applicableNewPolicyTriggerId })
+}

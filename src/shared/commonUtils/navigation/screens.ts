@@ -1,0 +1,34 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { goToState } from './goToState'
+
+export const isDashboard = (stateName?: string): boolean => stateName === 'dashboard'
+
+/** The main menu hides itself on these. */
+export const isMenuRestrictedPage = (stateName: string): boolean =>
+  OV_CONSTANTS.RESTRICTED_MENU_STATES.some(([name]) => name === stateName)
+
+/** Whether the page was freshly loaded. */
+export const detectRefresh = (): boolean => Orvia.rootScope.fromState?.name === ''
+
+/** Sign-in screens pass the state of their legal-document links through it. */
+export const getTargetStateForLegalDocsRedirection = (stateName: string): string => stateName
+
+/** Scrolls to the element of the id, else to the one that the address names. */
+export function scrollToId(id?: string | null, yOffset = 0, onScrolled?: (id: string) => void) {
+  const target = id ?? router.globals.params.scrollTo as string | null
+  if (target == null) return
+  requestAnimationFrame(() => {
+    const element = document.getElementById(target)
+    if (!element) return
+    window.scrollTo({ top: element.getBoundingClientRect().top + window.scrollY - yOffset })
+    onScrolled?.(target)
+  })
+}
+
+/** Ends the guest session and opens registration. */
+export function guestSignUp() {
+  Orvia.services.accountsService.logout()
+  void goToState('onboarding', {}, 'login', {}, {}, true)
+}

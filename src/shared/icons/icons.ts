@@ -1,0 +1,44 @@
+// Our name of an icon, then its name in the icon package.
+
+// Signs stand beside words only.
+export const signs = {
+  menu: 'list', back: 'arrow-left', close: 'x', more: 'dots-three-outline', search: 'magnifying-glass', filter: 'sliders-horizontal',
+  'chevron-right': 'caret-right', 'chevron-left': 'caret-left', 'chevron-down': 'caret-down', 'chevron-up': 'caret-up',
+  'arrows-external-link': 'arrow-square-out', add: 'plus', minus: 'minus', check: 'check', delete: 'trash', share: 'share-network',
+  download: 'download-simple', upload: 'upload-simple', print: 'printer', tag: 'tag', history: 'clock-counter-clockwise',
+  swap: 'arrows-left-right', 'zoom-in': 'magnifying-glass-plus', 'zoom-out': 'magnifying-glass-minus', view: 'eye', privacy: 'eye-slash',
+  info: 'info', success: 'check-circle', 'trend-up': 'trend-up', 'trend-down': 'trend-down', snooze: 'bell-z',
+  list: 'list-bullets', programs: 'squares-four', action: 'lightning', car: 'car', walk: 'person-simple-walk',
+}
+
+// Things can also stand in a picture.
+export const things = {
+  // the app
+  'location-home': 'house', settings: 'gear-six', edit: 'pencil-simple', camera: 'camera', folder: 'folder', lock: 'lock-simple',
+  fingerprint: 'fingerprint', face: 'scan-smiley', heart: 'heart', caution: 'warning', question: 'question', alerts: 'bell-ringing',
+  bell: 'bell', 'thumbs-up': 'thumbs-up', offline: 'wifi-slash', wait: 'hand-palm', support: 'lifebuoy',
+  // my health
+  heartbeat: 'heartbeat', 'categorize-heartfilled': 'heart', beaker: 'flask', allergies: 'flower', page: 'file-text',
+  chart: 'chart-line', device: 'watch', drop: 'drop', syringe: 'syringe', dna: 'dna', brain: 'brain', tooth: 'tooth',
+  thermometer: 'thermometer', scale: 'scales', steps: 'sneaker-move', sleep: 'bed', baby: 'baby', bandaid: 'bandaids',
+  virus: 'virus', checklist: 'list-checks', mask: 'face-mask',
+  // care
+  stethoscope: 'stethoscope', firstaid: 'first-aid-kit', ambulance: 'ambulance', hospital: 'hospital', 'virtual-care': 'video-camera',
+  'specialty-care': 'asclepius', 'physical-therapy': 'person-simple-tai-chi', calendar: 'calendar-dots', 'time-calender': 'calendar-check',
+  clock: 'clock', 'location-map': 'map-trifold', 'location-locationmarker': 'map-pin', 'location-building': 'buildings',
+  'location-navigator': 'compass', wheelchair: 'wheelchair',
+  // medicines
+  pill: 'pill', pills: 'pill', prescription: 'prescription', refill: 'arrows-clockwise',
+  // people
+  'people-kinfold': 'users-three', 'people-users': 'users', 'people-useroutline': 'user', 'people-provider': 'user-circle-plus',
+  // money
+  'finance-chart': 'chart-pie-slice', 'finance-money': 'coins', 'digital-wallet': 'cardholder', card: 'identification-card',
+  'categorize-benefits': 'umbrella', receipt: 'receipt',
+  // journeys and rewards
+  lightbulb: 'lightbulb', journey: 'path', trophy: 'trophy', ribbon: 'medal', gift: 'gift', wellness: 'flower-lotus', star: 'star',
+  books: 'books', gradcap: 'graduation-cap',
+  // talking
+  'communication-chatmain': 'chats-circle', 'communication-chatsecondary': 'chat-circle', 'communication-chathealth': 'chat-circle-dots',
+  'communication-counselor': 'hand-heart', 'communication-mail': 'envelope-simple', 'communication-phone': 'phone',
+  'communication-language': 'translate',
+}
