@@ -6,6 +6,7 @@ import ts from 'typescript-eslint'
 // it asks for by name from `Orvia`. Types may come from anywhere.
 const only = (rooms, forbidden) => ({
   files: rooms.map((room) => `src/${room}/**/*.{ts,vue}`),
+  ignores: ['**/*.test.ts'],
   rules: {
     '@typescript-eslint/no-restricted-imports': ['error', {
       patterns: [{

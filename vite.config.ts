@@ -1,33 +1,37 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { elementBehaviours } from './build/element_behaviours.ts'
 import { environmentRecord } from './build/environment.ts'
 import { firstLoad } from './build/first_load.ts'
 import { icons } from './build/icons.ts'
 import { kitComponents, writeKitTypes } from './build/kit.ts'
 import { localPlatform } from './build/local_platform.ts'
+import { pictures } from './build/pictures.ts'
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const edition = process.env.EDITION || 'orvia'
 if (!existsSync(at(`src/themes/${edition}/index.ts`))) throw new Error(`There is no edition "${edition}" in src/themes.`)
 
+// The host page names the edition's icon.
+process.env.VITE_EDITION = edition
 writeKitTypes()
 
 export default defineConfig({
   resolve: { alias: { '@edition': at(`src/themes/${edition}/index.ts`), '@': at('src') } },
   plugins: [
-    vue(),
+    vue({ template: { compilerOptions: { nodeTransforms: [elementBehaviours] } } }),
     components({
       dirs: [], dts: false,
       resolvers: [(name) => { const from = kitComponents().get(name); return from ? { from } : undefined }],
     }),
-    environmentRecord(), icons(), localPlatform(), firstLoad(),
+    environmentRecord(), icons(), pictures(), localPlatform(), firstLoad(),
   ],
+  cacheDir: process.env.CACHE_DIR,
   server: { port: Number(process.env.PORT) || 5173, strictPort: true },
   preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
   build: { target: 'es2022', outDir: process.env.OUT_DIR || 'dist' },
-  define: { __APP_VERSION__: JSON.stringify(JSON.parse(readFileSync(at('package.json'), 'utf8')).version) },
   test: { environment: 'happy-dom', include: ['{src,local_platform,local_phone,build}/**/*.test.ts'] },
 })

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
+import { localKeys } from './local_keys.ts'
 
 /**
  * The environment record of the build: `environments/<ENVIRONMENT>.json`, each value of which a variable of the
@@ -8,7 +9,10 @@ import type { Plugin } from 'vite'
 export function readEnvironment(): Record<string, string> {
   const file = `environments/${process.env.ENVIRONMENT || 'local'}.json`
   const record = JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>
-  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, process.env[`ORVIA_${key}`] ?? value]))
+  const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, process.env[`ORVIA_${key}`] ?? value]))
+  // Beside the local platform the app encrypts with that platform's key.
+  own.RSA_PUBLIC_KEY ||= Buffer.from(localKeys().publicKey).toString('base64')
+  return own
 }
 
 export function environmentRecord(): Plugin {

@@ -1,15 +1,124 @@
-/** A member of the sample organisation. Fields that an area adds are optional and stand in that area's file. */
+import { OV_CONSTANTS } from '@/core/constants'
+import type { KinfoldPermissionSet } from '@/modules/kinfold/kinfoldMember'
+import type { LoginResponse } from '@/modules/login/loginResponse'
+
+const { AUTH_TYPE, CLIENT_SLUGS, KINFOLD_ALL_PERMISSION, KINFOLD_READ_PERMISSION, ONBOARDING_STEPS, SECTIONS_MAP } = OV_CONSTANTS
+const { TWILIO_STATUS_MAPPING } = OV_CONSTANTS
+
+/** One member of the sample organisation, and what is special about them. */
 export interface SampleMember {
   name: string
   email: string
   password: string
+  /** Of a new password, which nobody here gets to know. */
+  passwordHash?: string
   first_name: string
   last_name: string
+  date_of_birth: string
+  gender: 'Female' | 'Male'
+  /** Parts of the sign-in answer that differ from the ordinary one. */
+  session: Partial<LoginResponse>
+  /** Parts of the profile that differ. */
+  profile: Partial<MemberProfile>
+  /** The password is right, yet a second step is asked for. */
+  secondStep?: Partial<LoginResponse>
+  /** The password is right, yet the answer is a refusal. `once` lets the next try pass. */
+  refusal?: { status: number, body: unknown, once?: boolean }
+  rights?: KinfoldPermissionSet
+  touchId?: string
+  /** Whose family list they belong to. */
+  family?: string
 }
 
-const member = (name: string, first_name: string, last_name: string): SampleMember =>
-  ({ name, email: `${name}@sample.test`, password: 'Str0ng!pass', first_name, last_name })
+type Special = Partial<Omit<SampleMember, 'name' | 'first_name' | 'last_name'>>
 
-export const sampleMembers = () => [
+const member = (name: string, first_name: string, last_name: string, special: Special = {}): SampleMember => ({
+  name, email: `${name}@sample.test`, password: 'Str0ng!pass', first_name, last_name,
+  date_of_birth: '1984-05-14', gender: 'Female', session: {}, profile: {}, ...special,
+})
+
+const relative = (name: string, first_name: string, section: keyof typeof SECTIONS_MAP | 'all', special: Special = {}) =>
+  member(name, first_name, 'Marsh', {
+    family: 'alma',
+    rights: {
+      has_complete_access: false, notification_section_access: false,
+      normal_sections: [{
+        section: SECTIONS_MAP[section], permission: section === 'all' ? KINFOLD_ALL_PERMISSION : KINFOLD_READ_PERMISSION,
+      }],
+    },
+    ...special,
+  })
+
+const refused = (body: unknown, status = 400): Special => ({ refusal: { status, body } })
+const corrected = (body: unknown): Special => ({ refusal: { status: 400, body, once: true } })
+const step = (onboarding_step_completed: string): Special => ({ session: { onboarding_step_completed } })
+const bySms = (sms_status: string): Special => ({ secondStep: { two_factor_auth_type: AUTH_TYPE.AUTH_CHOICE, sms_status } })
+const unsigned = { is_commitment_form_filled: 'false', employee_id: 'LF-20418', is_primary_subscriber: true } as const
+
+/** Everyone signs in as NAME@sample.test with the same password. */
+export const sampleMembers = (): SampleMember[] => [
   member('ada', 'Ada', 'Fenwick'),
+
+  // On their way through onboarding
+  member('nia', 'Nia', 'Okafor', { session: { accepted_terms: false, onboarding_step_completed: ONBOARDING_STEPS.NOT_STARTED } }),
+  member('ivy', 'Ivy', 'Tran', step(ONBOARDING_STEPS.NOT_STARTED)),
+  member('new', 'Nell', 'Ward', step(ONBOARDING_STEPS.NOT_STARTED)),
+  member('tom', 'Tom', 'Bell', { ...step(ONBOARDING_STEPS.INTRO_COMPLETED), gender: 'Male' }),
+  member('terms', 'Tess', 'Moran', {
+    profile: { accept_new_terms: { effective_date: '2027-01-15', applicable_new_policy_trigger_id: 7 } },
+  }),
+
+  // Asked for a second step
+  member('sms', 'Sam', 'Ortiz', { ...bySms(TWILIO_STATUS_MAPPING.SMS_SENT), gender: 'Male' }),
+  member('app', 'April', 'Pace', { secondStep: { two_factor_auth_type: 'Authenticator App', session_index: 's1' } }),
+  member('dnd', 'Dana', 'Novak', bySms(TWILIO_STATUS_MAPPING.DND_FROM_PROVIDER)),
+  member('stop', 'Stan', 'Topper', bySms(TWILIO_STATUS_MAPPING.UNSUBSCRIBE_FROM_TWILIO)),
+
+  // With something to do first
+  member('form', 'Flora', 'Meade', { session: unsigned }),
+  member('form2', 'Fritz', 'Morrow', {
+    secondStep: { two_factor_auth_type: 'Authenticator App' }, session: { ...unsigned, is_commitment_form_filled: false },
+  }),
+  member('tfa', 'Theo', 'Falk', {
+    session: { insurance_portal_data: { tfa_data_string: 'pending-code', member_payor_id: 31, tfa_status: true } },
+  }),
+  member('nps', 'Nadia', 'Pell', { session: { nps_events: ['sign_in'] } }),
+  member('saml', 'Saul', 'Amler', { session: { is_saml_login: true } }),
+  member('kin', 'Kim', 'Nyland'),
+
+  // Turned away
+  member('warn', 'Wanda', 'Arn', refused({ error_message: ['Your account has been locked for a day. Please contact support.'] })),
+  member('claim', 'Clara', 'Ims', refused({ email_unclaimed: ['This email has not been claimed yet.'] })),
+  member('client', 'Clive', 'Entwhistle', refused({
+    user_client_details: {
+      source: CLIENT_SLUGS.PENDRA, webapp_domain: 'https://members.pendra.example',
+      app_store_url: 'https://apps.example/pendra', play_store_url: 'https://play.example/pendra',
+    },
+  })),
+  member('plan', 'Paula', 'Lan', refused({ plan: ['Your plan has not been approved yet.'] })),
+  member('fix', 'Fiona', 'Xu', corrected({ registration_data_error: [{ user: { phone: ['Enter a valid phone number.'] } }] })),
+  member('fix2', 'Felix', 'Xander', {
+    ...corrected({ registration_data_error: [{ user: { phone: ['Enter a valid phone number.'] } }] }),
+    secondStep: { two_factor_auth_type: 'Authenticator App' },
+  }),
+  member('off', 'Odette', 'Forde', refused({ detail: 'This account has been closed.' }, OV_CONSTANTS.settings.FORBIDDEN_CODE)),
+  member('lock', 'Lorna', 'Ock', refused({}, OV_CONSTANTS.settings.LOCKED_CODE)),
+
+  // A family: Alma may act for all the others
+  member('alma', 'Alma', 'Marsh', { family: 'alma', profile: { client_company_name: 'Orvia Health' } }),
+  relative('ben', 'Ben', 'all', { date_of_birth: '2014-03-02', gender: 'Male' }),
+  relative('cora', 'Cora', 'medication', { date_of_birth: '1951-10-21' }),
+  relative('dan', 'Dan', 'digitalWallet', { gender: 'Male' }),
+  relative('eve', 'Eve', 'journeys'),
+  relative('flo', 'Flo', 'encounter'),
+  relative('ira', 'Ira', 'allergy', { gender: 'Male' }),
+  relative('gil', 'Gil', 'all', { date_of_birth: '2014-08-19', gender: 'Male' }),
+  relative('hal', 'Hal', 'all', { gender: 'Male' }),
+
+  member('menu', 'Mena', 'Upton', { profile: { client_slug: CLIENT_SLUGS.TARROW_COMPANY, client_company_name: 'Tarrow Logistics' } }),
+
+  // With patient portals: several to connect, one that refused the credentials, one that can't be connected
+  member('rosa', 'Rosa', 'Lind'),
+  member('will', 'Will', 'Hart', { gender: 'Male' }),
+  member('uma', 'Uma', 'Reyes'),
 ]

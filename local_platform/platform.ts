@@ -26,6 +26,7 @@ export class Refusal extends Error { constructor(readonly status: number, readon
 interface Override { key: string, method?: string, status: number, body?: unknown, delay?: number, times?: number }
 
 const { INVALID_TOKEN, NOT_FOUND } = OV_CONSTANTS.settings
+const NOT_IMPLEMENTED = 501
 /** Calls that need no session. */
 const OPEN = new Set([
   'anonymous_settings', 'login', 'two_factor_auth', 'jwtLogin', 'guest_login', 'recaptcha_verification', 'forgot_password',
@@ -88,10 +89,14 @@ export class Platform {
     const member = this.tokens.get(request.headers.authorization?.replace(/^Token /, '') ?? '')
     if (!member && !OPEN.has(key)) return { status: INVALID_TOKEN, body: { detail: 'Invalid token.' } }
     const handler = this.handlers[key]?.[request.method as 'GET']
-    if (!call || !handler) return { status: NOT_FOUND, body: { detail: `Nothing answers ${request.method} ${request.path}` } }
+    // A call that the app makes but nobody here answers yet is no missing page.
+    if (!handler) {
+      const status = call ? NOT_IMPLEMENTED : NOT_FOUND
+      return { status, body: { detail: `Nothing answers ${request.method} ${request.path}` } }
+    }
 
     try {
-      const ids = call.pattern.exec(request.path)!.slice(1).map(decodeURIComponent)
+      const ids = call!.pattern.exec(request.path)!.slice(1).map(decodeURIComponent)
       const data = await handler({ ...request, ids, member: member!, platform: this })
       return data instanceof Whole ? { status: data.status, body: data.body } : { status: 200, body: { data: data ?? {} } }
     } catch (error) {

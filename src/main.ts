@@ -3,27 +3,37 @@ import '@fontsource-variable/atkinson-hyperlegible-next/index.css'
 import 'virtual:icons.css'
 import './shared/styles/look.css'
 import App from './app.vue'
+import { openAppLinks } from './core/native/openUrl'
 import { Orvia } from './core/orvia'
+import { installExceptionHandler } from './core/reporting/exceptionHandler'
 import { registerStates, router } from './core/router'
 import { provideFiles } from './core/screens'
-import { startApplication } from './core/start'
+import { fetchTheRest, startApplication } from './core/start'
 import { keepAddressesClean } from './core/start/addresses'
+import { applyPalette } from './core/start/palette'
 import { translate } from './core/texts/texts'
-import { files } from './files'
 import { routes } from './routes'
+import { behaviours } from './shared/behaviours'
 import './services'
+import { signInFiles } from './modules/login/files'
 
 keepAddressesClean()
+applyPalette()
 registerStates(routes)
 router.urlService.rules.otherwise({ state: 'page_not_found' })
-provideFiles(files)
-await startApplication()
+provideFiles(signInFiles, () => import('./areas'))
 
 const app = createApp(App)
 Object.assign(app.config.globalProperties, { $t: translate, $filters: Orvia.filters, $rootScope: Orvia.rootScope })
+app.use(behaviours)
+installExceptionHandler(app)
+
+await startApplication()
 app.mount('#app')
 router.urlService.listen()
 router.urlService.sync()
+openAppLinks()
+await fetchTheRest()
 
 declare module 'vue' {
   interface ComponentCustomProperties {

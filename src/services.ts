@@ -1,5 +1,16 @@
-// Every service registers itself under its name when its file is read.
+// What has to be there before anybody signs in. Each file registers its service under its name when it is read.
+import './core/toasts'
+import './core/constants/orvia_values'
+import './shared/commonUtils'
+import './shared/modal/modalService'
+import './modules/find_care/providerSearchService'
+import './modules/kinfold/kinfoldService'
+import './modules/nps/npsV2Service'
+import './modules/onboarding/onboardingService'
+import './modules/settings/profile/profileService'
+
 import.meta.glob([
-  './**/*{Service,Factory,Utils}.ts', './core/{analytics,flags,loading,reporting,rest,storage,throttle}/*.ts',
-  './core/constants/orvia_values.ts', './shared/commonUtils/index.ts', '!./**/*.test.ts',
+  './core/{analytics,crypto,flags,graphql,loading,reporting,rest,settings,storage,throttle}/*.ts',
+  './core/native/{deviceService,emailStoreService,networkService,secureStorageService,statusBarService}.ts',
+  './modules/login/*{Service,Factory}.ts', '!./**/*.test.ts',
 ], { eager: true })

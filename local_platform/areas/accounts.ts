@@ -1,26 +1,125 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { LoginResponse } from '@/modules/login/loginResponse'
+import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
-import type { Handlers } from '../platform'
+import type { Handlers, Platform } from '../platform'
+import { decrypted, isPasswordOf } from '../secrets'
+
+const { ACCOUNT_VERIFICATION, ONBOARDING_STEPS, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
+const CODE = '123456'
+
+/** Sign-in answers carry their token beside the data, too. */
+export function signedIn(platform: Platform, member: SampleMember, more: Partial<LoginResponse> & Record<string, unknown> = {}) {
+  const auth_token = platform.signIn(member)
+  const data: LoginResponse = {
+    auth_token, username: member.name, member_id: 1_000 + platform.members.indexOf(member), email: member.email,
+    first_name: member.first_name, last_name: member.last_name, date_of_birth: member.date_of_birth,
+    age: new Date().getFullYear() - Number(member.date_of_birth.slice(0, 4)), language: 'en',
+    human_api_public_token: '', human_api_email: '', is_plan_active: true, is_original_user: true, accepted_terms: true,
+    onboarding_step_completed: ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED, insurance_portal_data: {},
+    ...member.session, ...more,
+  }
+  return new Whole({ auth_token, data })
+}
+
+/** Second steps that wait for their code, by `uid`. */
+const pending = (platform: Platform) => (platform.kept.secondSteps ??= new Map()) as Map<string, SampleMember>
+
+function askForCode(platform: Platform, member: SampleMember) {
+  const uid = crypto.randomUUID()
+  pending(platform).set(uid, member)
+  const answer = { uid, validation_token: 'v-1', insurance_portal_data: {}, ...member.secondStep }
+  // Whoever answers our text message gets the next one.
+  if (answer.sms_status === TWILIO_STATUS_MAPPING.UNSUBSCRIBE_FROM_TWILIO) {
+    member.secondStep = { ...member.secondStep, sms_status: TWILIO_STATUS_MAPPING.SMS_SENT }
+  }
+  return answer
+}
+
+function refuse({ refusal }: SampleMember, isCorrected: boolean) {
+  if (refusal && !(refusal.once && isCorrected)) throw new Refusal(refusal.status, refusal.body)
+}
+
+/** Links that were sent by e-mail: "ok" is good for one use. */
+function checkLink(platform: Platform, { uid, token }: Record<string, unknown>) {
+  const used = (platform.kept.usedLinks ??= new Set()) as Set<string>
+  if (token === 'removed') throw new Refusal(400, { token: [ACCOUNT_VERIFICATION.USER_DELETE_MESSAGE] })
+  if (token !== 'ok' || used.has(`${String(uid)}/ok`)) throw new Refusal(400, {})
+  return () => used.add(`${String(uid)}/ok`)
+}
 
 export const accounts: Handlers = {
-  anonymous_settings: { GET: () => ({ app_name: 'Orvia', parent_company_name: 'Orvia Health', support_email: 'support@orvia.example' }) },
   login: {
     POST: ({ body, platform }) => {
-      const member = platform.members.find(({ email }) => email === body.username)
-      if (!member) throw new Refusal(400)
-      const auth_token = platform.signIn(member)
-      const data = {
-        auth_token, uuid: member.name, email: member.email, first_name: member.first_name, last_name: member.last_name,
-        is_original_user: true, accepted_terms: true, insurance_portal_data: {},
-        onboarding_step_completed: OV_CONSTANTS.ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED,
+      const member = platform.members.find(({ email }) => email === String(body.username).toLowerCase())
+      const proven = member && (body.touch_id ? body.touch_id === member.touchId : isPasswordOf(member, body.password))
+      if (!proven) throw new Refusal(400, {})
+      const data = body.register_data as Record<string, unknown> | undefined
+      refuse(member, !!data)
+      if (data && JSON.stringify(data).includes('"00000"')) {
+        throw new Refusal(400, { registration_data_error: [{ non_field_errors: ['Invalid address'] }] })
       }
-      return new Whole({ auth_token, data })
+      return member.secondStep ? askForCode(platform, member) : signedIn(platform, member)
     },
   },
-  logout: { GET: () => ({}) },
-  profile: { GET: () => ({ accepted_terms: true }) },
-  member_settings: { GET: () => ({}) },
-  client_features: { GET: () => ({}) },
-  client_configurations: { GET: () => ({}) },
-  kinfold_permissions: { GET: () => ({ has_complete_access: true, notification_section_access: true, normal_sections: [] }) },
+  two_factor_auth: {
+    POST: ({ body, platform }) => {
+      const member = pending(platform).get(String(body.uid))
+      if (!member || body.totp !== CODE) throw new Refusal(400, { totp: ['The code is not right. Please try again.'] })
+      pending(platform).delete(String(body.uid))
+      return signedIn(platform, member)
+    },
+  },
+  jwtLogin: {
+    POST: ({ body, platform }) => {
+      const [, name] = /^jwt-(ok|saml|2fa)$/.exec(String(body.jwt_token)) ?? []
+      const member = platform.members.find((one) => one.name === { ok: 'ada', saml: 'saml', '2fa': 'app' }[name ?? ''])
+      if (!member) throw new Refusal(400, {})
+      return member.secondStep ? askForCode(platform, member) : signedIn(platform, member)
+    },
+  },
+  guest_login: {
+    POST: ({ platform }) => {
+      const guest: SampleMember = { ...platform.members[0]!, name: 'guest', email: '', first_name: 'Guest', last_name: '' }
+      return signedIn(platform, guest, { is_guest_user: true, is_original_user: false })
+    },
+  },
+  recaptcha_verification: { POST: ({ body }) => ({ success: !!body.token }) },
+  logout: {
+    GET: ({ headers, platform }) => { platform.tokens.delete(headers.authorization?.replace(/^Token /, '') ?? '') },
+  },
+  touch_id_add: { POST: ({ body, member }) => { member.touchId = String(body.touch_id) } },
+  touch_id_delete: { POST: ({ member }) => { delete member.touchId }, DELETE: ({ member }) => { delete member.touchId } },
+  validate_password: {
+    POST: ({ body, member }) => { if (!isPasswordOf(member, body.password)) throw new Refusal(400, { password: ['Wrong password.'] }) },
+  },
+  user_device_registration: { POST: () => ({}) },
+  check_app_status: { GET: () => ({}) },
+
+  forgot_password: {
+    POST: ({ body }) => { if (String(body.email).startsWith('bad@')) throw new Refusal(400, { email: ['Unknown email.'] }) },
+  },
+  reset_confirm_user: { POST: ({ body, platform }) => { checkLink(platform, body) } },
+  reset_password: {
+    POST: ({ body, platform }) => {
+      checkLink(platform, body)()
+      // The sample link belongs to Ada.
+      platform.members[0]!.passwordHash = String(body.new_password1)
+    },
+  },
+  validate_common_password: {
+    POST: async ({ body }) => {
+      const password = decrypted(body.password)
+      if (password === 'Slow0ne!pass') await new Promise((done) => setTimeout(done, 3_000))
+      if (password === 'Passw0rd!') throw new Refusal(400, { password: ['This password is too common.'] })
+    },
+  },
+
+  member_account_verify: { POST: ({ body, platform }) => { checkLink(platform, body)() } },
+  member_account_token_verify: { GET: ({ query, platform }) => { checkLink(platform, query) } },
+  member_account_delete: { DELETE: ({ body, query, platform }) => { checkLink(platform, { ...query, ...body })() } },
+  send_verification_email: { POST: () => ({}) },
+  validate_email: {
+    POST: ({ body }) => { if (String(body.email).startsWith('taken@')) throw new Refusal(400, { email: ['This email is taken.'] }) },
+  },
 }

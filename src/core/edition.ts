@@ -8,3 +8,5 @@ declare global {
 /** The record of the client edition that this build serves. */
 export const THEME_CONSTANTS: Readonly<Edition> = edition
 window.THEME_CONSTANTS = edition
+
+export const isVelmont = () => THEME_CONSTANTS.APP_PORTAL === 'velmont'

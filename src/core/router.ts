@@ -16,14 +16,14 @@ router.urlService.config.type('bool', {
 })
 
 export function registerStates(states: RouteState[]) {
-  for (const { template, controller, ...state } of states) {
-    router.stateRegistry.register({ ...state, screen: { template, controller } } as StateDeclaration)
+  for (const { template, controller, redirectTo, ...state } of states) {
+    router.stateRegistry.register({ ...state, screen: { template, controller, redirectTo } } as StateDeclaration)
   }
 }
 
 /** The record under which a state was registered. */
 export const routeOf = (state: StateDeclaration | undefined) => state as unknown as RouteState & {
-  screen?: Pick<RouteState, 'template' | 'controller'>
+  screen?: Pick<RouteState, 'template' | 'controller' | 'redirectTo'>
 }
 
 /** Current parameters without the router's own entry for the page anchor. */

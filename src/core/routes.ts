@@ -1,9 +1,13 @@
 import type { OV_CONSTANTS } from './constants'
 import type { BottomTabsKey } from './constants/bottom_tabs'
+import type { Section } from '@/modules/kinfold/sectionPermissions'
 import type { Controller } from './screens'
 
 export type TemplateKey = keyof typeof OV_CONSTANTS.templateUrls
 export type RouteParams = Record<string, unknown>
+
+/** Where an address without a screen of its own leads; nothing, when it went somewhere itself. */
+export type Redirect = (params: RouteParams) => { state: string, params?: RouteParams } | void
 
 /** One screen that has an address. */
 export interface RouteState {
@@ -14,6 +18,7 @@ export interface RouteState {
   template?: TemplateKey | ((params: RouteParams) => TemplateKey)
   /** Name of a screen controller, a small controller of its own, or a choice that depends on flags. */
   controller?: string | Controller | { choose: () => string }
+  redirectTo?: Redirect
   /** Defaults. A parameter that is not in `url` travels only in memory. */
   params?: RouteParams
   /** False: a change of query parameters alone keeps the screen alive. */
@@ -22,7 +27,7 @@ export interface RouteState {
   data?: Record<string, unknown>
   bottomTabKey?: BottomTabsKey | ((params: RouteParams) => BottomTabsKey)
   /** Section in which the acting member needs a right. */
-  kinfoldSection?: string
+  kinfoldSection?: Section
   /** "all": reading rights are not enough. */
   permission?: 'all'
   /** Member permissions that must all be true. */

@@ -1,7 +1,8 @@
-import { effectScope, markRaw, reactive, shallowReactive } from 'vue'
+import { effectScope, markRaw, reactive, ref, shallowReactive } from 'vue'
 import type { Component, EffectScope } from 'vue'
 import type { StateDeclaration, Transition } from '@uirouter/core'
 import { OV_CONSTANTS } from './constants'
+import LoadFailed from './load_failed.vue'
 import { Orvia } from './orvia'
 import type { Services } from './orvia'
 import { plainParams, routeOf, router } from './router'
@@ -15,13 +16,22 @@ interface Files {
   template(path: string): (() => Promise<{ default: Component }>) | undefined
   controller(name: string): (() => Promise<Record<string, unknown>>) | undefined
 }
-let files: Files = { template: () => undefined, controller: () => undefined }
-export function provideFiles(found: Files) { files = found }
+let signInFiles: Files
+let loadAreas: () => Promise<Files>
+
+/** Sign-in knows its few files; where all others lie is told by the areas, which come with their services. */
+export function provideFiles(signIn: Files, areas = () => Promise.resolve(signIn)) {
+  signInFiles = signIn
+  loadAreas = areas
+}
+export const fetchAreas = () => loadAreas()
 
 export interface View { id: number, state: string, template: Component, vm: object, scope: EffectScope, params: RouteParams }
 /** What stands in the view area: one entry for a state, and one more for each parent it stands in. */
 export const views = shallowReactive<View[]>([])
 let lastId = 0
+/** A screen's files are late: the page says so. */
+export const isLoading = ref(false)
 
 /** Fetches a template and its controller side by side. */
 export async function loadScreen(templatePath: string | undefined, controller: string | Controller | undefined) {
@@ -32,12 +42,18 @@ export async function loadScreen(templatePath: string | undefined, controller: s
 }
 
 async function loadTemplate(path = '') {
-  const load = files.template(path.replace(/^\//, '')) ?? files.template(OV_CONSTANTS.templateUrls.construction)
+  const file = path.replace(/^\//, '')
+  let load = signInFiles.template(file)
+  if (!load) {
+    const areas = await loadAreas()
+    load = areas.template(file) ?? areas.template(OV_CONSTANTS.templateUrls.construction)
+  }
   return markRaw((await load!()).default)
 }
 
 export async function loadController(name: string): Promise<Controller | undefined> {
-  return (await files.controller(name)?.())?.[name] as Controller | undefined
+  const load = signInFiles.controller(name) ?? (await loadAreas()).controller(name)
+  return (await load?.())?.[name] as Controller | undefined
 }
 
 /** Runs a controller so that its listeners, timers and watchers end with the returned scope. */
@@ -56,13 +72,36 @@ function screenOf(state: StateDeclaration, params: RouteParams): Promise<Loaded>
     typeof controller === 'object' ? controller.choose() : controller)
 }
 
+/** Offline, the no-connection page says so; otherwise the page in question offers to load again. */
+async function withoutFiles(error: unknown): Promise<Loaded> {
+  const { commonUtils, throttle } = Orvia.services
+  await throttle.refreshOnlineStatus()
+  if (!Orvia.rootScope.isOnline) throw error
+  commonUtils.captureException(error)
+  return { template: LoadFailed, controller: undefined }
+}
+
 /** Loads the files of a screen before its change completes, and shows it once it has. */
 export function showScreens() {
   const loaded = new WeakMap<Transition, Loaded[]>()
 
+  // After the guard, so that nobody is led past it.
+  router.transitionService.onStart({ to: (state) => !!routeOf(state?.self)?.screen?.redirectTo }, (transition) => {
+    const next = routeOf(transition.to()).screen!.redirectTo!(plainParams(transition.params('to')))
+    return next ? router.stateService.target(next.state, next.params) : false
+  })
+
   router.transitionService.onFinish({}, async (transition) => {
     const params = plainParams(transition.params())
-    loaded.set(transition, await Promise.all(transition.entering().map((state) => screenOf(state, params))))
+    const late = setTimeout(() => { isLoading.value = true }, OV_CONSTANTS.LOADER_DELAY)
+    try {
+      loaded.set(transition, await Promise.all(transition.entering().map((state) => screenOf(state, params))))
+    } catch (error) {
+      loaded.set(transition, [await withoutFiles(error)])
+    } finally {
+      clearTimeout(late)
+      isLoading.value = false
+    }
   })
 
   // Last of the success handlers, so that a screen finds every app-wide value of its page in place.

@@ -1,30 +1,45 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
 import type { RouteState } from '@/core/routes'
+import { forward, toEmailUpdateSignIn } from './forward'
+
+/** Sign-in reads them and takes them out of its address, for which it must not open anew. */
+const readOnce = Object.fromEntries(['loginData', 'typeOfModal', 'uid', 'token'].map((name) => [name, { dynamic: true }]))
+
+/** A dialog has no address of its own, so it opens over the sign-in screen. */
+function openOverview() {
+  Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.applicationOverviewModal, controller: 'ApplicationOverviewCtrl',
+    size: 'SIZE_414', windowClass: 'animate-bottom overview-modal',
+  })
+  return { state: 'login' }
+}
 
 export const accounts: RouteState[] = [
-  { name: 'login', url: '/?next&loginData&typeOfModal&uid&token&params', template: 'login', controller: 'LoginCtrl' },
+  {
+    name: 'login', url: '/?next&loginData&typeOfModal&uid&token&params', template: 'login', controller: 'LoginCtrl',
+    params: readOnce,
+  },
   {
     name: 'fblogin', url: '/fbcpg101a/?next&loginData&typeOfModal&uid&token&params', template: 'login',
-    controller: 'FacebookLoginCtrl',
+    controller: 'FacebookLoginCtrl', params: readOnce,
   },
   { name: 'jwt_login', url: '/login/jwt/{token}/?next', template: 'jwtLogin', controller: 'LoginCtrl' },
   {
     name: 'two_step_login', url: '/login/{uid}/{token}/?next&params&authType&sessionIndex', template: 'twoStepLogin',
     controller: 'TwoStepLoginCtrl', params: { rememberMe: null, setupTouchId: null },
   },
-  // NOTE Goes at once to login.
-  { name: 'home', url: '/home/?params' },
+  { name: 'home', url: '/home/?params', redirectTo: forward('login') },
   { name: 'guest', url: '/guest/?next&facilityId', template: 'guest', controller: 'GuestCtrl' },
-  {
-    name: 'application_overview', url: '/application-overview/', template: 'applicationOverviewModal',
-    controller: 'ApplicationOverviewCtrl',
-  },
+  { name: 'application_overview', url: '/application-overview/', redirectTo: openOverview },
   {
     name: 'onboarding',
-    url: '/register/?next&next_param&params&registrationPageId&showAccessCodePage&showPrivacyPage&first_name&gender&last_name&date_of_birth&email&phone&address_1&address_2&city&zipcode&state&userData',
-    template: 'register', controller: 'RegisterCtrl', params: { isSSOFlow: null, currentlang: null },
+    url: '/register/?next&next_param&params&registrationPageId&showAccessCodePage&showPrivacyPage&first_name&gender&last_name&date_of_birth&email&phone&address_1&address_2&city&zipcode&state&userData&isSSOFlow&currentlang',
+    template: 'register', controller: 'RegisterCtrl', params: { userData: { value: null, dynamic: true } },
   },
-  // NOTE Shows the identity check inside the registration page, then returns to onboarding with userData.
-  { name: 'verify_id', url: '/register/verify-id/?next&next_param&params' },
+  {
+    name: 'verify_id', url: '/register/verify-id/?next&next_param&params', template: 'register', controller: 'RegisterCtrl',
+  },
   {
     name: 'complete_registration', url: '/onboarding-complete/?next&params', template: 'registrationComplete',
     controller: 'RegistrationCompleteCtrl',
@@ -40,8 +55,7 @@ export const accounts: RouteState[] = [
     name: 'delete_account', url: '/delete/{uid}/{token}/', template: 'verifyDeleteAccount',
     controller: 'deleteAccountCtrl',
   },
-  // NOTE Signs out without a server call and opens login with uid, token and typeOfModal emailUpdateVerify.
-  { name: 'email_update_verify', url: '/update/email/{uid}/{token}/?params', template: 'login' },
+  { name: 'email_update_verify', url: '/update/email/{uid}/{token}/?params', redirectTo: toEmailUpdateSignIn },
   {
     name: 'email_unclaimed', url: '/email-unclaimed/', template: 'emailUnclaimed', controller: 'emailUnclaimedCtrl',
     params: { email: null },
@@ -64,7 +78,7 @@ export const accounts: RouteState[] = [
   },
   {
     name: 'onboarding_todo_list', url: '/onboarding/todo-list/?next&params', template: 'onboardingTodoList',
-    controller: 'OnboardingTodoList',
+    controller: 'OnboardingTodoListCtrl',
   },
   {
     name: 'client_authorization', url: '/client-authorization/?params&{showDataSharing:bool}&{showMyChartConnect:bool}',
@@ -106,42 +120,34 @@ export const accounts: RouteState[] = [
     name: 'privacy_policy_brookhale_old', url: '/privacy-policy/old/?params&allowBack&scrollToTarget',
     template: 'privacyPolicyBrookhaleOld', controller: 'legalDocCtrl', params: { documentType: 2 },
   },
-  // NOTE The 2021 version, always in English.
   {
     name: 'terms_conditions_en_2021', url: '/terms-conditions/en/2021/?params&allowBack&scrollToTarget',
     template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
   },
-  // NOTE The 2021 version, always in English.
   {
     name: 'privacy_policy_en_2021', url: '/privacy-policy/en/2021/?params&allowBack&scrollToTarget',
     template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
   },
-  // NOTE The 2020 version, always in English.
   {
     name: 'terms_conditions_en_2020', url: '/terms-conditions/en/2020/?params&allowBack&scrollToTarget',
     template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
   },
-  // NOTE The 2020 version, always in English.
   {
     name: 'privacy_policy_en_2020', url: '/privacy-policy/en/2020/?params&allowBack&scrollToTarget',
     template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
   },
-  // NOTE The 2021 version, always in Spanish.
   {
     name: 'terms_conditions_es_2021', url: '/terms-conditions/es/2021/?params&allowBack&scrollToTarget',
     template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
   },
-  // NOTE The 2021 version, always in Spanish.
   {
     name: 'privacy_policy_es_2021', url: '/privacy-policy/es/2021/?params&allowBack&scrollToTarget',
     template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
   },
-  // NOTE The 2020 version, always in Spanish.
   {
     name: 'terms_conditions_es_2020', url: '/terms-conditions/es/2020/?params&allowBack&scrollToTarget',
     template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
   },
-  // NOTE The 2020 version, always in Spanish.
   {
     name: 'privacy_policy_es_2020', url: '/privacy-policy/es/2020/?params&allowBack&scrollToTarget',
     template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },

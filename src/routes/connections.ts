@@ -1,4 +1,5 @@
 import type { RouteState } from '@/core/routes'
+import { forward } from './forward'
 
 export const connections: RouteState[] = [
   {
@@ -14,10 +15,11 @@ export const connections: RouteState[] = [
     url: '/my-health/fitness_detail/?view&isOpenAddDataPointModal&isAddHealthData&isShowAllDataModal&params',
     template: 'connectedHealth', controller: 'MyFitnessCtrl', bottomTabKey: 'MY_HEALTH_TABS',
   },
-  // NOTE Goes at once to my_fitness with the same params and isAddHealthData true.
-  { name: 'health_data', url: '/health-id/all/?params', template: 'connectedHealth', bottomTabKey: 'MY_HEALTH_TABS' },
-  // NOTE Goes at once to my_fitness with the same params and isAddHealthData true.
-  { name: 'activity_add', url: '/health-id/activity/add/?params' },
+  { name: 'health_data', url: '/health-id/all/?params', redirectTo: forward('my_fitness', { isAddHealthData: true }) },
+  {
+    name: 'activity_add', url: '/health-id/activity/add/?params',
+    redirectTo: forward('my_fitness', { isAddHealthData: true }),
+  },
   {
     name: 'medical_sources', url: '/health-id/medical-sources/?params', template: 'medicalSources',
     controller: 'MedicalSourceCtrl', kinfoldSection: 'myFitness',
@@ -58,10 +60,10 @@ export const connections: RouteState[] = [
     url: '/medical-record/portal-credentials/?params&connectionList&providerId&allAffectedConnections&isMoreConnections&affectedConnections&connectionId&{isFacility:bool}',
     template: 'providePortalCredentials', controller: 'ProvidePortalCredentialsCtrl', bottomTabKey: 'DOCTORS_TAB',
   },
-  // NOTE Goes at once to provide_portal_credential with the same parameters.
   {
     name: 'provide_portal_credentials',
     url: '/provide-portal-credentials/?params&connectionList&providerId&allAffectedConnections&isMoreConnections&affectedConnections&connectionId&{isFacility:bool}',
+    redirectTo: forward('provide_portal_credential'),
   },
   {
     name: 'mychart', url: '/mychart/?params&tileState&iframeKey&myChartError', template: 'mychart',

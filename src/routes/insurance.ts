@@ -1,4 +1,5 @@
 import type { RouteState } from '@/core/routes'
+import { forward } from './forward'
 import { OV_CONSTANTS } from '@/core/constants'
 
 export const insurance: RouteState[] = [
@@ -6,23 +7,21 @@ export const insurance: RouteState[] = [
     name: 'claims_financials', url: '/claims-financials/?selectedMember&params&isConnectNewInsurance',
     template: 'claimsFinancials', controller: 'ClaimsFinancialsCtrl', bottomTabKey: 'CLAIMS_TABS',
   },
-  // NOTE Sets the translated page title; back leads to claims_financials unless the back record names a state.
-  { name: 'claims_help', url: '/claims-help/', template: 'claimsHelp' },
+  { name: 'claims_help', url: '/claims-help/', template: 'claimsHelp', controller: 'ClaimsHelpCtrl' },
   {
     name: 'claim_detail', url: '/claim-detail/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',
     params: { claimIds: { array: true, value: null }, selectedMember: OV_CONSTANTS.FAMILY_TEXT }, reloadOnSearch: false,
     bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims',
   },
-  // NOTE Where claim_detail leads while the flag useEOBMfe is on.
+  // `claim_detail` leads here while the flag `useEOBMfe` is on.
   {
     name: 'claims_list', url: '/claims-list/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',
     params: { claimIds: { array: true, value: null }, selectedMember: OV_CONSTANTS.FAMILY_TEXT }, reloadOnSearch: false,
     bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims',
   },
-  // NOTE Goes at once to claim_detail with the same params.
-  { name: 'claim_list', url: '/claim-list/?params' },
+  { name: 'claim_list', url: '/claim-list/?params', redirectTo: forward('claim_detail') },
   {
     name: 'claim_eob_doc', url: '/claim-detail/eob/{claimID:string}/?isClaimOwner&params&filters',
     template: 'claimEobDoc', controller: 'claimEobDocCtrl', params: { pdfUrl: null, isClaimNumber: null },
@@ -45,12 +44,16 @@ export const insurance: RouteState[] = [
     template: 'insurancePayors', controller: 'InsurancePayorsCtrl', bottomTabKey: 'CLAIMS_TABS',
     kinfoldSection: 'claims', permission: 'all',
   },
-  // NOTE Goes at once to insurance_payors with the same params and isAddNewInsurance true.
-  { name: 'insurance_payor_add', url: '/insurance-payors/add/?params', kinfoldSection: 'claims', permission: 'all' },
-  // NOTE Goes at once to insurance_payors with the same params, isAddNewInsurance true and memberPayorId from insurancePayorId.
+  {
+    name: 'insurance_payor_add', url: '/insurance-payors/add/?params',
+    kinfoldSection: 'claims', permission: 'all',
+    redirectTo: forward('insurance_payors', { isAddNewInsurance: true }),
+  },
   {
     name: 'insurance_payor_edit', url: '/insurance-payors/{insurancePayorId:int}/edit/?params',
     kinfoldSection: 'claims', permission: 'all',
+    redirectTo: ({ params, insurancePayorId }) =>
+      ({ state: 'insurance_payors', params: { params, isAddNewInsurance: true, memberPayorId: insurancePayorId } }),
   },
   {
     name: 'add_insurance_plan', url: '/add-insurance-plan/?params', template: 'addEditInsurancePlan',
@@ -98,8 +101,7 @@ export const insurance: RouteState[] = [
     name: 'records_transfer', url: '/records_transfer/?params&code&state', template: 'recordsTransfer',
     controller: 'MedicalRecordTransferCtrl',
   },
-  // NOTE Reads the answer after the last # of the address: an access_token that comes with the kept state goes on to records_transfer, anything else shows an error.
-  { name: 'call_back_quenby', url: '/callback/quenby', template: 'recordsTransfer' },
+  { name: 'call_back_quenby', url: '/callback/quenby', template: 'recordsTransfer', controller: 'QuenbyReturnCtrl' },
   {
     name: 'third_party_request_process', url: '/third_party_request_process/?params&domain&app_type&status_code&payor',
     template: 'thirdPartyRequestProcess', controller: 'thirdPartyRequestProcessController',

@@ -1,35 +1,33 @@
 import type { RouteState } from '@/core/routes'
+import { forward } from './forward'
 
 export const journeys: RouteState[] = [
-  // NOTE Goes at once to journey_detail of the member’s journey.
   {
-    name: 'journeys', url: '/journeys/', template: 'journeyDetail', kinfoldSection: 'journeys',
+    name: 'journeys', url: '/journeys/', template: 'journeyDetail', controller: 'JourneyEntryCtrl', kinfoldSection: 'journeys',
     memberPermissions: ['journey_permission'],
   },
-  // NOTE Sets the page heading and the header buttons to rewards and reward_timeline.
   {
     name: 'journey_detail', url: '/journeys/{journeyId:int}/?params&{level:int}&{stage:int}', template: 'journeyDetail',
-    reloadOnSearch: false, kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
+    controller: 'JourneyPageCtrl', reloadOnSearch: false, kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
   },
-  // NOTE Goes at once to challenge_details of the eligible member challenge, else to journey_detail.
   {
-    name: 'challenge', url: '/challenge/{challengeId:int}/', template: 'challengeDetails', kinfoldSection: 'journeys',
-    memberPermissions: ['journey_permission'],
+    name: 'challenge', url: '/challenge/{challengeId:int}/', template: 'challengeDetails', controller: 'ChallengeLinkCtrl',
+    kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
   },
   {
     name: 'challenge_details', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/?params',
     template: 'challengeDetails', controller: 'ChallengeDetailsCtrl', kinfoldSection: 'journeys',
     memberPermissions: ['journey_permission'],
   },
-  // NOTE Goes at once to challenge_details with the same parameters.
   {
     name: 'journey_challenge_detail', url: '/journeys/{journeyId:int}/challenge/{challengeId:int}/?params',
     kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
+    redirectTo: forward('challenge_details'),
   },
-  // NOTE Goes at once to challenge_details with the same parameters.
   {
     name: 'journey_quiz_questions', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/questions/?params',
     params: { newDoctorAdded: null }, kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
+    redirectTo: forward('challenge_details'),
   },
   {
     name: 'journey_quiz_answers', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/result/?params',
@@ -40,7 +38,6 @@ export const journeys: RouteState[] = [
     name: 'video_transcript', url: '/video-transcript/{challengeId:[0-9a-f-]+}/?params', template: 'videoTranscript',
     controller: 'videoTranscriptCtrl', kinfoldSection: 'journeys',
   },
-  // NOTE Gives the controller quizName, quizData and the dialog instance as null.
   {
     name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName', template: 'journeyQuiz',
     controller: 'JourneyQuizCtrl', params: { isEdit: false, title: 'Survey' }, bottomTabKey: 'MY_HEALTH_TABS',
@@ -56,7 +53,6 @@ export const journeys: RouteState[] = [
     template: 'questionnaireDetail', controller: 'AssessmentCtrl', params: { isEdit: false, title: 'Survey' },
     kinfoldSection: 'healthSurvey',
   },
-  // NOTE Gives the controller questionnaireIdentity, careNeedId and the dialog instance as null.
   {
     name: 'questionnaire_questions',
     url: '/questionnaire/{questionnaireIdentity:[0-9a-f-]+}/?params&journeyId&challengeId',
@@ -97,10 +93,10 @@ export const journeys: RouteState[] = [
     name: 'reward_timeline', url: '/reward-timeline/?params', template: 'rewardTimeline',
     controller: 'RewardTimelineCtrl',
   },
-  // NOTE Goes at once to rewards with the same params.
   {
     name: 'static_rewards_in_rewards_system', url: '/rewards-system/rewards/?params',
     params: { viewName: null, subItem: null },
+    redirectTo: forward('rewards'),
   },
   {
     name: 'achievement_details', url: '/achievement/?params', template: 'achievementDetail',
@@ -110,6 +106,5 @@ export const journeys: RouteState[] = [
     name: 'badge_details', url: '/achievement/badge/{badgeId:int}/?params&badgeRawTitle', template: 'badgeDetail',
     controller: 'BadgeDetailCtrl', kinfoldSection: 'journeys',
   },
-  // NOTE Goes at once to achievement_details with the same params.
-  { name: 'badges_list', url: '/achievement/badges/?params' },
+  { name: 'badges_list', url: '/achievement/badges/?params', redirectTo: forward('achievement_details') },
 ]

@@ -1,4 +1,5 @@
 import type { RouteState } from '@/core/routes'
+import { forward } from './forward'
 
 export const medications: RouteState[] = [
   {
@@ -30,8 +31,7 @@ export const medications: RouteState[] = [
     template: 'addMedicationForm', controller: 'AddMedicationCtrl', bottomTabKey: 'MEDICATION_TABS',
     kinfoldSection: 'medication',
   },
-  // NOTE Goes at once to add_medicine with the same params.
-  { name: 'add_prescription', url: '/add-prescription/?params' },
+  { name: 'add_prescription', url: '/add-prescription/?params', redirectTo: forward('add_medicine') },
   {
     name: 'medicine_reminder', url: '/medication-reminders/?params', template: 'medicineReminder',
     controller: 'MedicineReminderCtrl', bottomTabKey: 'MEDICATION_TABS', kinfoldSection: 'medication',

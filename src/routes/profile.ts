@@ -40,7 +40,10 @@ export const profile: RouteState[] = [
     name: 'add_parent_attestation', url: '/kinfold/add-attestation/?params&addingNewMember',
     template: 'addParentAttestation', controller: 'addParentAttestationCtrl', reloadOnSearch: false,
   },
-  { name: 'kinfold_switch', url: '/kinfold-switch/{username}/?redirectTo', controller: 'KfSwitchCtrl' },
+  {
+    name: 'kinfold_switch', url: '/kinfold-switch/{username}/?redirectTo', template: 'kinfoldNoAccess',
+    controller: 'KfSwitchCtrl',
+  },
   {
     name: 'kinfold_account_management', url: '/kinfold-account-management/?params&name&gender&uuid&email&photo',
     template: 'kinfoldAccountManagement', controller: 'AccountManagementCtrl',

@@ -1,8 +1,17 @@
 import { THEME_CONSTANTS } from '@/core/edition'
-import type { RouteParams, RouteState } from '@/core/routes'
+import { Orvia } from '@/core/orvia'
+import type { RouteParams, RouteState, TemplateKey } from '@/core/routes'
+import { forward } from './forward'
 
 const providerFormTabs = THEME_CONSTANTS.APP_PORTAL === 'velmont' ? 'MY_HEALTH_TABS' : 'DOCTORS_TAB'
 const profileTabs = ({ mrcFlow }: RouteParams) => mrcFlow === true ? 'MY_HEALTH_TABS' : 'DOCTORS_TAB'
+
+/** Two kinds of profile; the flag decides anew at every visit. */
+const searchService = () => !!Orvia.services.$featureFlags.fetchedFeatureFlags.useProviderSearchService
+const profile = (template: TemplateKey): Pick<RouteState, 'template' | 'controller'> => ({
+  template: () => searchService() ? template : 'doctorProfile',
+  controller: { choose: () => searchService() ? 'careProviderProfileCtrl' : 'DoctorProfileCtrl' },
+})
 
 export const providers: RouteState[] = [
   {
@@ -55,17 +64,15 @@ export const providers: RouteState[] = [
     template: 'selectSpeciality', controller: 'SelectSpecialityCtrl', bottomTabKey: providerFormTabs,
     kinfoldSection: 'doctors', permission: 'all',
   },
-  // NOTE Chosen on each entry by the flag useProviderSearchService: on, template careProviderProfile with careProviderProfileCtrl; off, doctorProfile with DoctorProfileCtrl.
   {
     name: 'doctor_profile',
     url: '/doctor/{doctorId:int}/?userData&portalLogin&isOpenMrcModal&{avoidPromptLogin:bool}&insurances&{mrcFlow:bool}&{locationText:string}&{openBookAppointmentModal:bool}&{isCovidVaccineFlow:bool}&{useNpi:bool}&{searchPositionDistance:string}&{searchPositionLatitude:string}&{searchPositionLongitude:string}&params',
-    bottomTabKey: profileTabs, kinfoldSection: 'doctors',
+    ...profile('careProviderProfile'), bottomTabKey: profileTabs, kinfoldSection: 'doctors',
   },
-  // NOTE Chosen on each entry by the flag useProviderSearchService: on, template locationProfile with careProviderProfileCtrl; off, doctorProfile with DoctorProfileCtrl.
   {
     name: 'facility_profile',
     url: '/facility/{facilityId:string}/?userData&params&{covidOnly:bool}&portalLogin&isOpenMrcModal&{avoidPromptLogin:bool}&{mrcFlow:bool}&{locationText:string}&{isCovidVaccineFlow:bool}&{useAlias:bool}&{openBookAppointmentModal:bool}&referrer&{searchPositionDistance:string}&{searchPositionLatitude:string}&{searchPositionLongitude:string}&{isBookableOnline:bool}',
-    bottomTabKey: profileTabs, kinfoldSection: 'doctors',
+    ...profile('locationProfile'), bottomTabKey: profileTabs, kinfoldSection: 'doctors',
   },
   {
     name: 'rezirire_search', url: '/find-care-search/?params&id', template: 'reziRireSearch',
@@ -75,8 +82,10 @@ export const providers: RouteState[] = [
     name: 'search_care', url: '/find-care/search-care/?{isSymptomChecker: bool}', template: 'symptomChecker',
     controller: 'reziRireCtrl', bottomTabKey: 'DOCTORS_TAB',
   },
-  // NOTE Goes at once to search_care with isSymptomChecker true.
-  { name: 'symptom_checker', url: '/find-care/symptom-checker/' },
+  {
+    name: 'symptom_checker', url: '/find-care/symptom-checker/',
+    redirectTo: forward('search_care', { isSymptomChecker: true }),
+  },
   {
     name: 'confirm_your_doctor', url: '/confirm-your-providers/?params&{onboardingFlow:bool}&points',
     template: 'confirmYourDoctors', controller: 'ConfirmYourDoctors',

@@ -1,14 +1,13 @@
 import type { RouteState } from '@/core/routes'
+import { forward, toNewEncounter } from './forward'
 
 export const records: RouteState[] = [
-  // NOTE Goes at once to clinical_summary with the same params.
-  { name: 'health_id', url: '/health-id/?params&tab' },
+  { name: 'health_id', url: '/health-id/?params&tab', redirectTo: forward('clinical_summary') },
   {
     name: 'clinical_summary', url: '/health-id/clinical/?params&isShowModal&typeOfModal&defaultOption&scrollTo',
     template: 'clinicalSummary', controller: 'ClinicalSummaryCtrl', bottomTabKey: 'MY_HEALTH_TABS',
   },
-  // NOTE Goes at once to clinical_summary, with isShowModal true and typeOfModal encounters in the back record.
-  { name: 'clinical_summary_encounter', url: '/health-id/clinical/encounters/add/', template: 'clinicalSummary' },
+  { name: 'clinical_summary_encounter', url: '/health-id/clinical/encounters/add/', redirectTo: toNewEncounter },
   {
     name: 'share_clinical_summary', url: '/health-id/clinical/share/?emptySections&params',
     template: 'shareClinicalSummary', controller: 'ShareClinicalSummaryCtrl',
@@ -84,10 +83,10 @@ export const records: RouteState[] = [
     name: 'family_history', url: '/family-history/?params&isAddFamilyMember&relationId', template: 'familyHistory',
     controller: 'FamilyHistoryCtrl', bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'familyHistory',
   },
-  // NOTE Goes at once to family_history with the same params and relationId and isAddFamilyMember true.
   {
-    name: 'invite_family_member', url: '/invite-family-member/?params&relationId', template: 'familyHistory',
-    bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'familyHistory',
+    name: 'invite_family_member', url: '/invite-family-member/?params&relationId',
+    kinfoldSection: 'familyHistory',
+    redirectTo: forward('family_history', { isAddFamilyMember: true }),
   },
   {
     name: 'internal_family_member_survey', url: '/invite-family-member/{fmid:int}/?params',
@@ -101,6 +100,5 @@ export const records: RouteState[] = [
     name: 'health_assessments', url: '/assessments-overview/?params', template: 'healthAssessment',
     controller: 'HealthAssessmentsCtrl', bottomTabKey: 'MY_HEALTH_TABS',
   },
-  // NOTE Goes at once to health_assessments with the same params.
-  { name: 'assessments_overview', url: '/assessments/?params' },
+  { name: 'assessments_overview', url: '/assessments/?params', redirectTo: forward('health_assessments') },
 ]

@@ -1,11 +1,11 @@
 import type { RouteState } from '@/core/routes'
 
 export const shell: RouteState[] = [
-  // NOTE The page itself is drawn by the main menu.
   {
     name: 'dashboard',
     url: '/dashboard/?params&openDemoModal&openInvitesModal&registrationComplete&onboardingCompleted&showMembershipForm',
-    controller: 'DashboardCtrl', params: { avoidPromptLogin: null }, reloadOnSearch: false,
+    template: 'dashboardMenu', controller: 'DashboardRedesignCtrl', params: { avoidPromptLogin: null }, reloadOnSearch: false,
+    pageName: 'Dashboard', sectionName: 'Dashboard',
   },
   {
     name: 'notifications', url: '/notifications/', template: 'notificationTemplate', controller: 'NotificationsCtrl',

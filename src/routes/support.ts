@@ -1,4 +1,17 @@
-import type { RouteState } from '@/core/routes'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { RouteParams, RouteState, TemplateKey } from '@/core/routes'
+import { forward, openLiveChat, openProviderMessages } from './forward'
+
+function affidavitTemplate({ type }: RouteParams): TemplateKey {
+  const { AFFIDAVIT_TYPE_CHOICES: { NICOTINE, RETROHEALTH, TESSALY_AFFIDAVIT }, CLIENT_SLUGS } = OV_CONSTANTS
+  switch (type) {
+    case NICOTINE.TYPE: return 'nicotineAffidavit'
+    case RETROHEALTH.TYPE: return 'retroHealthOptInAffidavit'
+    case TESSALY_AFFIDAVIT.TYPE: return 'tessalyWellnessAffidavit'
+  }
+  return Orvia.rootScope.clientSlug === CLIENT_SLUGS.TARROW_COMPANY ? 'wellnessProgramAffidavit' : 'dunmoreProgramAffidavit'
+}
 
 export const support: RouteState[] = [
   {
@@ -13,8 +26,7 @@ export const support: RouteState[] = [
     name: 'other_support_detail_section', url: '/support/other_details/{index:int}/?params',
     template: 'otherSupportDetail', controller: 'OtherSupportDetailCtrl',
   },
-  // NOTE Opens the live chat and goes to support.
-  { name: 'live_chat', url: '/support/live-chat/?params' },
+  { name: 'live_chat', url: '/support/live-chat/?params', redirectTo: openLiveChat },
   {
     name: 'support_email', url: '/support-email/?params', template: 'supportEmail', controller: 'SupportEmailCtrl',
     kinfoldSection: 'restrictedSection',
@@ -57,9 +69,8 @@ export const support: RouteState[] = [
     name: 'nested_programs', url: '/programs/nested/?params&program', template: 'nestedPrograms',
     controller: 'NestedProgramsCtrl', kinfoldSection: 'journeys',
   },
-  // NOTE The template follows the type and the client: nicotineAffidavit, retroHealthOptInAffidavit or tessalyWellnessAffidavit by type, else wellnessProgramAffidavit for the client TARROW_COMPANY and dunmoreProgramAffidavit for all others.
   {
-    name: 'affidavit', url: '/affidavit/{type:[a-z]+}/?params', controller: 'affidavitCtrl',
+    name: 'affidavit', url: '/affidavit/{type:[a-z]+}/?params', template: affidavitTemplate, controller: 'affidavitCtrl',
     kinfoldSection: 'clinicalSummaryAll',
   },
   {
@@ -129,12 +140,15 @@ export const support: RouteState[] = [
     name: 'resource_detail', url: '/program-resources/resource/?params&resourceId', template: 'resourceDetail',
     controller: 'ResourceCtrl',
   },
-  // NOTE Goes at once to programs_resource_category_list with the same params.
-  { name: 'program_resources', url: '/program-resources/all/?params' },
-  // NOTE Goes at once to programs_resource_category_list with the same params.
-  { name: 'program_resources_category_list', url: '/program-resources/categories/?params' },
-  // NOTE Goes at once to covid_resource_category_list with the same params.
-  { name: 'covid', url: '/covid/?params' },
+  {
+    name: 'program_resources', url: '/program-resources/all/?params',
+    redirectTo: forward('programs_resource_category_list'),
+  },
+  {
+    name: 'program_resources_category_list', url: '/program-resources/categories/?params',
+    redirectTo: forward('programs_resource_category_list'),
+  },
+  { name: 'covid', url: '/covid/?params', redirectTo: forward('covid_resource_category_list') },
   {
     name: 'covid_resource_category_list', url: '/covid/resources/?params', template: 'resourceCategoryList',
     controller: 'ResourceCategoryListCtrl',
@@ -200,6 +214,6 @@ export const support: RouteState[] = [
   { name: 'providers', url: '/providers/?params', template: 'providers', controller: 'GozioCtrl' },
   { name: 'route_preview', url: '/route-preview/?params', template: 'routePreview', controller: 'GozioCtrl' },
   { name: 'location_details', url: '/location-details/?params', template: 'locationDetails', controller: 'GozioCtrl' },
-  // NOTE Opens the messages page of the client’s patient portal and goes to dashboard.
-  { name: 'provider_messages', url: '/provider-messages/?params' },
+  // The client's patient portal has the messages; the menu opens it.
+  { name: 'provider_messages', url: '/provider-messages/?params', redirectTo: openProviderMessages },
 ]

@@ -1,10 +1,43 @@
+import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
+import { arriving } from '../reporting/arriving'
+import { storeSuperProperties } from './superProperties'
+import type { EventProperties } from './superProperties'
+
+type Library = Awaited<ReturnType<typeof import('./late/mixpanel')['start']>>
 
 /** The product-analytics service itself; screens report through `mixPanelService`. */
 export class MixPanel {
-  disable() {}
-  addSuperProperties(_properties: Record<string, unknown>) {}
-  registerBasicSuperProperties() {}
+  readonly #library = arriving(async () => (await import('./late/mixpanel')).start(this.#superProperties))
+  #superProperties: EventProperties = {}
+  #isDisabled = false
+
+  get isOn() { return !!configConstant.MIXPANEL_KEY && !this.#isDisabled }
+  #use(run: (library: Library) => void) {
+    if (this.isOn) this.#library((library) => { if (this.isOn) run(library) })
+  }
+
+  /** Nothing goes out any more, and the library isn't even fetched. */
+  disable() { this.#isDisabled = true }
+
+  identify(id?: string | number) { if (id !== undefined) this.#use((library) => library.identify(String(id))) }
+  track(name: string, properties?: EventProperties) { this.#use((library) => library.track(name, properties)) }
+  register(properties: EventProperties) { this.#use((library) => library.register(properties)) }
+
+  readonly people = {
+    /** `done` follows also when there is nobody to tell. */
+    set: (name: string, value: unknown, done: () => void = () => {}) => {
+      if (this.isOn) this.#use((library) => library.people.set(name, value, done))
+      else done()
+    },
+  }
+
+  /** The next `registerBasicSuperProperties` hands them to the library. */
+  addSuperProperties(properties: EventProperties) {
+    Object.assign(this.#superProperties, properties)
+    storeSuperProperties(properties)
+  }
+  registerBasicSuperProperties() { this.register(this.#superProperties) }
 }
 
 declare module '../orvia' {

@@ -1,12 +1,87 @@
+import { OV_CONSTANTS } from '../constants'
+import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
 import type { RouteParams, RouteState } from '../routes'
+import { storedSuperProperties } from './superProperties'
+import type { EventProperties } from './superProperties'
 
+/** Events that are not sent, unless the server keeps a list of its own. */
+const BLACKLIST = ['Login Page - Login Page - Clicked Email', 'Login Page - Login Page - Clicked Password']
+
+const { rootScope } = Orvia
+/** There every event carries its page and section. */
+const isVelmont = () => THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT
+
+/** The one way for events of product analytics. */
 export class MixPanelService {
-  trackEvent(_name: string, _properties: Record<string, unknown> = {}, _withPrefix = false) {}
-  trackPageLoad(_state: RouteState, _params: RouteParams) {}
+  constructor(private services: Services) {}
+
+  /** `withPrefix` puts the page and the section in front of the name, as they are now or as they are given. */
+  trackEvent(
+    name: string, properties: EventProperties = {}, withPrefix = false, pageName?: string, sectionName?: string,
+  ) {
+    if (!name || this.#isUnseen()) return
+    const page = pageName || rootScope.mixpanelPageName
+    const section = sectionName || rootScope.mixpanelSectionName
+    const fullName = isVelmont() || withPrefix ? [page, section, name].filter(Boolean).join(' - ') : name
+    const ofGuest = this.services.appStorage.get('is_guest_session', false) ? storedSuperProperties() : {}
+    void this.#dispatch(fullName, { ...properties, ...ofGuest, ...this.#flagProperties() })
+  }
+
+  /** Some screens report that they were opened. */
+  trackPageLoad({ name }: RouteState, params: RouteParams) {
+    const { toPlatform, toLibrary } = this.#destinations()
+    if (params.skipPageEvent || this.#isUnseen() || !toPlatform && !toLibrary) return
+    import('./late/pageEvents').then(({ pageEvents }) => {
+      const { event, properties } = pageEvents[name] ?? {}
+      if (!event) return
+      void this.#dispatch(event, properties && {
+        ...Object.fromEntries(Object.entries(properties).map(([param, property]) => [property, params[param]])),
+        ...this.#flagProperties(),
+      })
+    }, () => {})
+  }
+
+  /** An administrator acts as the member. */
+  #isUnseen = () => !!this.services.appStorage.get('isAdminImpersonation')
+
+  #flagProperties = () => Object.fromEntries(
+    Object.entries(this.services.$featureFlags.fetchedFeatureFlags).map(([name, value]) => [`flag:${name}`, value]))
+
+  /** Once the platform takes events too, each destination has a switch of its own. */
+  #destinations() {
+    const { enable_analytics_service, send_events_to_analytics, send_events_to_mixpanel } = rootScope
+    return {
+      toPlatform: enable_analytics_service && send_events_to_analytics,
+      toLibrary: this.services.$mixPanel.isOn && (!enable_analytics_service || send_events_to_mixpanel),
+    }
+  }
+
+  async #dispatch(name: string, properties?: EventProperties) {
+    const { toPlatform, toLibrary } = this.#destinations()
+    if (!toPlatform && !toLibrary || (await this.#blacklist()).includes(name)) return
+    const { $mixPanel, analyticsService } = this.services
+    if (toPlatform) analyticsService.trackEvent(name, { ...properties })
+    if (toLibrary) $mixPanel.track(name, properties)
+  }
+
+  async #blacklist(): Promise<string[]> {
+    if (!rootScope.enable_analytics_service) return BLACKLIST
+    try {
+      return (await this.services.analyticsService.getBlacklist()).data.blacklist ?? BLACKLIST
+    } catch {
+      return BLACKLIST
+    }
+  }
 }
 
 declare module '../orvia' {
   interface Services { mixPanelService: MixPanelService }
+  interface RootScope {
+    /** The page and the section that stand before the names of events. */
+    mixpanelPageName?: string
+    mixpanelSectionName?: string
+  }
 }
-Orvia.service('mixPanelService', () => new MixPanelService())
+Orvia.service('mixPanelService', (services) => new MixPanelService(services))

@@ -1,7 +1,33 @@
+import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
+import { maskAddress } from '../reporting/maskAddress'
+import { addScript, orders, OUTSIDE_ADDRESSES } from './outsideScripts'
 
+/** The script knows an order by its being an `arguments` object. */
+function order(..._order: unknown[]) {
+  // eslint-disable-next-line prefer-rest-params
+  orders().push(arguments)
+}
+
+/** Counts the screens that are opened. */
 export class WebAnalytics {
-  pageView(_page: string) {}
+  #isStarted = false
+
+  /** `page` is the pattern of the screen's address, without any values. */
+  pageView(page: string) {
+    if (!configConstant.GOOGLE_ANALYTICS_ID) return
+    if (!this.#isStarted) this.#start()
+    order('event', 'page_view', { page_location: location.origin + page, page_title: Orvia.rootScope.pageTitle })
+  }
+
+  #start() {
+    this.#isStarted = true
+    order('js', new Date())
+    order('config', configConstant.GOOGLE_ANALYTICS_ID, {
+      send_page_view: false, page_location: location.origin, page_referrer: maskAddress(document.referrer),
+    })
+    addScript(OUTSIDE_ADDRESSES.webAnalytics, configConstant.GOOGLE_ANALYTICS_ID)
+  }
 }
 
 declare module '../orvia' {

@@ -1,4 +1,4 @@
-// Pictures that ship with the app; what each shows stands in pictures.ts of the build.
+// Pictures that ship with the app. build/picture_icons.ts says how each is drawn.
 export const images = {
   touchID: 'images/touch-id.png',
   touchIDDisable: 'images/touch-id-disable.svg',

@@ -1,11 +1,86 @@
+import { THEME_CONSTANTS } from '../edition'
+import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+import { flags, memberFlags } from './flagTable'
+import type { FetchedFlags, FlagName, FlagValue } from './flagTable'
 
+const KEPT = 'featureFlags'
+/** Where a value set by hand on this device stands; it wins over the flag service. */
+const overrideKey = (name: string) => `flag:${name}`
+const names = Object.keys(flags) as FlagName[]
+
+/** Switches and variants that the flag service decides for an edition or a member. */
 export class FeatureFlags {
-  get fetchedFeatureFlags(): Record<string, boolean | number | string | null> { return {} }
-  async init(): Promise<void> {}
+  constructor(private services: Services) {}
+  #service?: typeof import('./late/rox')
+  #isInitialized = false
+  #ready?: Promise<void>
+
+  areFeatureFlagsInitialized = () => this.#isInitialized
+
+  /** The values of the last evaluation, at hand without waiting for the service. */
+  get fetchedFeatureFlags(): FetchedFlags {
+    try { return JSON.parse(localStorage.getItem(KEPT) ?? '{}') as FetchedFlags } catch { return {} }
+  }
+
+  init = () => this.#ready = this.#start()
+
+  async #start() {
+    if (configConstant.CLOUDBEES_API_KEY) {
+      const service = await import('./late/rox')
+      await service.setup()
+      this.#service = service
+    }
+    const stop = Orvia.listen('isLoggedIn', (signedIn) => {
+      if (signedIn) return
+      localStorage.removeItem(KEPT)
+      stop()
+    })
+    this.#isInitialized = true
+  }
+
+  /** Evaluates a flag anew and tells everybody. */
+  fetch(name: string, context: Record<string, unknown> = {}): FlagValue {
+    if (!this.#isInitialized && configConstant.APP_ENV !== 'prod') {
+      throw new Error('FeatureFlags must be initialized before requesting flag values')
+    }
+    const value = Object.hasOwn(flags, name)
+      ? this.#evaluate(name as FlagName, { appPortal: THEME_CONSTANTS.APP_PORTAL, ...context }) : null
+    localStorage.setItem(KEPT, JSON.stringify({ ...this.fetchedFeatureFlags, [name]: value }))
+    if (this.#isInitialized) Orvia.broadcast(`flag:${name}`, value)
+    return value
+  }
+
+  async fetchFeatureFlags(): Promise<FetchedFlags> {
+    const email = this.services.appStorage.get<UserInfo>('user_info')?.email
+    for (const name of Object.keys(memberFlags)) this.fetch(name, { email })
+    return this.fetchedFeatureFlags
+  }
+
+  /** Sets flags on this device, each by the end of its name, in place of those set before. */
+  async override(values: Record<string, unknown>) {
+    for (const name of names) localStorage.removeItem(overrideKey(name))
+    for (const [end, value] of Object.entries(values)) {
+      const name = end && names.find((one) => one.endsWith(end))
+      if (name) localStorage.setItem(overrideKey(name), String(value))
+    }
+    await this.#ready?.then(() => this.fetchFeatureFlags(), () => {})
+  }
+
+  #evaluate(name: FlagName, context: Record<string, unknown>): FlagValue {
+    const [standard] = [flags[name]].flat()
+    const value = localStorage.getItem(overrideKey(name))
+      || (this.#service ? this.#service.evaluate(name, context) : standard)
+    if (typeof standard === 'boolean') return String(value) === 'true'
+    if (!value) return null
+    if (typeof standard === 'string') return String(value)
+    const number = parseInt(String(value))
+    return Number.isNaN(number) ? null : number
+  }
 }
 
 declare module '../orvia' {
   interface Services { $featureFlags: FeatureFlags }
 }
-Orvia.service('$featureFlags', () => new FeatureFlags())
+Orvia.service('$featureFlags', (services) => new FeatureFlags(services))

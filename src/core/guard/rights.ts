@@ -7,7 +7,7 @@ import type { Change } from './index'
 /** A section that the rights do not name grants nothing. */
 export function hasStateAccess({ kinfoldSection, permission }: RouteState): boolean {
   if (!kinfoldSection) return true
-  const rights = Orvia.services.kinfoldService.getPermissions()?.[kinfoldSection]
+  const rights = Orvia.rootScope.kinfoldSectionPermissions?.[kinfoldSection]
   return !!rights?.[permission ? 'all' : 'read']
 }
 

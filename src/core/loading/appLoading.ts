@@ -1,11 +1,48 @@
+import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+import type { ApiError } from '../rest/client'
 
 /** Fetches the anonymous settings at start; the screens show once they are there. */
 export class AppLoading {
-  waiting() { Orvia.rootScope.appLoading = true }
+  constructor(private services: Services) {}
+  #retries = 0
+
+  waiting() {
+    const { deviceService, networkService, throttle } = this.services
+    if (!deviceService.isMobileApp || networkService.online) return void this.loadAnonymousSettings()
+    // Started offline: nothing can show before the first answer.
+    throttle.openNoConnectionModalOnce()
+    window.addEventListener('online', () => this.waiting(), { once: true })
+  }
+
+  /** An overloaded server or a lost connection is told by the overload handling. */
+  async loadAnonymousSettings() {
+    const { commonUtils, dynamicSettingsService } = this.services
+    const expected = commonUtils.getExpectedExceptionStatusCodes()
+    try {
+      await dynamicSettingsService.anonymousDynamicSettings()
+      Orvia.rootScope.appLoading = true
+    } catch (error) {
+      if (expected.includes((error as ApiError).status)) return
+      if (this.#retries === OV_CONSTANTS.MAX_RETRY) this.#giveUp()
+      else if (!Orvia.rootScope.appLoading) {
+        this.#retries++
+        this.waiting()
+      }
+    }
+  }
+
+  #giveUp() {
+    const { rootScope } = Orvia
+    rootScope.isApiFailureModalOpen = true
+    rootScope.appLoading = true
+    const closed = () => { rootScope.isApiFailureModalOpen = false }
+    this.services.commonUtils.openApiFailureModal().result.then(closed, closed)
+  }
 }
 
 declare module '../orvia' {
   interface Services { appLoading: AppLoading }
 }
-Orvia.service('appLoading', () => new AppLoading())
+Orvia.service('appLoading', (services) => new AppLoading(services))

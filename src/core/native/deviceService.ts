@@ -1,13 +1,30 @@
 import { Orvia } from '../orvia'
+import type { NativeShell } from './bridge'
 
+/** Whoever needs the phone waits for `ready`, which never resolves in a browser. */
 export class DeviceService {
-  readonly isMobileApp: boolean = false
-  readonly platformId: string = ''
-  readonly ready = new Promise<void>(() => {})
+  readonly isMobileApp = !!window.OrviaShell
+  /** "android" or "ios"; empty in a browser. */
+  readonly platformId = window.OrviaShell?.platformId ?? ''
+  #ready?: Promise<NativeShell>
+
+  get ready() { return this.#ready ??= this.#start() }
+
+  async #start() {
+    const shell = window.OrviaShell
+    if (!shell) return new Promise<never>(() => {})
+    const { startPhone } = await import('./phone/startPhone')
+    await startPhone(shell)
+    return shell
+  }
+
+  hideKeyboard() {
+    const keyboard = window.OrviaShell?.keyboard
+    if (keyboard?.isVisible) keyboard.hide()
+  }
 }
 
 declare module '../orvia' {
   interface Services { deviceService: DeviceService }
-  interface RootScope { isApplePlatform?: boolean }
 }
 Orvia.service('deviceService', () => new DeviceService())

@@ -1,11 +1,37 @@
+import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+import { isBannerWanted } from './smartBanner'
 
 export class StatusBarService {
-  setColor() {}
-  showSmartBanner() {}
+  constructor(private services: Services) {}
+
+  async setColor() {
+    const { statusBar } = await this.services.deviceService.ready
+    statusBar.backgroundColor(THEME_CONSTANTS.STATUS_BAR_COLORS.default)
+  }
+
+  /** Tells members in a phone's browser of the app. */
+  showSmartBanner() {
+    Orvia.rootScope.isSmartBannerPublished = Orvia.rootScope.hasSmartBanner = isBannerWanted()
+  }
+
+  /** Apple's status bar stays wrong after the camera or a file choice until it is drawn anew. */
+  resetStatusBar() {
+    if (!Orvia.rootScope.isApplePlatform) return
+    window.OrviaShell?.statusBar.hide()
+    window.OrviaShell?.statusBar.show()
+  }
+
+  /** An address under which the page can load a file of the phone. */
+  convert = (path: string) => window.OrviaShell?.webView.convertFileSrc(path) ?? path
 }
 
 declare module '../orvia' {
   interface Services { statusBarService: StatusBarService }
+  interface RootScope {
+    /** This browser offers the app; `isSmartBannerPublished` hides the offer on some pages. */
+    hasSmartBanner?: boolean
+  }
 }
-Orvia.service('statusBarService', () => new StatusBarService())
+Orvia.service('statusBarService', (services) => new StatusBarService(services))

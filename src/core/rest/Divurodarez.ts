@@ -5,9 +5,21 @@ import { RestClient } from './client'
 export class Divurodarez extends RestClient {
   setBaseUrl(url: string) { this.baseUrl = url }
   setRequestSuffix(suffix: string) { this.suffix = suffix }
-  setDefaultHeaders(headers: Record<string, string>) { Object.assign(this.headers, headers) }
-  setConfigurationAuthHeader(value: string) { this.headers.authorization = value }
-  deleteAuthHeader() { delete this.headers.authorization }
+  setDefaultHeaders(headers: Record<string, string>) {
+    for (const [name, value] of Object.entries(headers)) this.#setHeader(name, value)
+  }
+  setConfigurationAuthHeader(value: string) { this.#setHeader('authorization', value) }
+  deleteAuthHeader() {
+    delete this.headers.authorization
+    this.emptyHttpCache()
+  }
+
+  /** Cached answers belong to the member who asked, and are in the language asked for. */
+  #setHeader(name: string, value: string) {
+    if (this.headers[name] === value) return
+    this.headers[name] = value
+    this.emptyHttpCache()
+  }
 }
 
 declare module '../orvia' {

@@ -19,9 +19,15 @@ export class ApiError extends Error {
 }
 
 type Part = string | number
+type Headers = Record<string, string>
+
 export interface RestElement {
   one(...parts: Part[]): RestElement
+  /** Headers of this request alone, over the default ones. */
+  withHeaders(headers: Headers): RestElement
   get<T>(params?: object): Promise<T>
+  /** Answers from the client's own cache when the same address was asked before; `emptyHttpCache` forgets it. */
+  getCached<T>(params?: object): Promise<T>
   post<T>(body?: unknown, params?: object): Promise<T>
   put<T>(body?: unknown, params?: object): Promise<T>
   patch<T>(body?: unknown, params?: object): Promise<T>
@@ -30,39 +36,58 @@ export interface RestElement {
 
 const withoutSlashes = (part: Part) => String(part).replace(/^\/+|\/+$/g, '')
 
-function queryOf(params: Record<string, unknown>) {
+function queryOf(params: object) {
   const query = new URLSearchParams()
   for (const [name, value] of Object.entries(params)) {
     for (const one of Array.isArray(value) ? value : [value]) {
-      if (one !== undefined && one !== null) query.append(name, typeof one === 'object' ? JSON.stringify(one) : String(one))
+      if (one === undefined || one === null) continue
+      query.append(name, typeof one === 'object' ? JSON.stringify(one) : String(one))
     }
   }
   return query.size ? `?${query}` : ''
 }
 
-/** A body that is no JSON counts as text, so that a proxy's error page fails like any other answer. */
-async function bodyOf(answer: Response): Promise<unknown> {
-  const text = await answer.text()
-  try { return text && JSON.parse(text) } catch { return text }
+/** A page in place of the expected data, say from a proxy or a hotel's network, is a failure whatever its status. */
+async function read(received: Response) {
+  const text = await received.text()
+  try {
+    return { ok: received.ok, data: text && JSON.parse(text) as unknown }
+  } catch {
+    return { ok: false, data: text }
+  }
 }
 
 /** The one HTTP client. Whatever asks another service makes its own instance of it. */
 export class RestClient {
   baseUrl = ''
   suffix = ''
-  readonly headers: Record<string, string> = {}
-  readonly requestHandlers: ((config: RequestConfig) => void)[] = []
-  /** Each gets what the one before it returned; the last result goes to the caller. */
-  readonly responseHandlers: ((data: unknown, answer: RestAnswer) => unknown)[] = []
-  readonly errorHandlers: ((failed: RestAnswer) => void)[] = []
+  readonly headers: Headers = {}
+  readonly #requestHandlers: ((config: RequestConfig) => void)[] = []
+  readonly #responseHandlers: ((data: unknown, answer: RestAnswer) => unknown)[] = []
+  readonly #errorHandlers: ((failed: RestAnswer) => void)[] = []
+  readonly #answers = new Map<string, Promise<unknown>>()
+
+  addFullRequestInterceptor(handler: (config: RequestConfig) => void) { this.#requestHandlers.push(handler) }
+  /** Each handler gets what the one before it returned; the last result goes to the caller. */
+  addResponseInterceptor(handler: (data: unknown, answer: RestAnswer) => unknown) {
+    this.#responseHandlers.push(handler)
+  }
+  addErrorInterceptor(handler: (failed: RestAnswer) => void) { this.#errorHandlers.push(handler) }
+
+  emptyHttpCache() { this.#answers.clear() }
 
   /** A request for the path made of the parts: a base, an id, a suffix. */
-  one = (...parts: Part[]): RestElement => {
+  one = (...parts: Part[]): RestElement => this.#element(parts, {})
+
+  #element(parts: Part[], headers: Headers): RestElement {
+    const url = () => this.baseUrl + parts.map(withoutSlashes).filter(Boolean).join('/') + this.suffix
     const send = <T>(method: string, params: object = {}, body?: unknown) =>
-      this.#send(method, parts, params as Record<string, unknown>, body) as Promise<T>
+      this.#send({ url: url(), method, params: params as Record<string, unknown>, body }, headers) as Promise<T>
     return {
-      one: (...more) => this.one(...parts, ...more),
+      one: (...more) => this.#element([...parts, ...more], headers),
+      withHeaders: (own) => this.#element(parts, { ...headers, ...own }),
       get: (params) => send('GET', params),
+      getCached: <T>(params: object = {}) => this.#cached<T>(url() + queryOf(params), () => send('GET', params)),
       post: (body, params) => send('POST', params, body),
       put: (body, params) => send('PUT', params, body),
       patch: (body, params) => send('PATCH', params, body),
@@ -70,27 +95,42 @@ export class RestClient {
     }
   }
 
-  async #send(method: string, parts: Part[], params: Record<string, unknown>, body: unknown) {
-    const path = parts.map(withoutSlashes).filter(Boolean).join('/')
-    const config: RequestConfig = { url: `${this.baseUrl}${path}${this.suffix}`, method, params, body }
-    for (const handle of this.requestHandlers) handle(config)
+  /** Every caller gets a copy of its own, for some add to what they get. */
+  async #cached<T>(address: string, ask: () => Promise<unknown>): Promise<T> {
+    const kept = this.#answers.get(address)
+    if (kept) return structuredClone(await kept) as T
 
-    const answer: RestAnswer = { status: -1, data: undefined, config }
-    const headers = { ...this.headers }
+    const asked = ask()
+    this.#answers.set(address, asked)
+    try {
+      return structuredClone(await asked) as T
+    } catch (error) {
+      if (this.#answers.get(address) === asked) this.#answers.delete(address)
+      throw error
+    }
+  }
+
+  async #send(config: RequestConfig, own: Headers) {
+    for (const handle of this.#requestHandlers) handle(config)
+
+    const { url, method, params, body } = config
+    const headers = { ...this.headers, ...own }
     // The browser names the boundary of a form's parts itself.
     if (body instanceof FormData) delete headers['Content-Type']
+    const answer: RestAnswer = { status: -1, data: undefined, config }
     let ok = false
     try {
-      const received = await fetch(config.url + queryOf(params), {
+      const received = await fetch(url + queryOf(params), {
         method, headers, body: body instanceof FormData ? body : body === undefined ? undefined : JSON.stringify(body),
       })
+      const content = await read(received)
       answer.status = received.status
-      answer.data = await bodyOf(received)
-      ok = received.ok
-    } catch { /* No answer: the status stays -1. */ }
+      answer.data = content.data
+      ok = content.ok
+    } catch { /* No answer, or half of one: the status stays -1. */ }
 
-    if (ok) return this.responseHandlers.reduce((data, handle) => handle(data, answer), answer.data)
-    for (const handle of this.errorHandlers) handle(answer)
+    if (ok) return this.#responseHandlers.reduce((data, handle) => handle(data, answer), answer.data)
+    for (const handle of this.#errorHandlers) handle(answer)
     throw new ApiError(answer.status, answer)
   }
 }

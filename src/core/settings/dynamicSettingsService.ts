@@ -1,55 +1,101 @@
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { ApiError } from '../rest/client'
+import { applyAnonymousSettings, forgetOldThrottleSettings } from './anonymousSettings'
+import { applyMemberSettings, keepMemberSettings } from './memberSettings'
+import type { AboutUs, AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from './records'
 
-export interface AppUrls { app_store_url?: string, play_store_url?: string, webapp_domain?: string, onboarding_video_url?: string }
-export interface AnonymousSettings {
-  app_name?: string
-  parent_company_name?: string
-  app_urls?: AppUrls
-  support_email?: string
-  enable_mixpanel?: boolean
-  enable_analytics_service?: boolean
-  send_events_to_mixpanel?: boolean
-  send_events_to_analytics?: boolean
-  analytics_service_base_url?: string
-  mobile_app_banner_enabled?: boolean
-  solv_registration_mrn?: string
-}
-export interface MemberSettings {
-  member_permissions?: { rewards_permission?: boolean, journey_permission?: boolean, [name: string]: unknown } | null
-}
-export interface ClientFeatures {
-  status?: number
-  general_settings?: { enable_emergency_banner?: boolean }
-  appointments?: { enable_scheduling_for_others?: boolean }
-  guest_user_settings?: { disabled_pages?: string[] }
-}
-export interface ClientConfigurations {
-  emergency_banner_settings?: { enable_emergency_banner?: boolean, text?: string, spanish_text?: string }
+export type * from './records'
+
+const { endpoints } = OV_CONSTANTS.APIUrls
+
+interface Asked {
+  anonymous?: Promise<AnonymousSettings>
+  member?: Promise<MemberSettings>
+  features?: Promise<ClientFeatures>
+  configurations?: Promise<ClientConfigurations>
+  aboutUs?: Promise<AboutUs>
 }
 
+/** The settings of the server. Each record is fetched once, and all callers share it until it is cleared. */
 export class DynamicSettingsService {
   constructor(private services: Services) {}
-  #kept = new Map<string, Promise<unknown>>()
-  #once<T>(path: string): Promise<T> {
-    if (!this.#kept.has(path)) this.#kept.set(path, this.services.Divurodarez.one(path).get<T>())
-    return this.#kept.get(path) as Promise<T>
+  anonymousData: AnonymousSettings | null = null
+  memberSettings: MemberSettings | null = null
+  clientFeaturesData: ClientFeatures | null = null
+  clientConfigurationsData: ClientConfigurations | null = null
+  readonly #asked: Asked = {}
+  #get = <T>(path: string) => this.services.Divurodarez.one(path).get<T>()
+
+  /** A failed request is not kept: the next call asks again. */
+  async anonymousDynamicSettings(): Promise<AnonymousSettings> {
+    const asked = this.#asked.anonymous ??= this.#get<AnonymousSettings>(endpoints.anonymous_settings)
+    const settings = await asked.catch((error: unknown) => {
+      if (this.#asked.anonymous === asked) delete this.#asked.anonymous
+      forgetOldThrottleSettings()
+      throw error
+    })
+    this.anonymousData = settings
+    applyAnonymousSettings(settings)
+    return settings
   }
 
-  anonymousDynamicSettings = () => this.#once<AnonymousSettings>(OV_CONSTANTS.APIUrls.endpoints.anonymous_settings)
-  memberDynamicSettings = () => this.#once<MemberSettings>(OV_CONSTANTS.APIUrls.endpoints.member_settings)
-  clientFeatures = () => this.#once<ClientFeatures>(OV_CONSTANTS.APIUrls.endpoints.client_features)
-  clientConfigurations = () => this.#once<ClientConfigurations>(OV_CONSTANTS.APIUrls.endpoints.client_configurations)
+  async memberDynamicSettings(): Promise<MemberSettings> {
+    const asked = this.#asked.member ??= this.#get<MemberSettings>(endpoints.member_settings)
+    const settings = await asked
+    settings.member_permissions ??= {}
+    // An answer that comes after sign-out or a switch belongs to nobody here any more.
+    if (this.#asked.member !== asked) return settings
+    if (this.memberSettings !== settings) keepMemberSettings(settings)
+    this.memberSettings = settings
+    applyMemberSettings(settings)
+    return settings
+  }
+
+  /** Never rejects: a failure resolves with its `status` alone. */
+  async clientFeatures(): Promise<ClientFeatures> {
+    const asked = this.#asked.features ??= this.#get<ClientFeatures>(endpoints.client_features)
+      .catch((error: unknown) => ({ status: (error as ApiError).status }))
+    const features = await asked
+    if (this.#asked.features === asked) this.clientFeaturesData = features
+    return features
+  }
+
+  async clientConfigurations(): Promise<ClientConfigurations> {
+    const asked = this.#asked.configurations ??= this.#get<ClientConfigurations>(endpoints.client_configurations)
+    const configurations = await asked
+    if (this.#asked.configurations !== asked) return configurations
+    this.clientConfigurationsData = configurations
+    Orvia.rootScope.liveChatDisabled = configurations.live_chat_disabled
+    return configurations
+  }
+
+  getAboutUsContent = (): Promise<AboutUs> => this.#asked.aboutUs ??= this.#get<AboutUs>(endpoints.about_us)
+
+  clearMemberDynamicSettingsCache() {
+    delete this.#asked.member
+    this.memberSettings = null
+  }
+  clearClientFeaturesCache() {
+    delete this.#asked.features
+    this.clientFeaturesData = null
+  }
+  clearClientConfigurationsCache() {
+    delete this.#asked.configurations
+    this.clientConfigurationsData = null
+  }
+  refreshMemberDynamicSettingsCache() {
+    this.clearMemberDynamicSettingsCache()
+    return this.memberDynamicSettings()
+  }
+  refreshClientFeatures() {
+    this.clearClientFeaturesCache()
+    return this.clientFeatures()
+  }
 }
 
 declare module '../orvia' {
   interface Services { dynamicSettingsService: DynamicSettingsService }
-  interface RootScope {
-    APP_URLS?: AppUrls
-    appName?: string
-    memberPermissions?: NonNullable<MemberSettings['member_permissions']>
-    expected_exception_status_codes?: number[]
-  }
 }
 Orvia.service('dynamicSettingsService', (services) => new DynamicSettingsService(services))

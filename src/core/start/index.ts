@@ -1,15 +1,15 @@
 import { watch } from 'vue'
 import { OV_CONSTANTS } from '../constants'
 import { bottomTabsOfEdition, overrideDoctorsTabForProviderSearch } from '../constants/edition_tabs'
-import { THEME_CONSTANTS } from '../edition'
 import { configConstant } from '../environment'
 import { installGuard } from '../guard'
 import { installPageChanged } from '../guard/pageChanged'
 import { Orvia } from '../orvia'
 import { installRestHandlers } from '../rest/handlers'
 import { configurePlatformClient } from '../rest/platformClient'
-import { showScreens } from '../screens'
+import { fetchAreas, showScreens } from '../screens'
 import { after } from '../timers'
+import { keepPageInStep } from './page'
 import { closeDialogsOnBrowserBack, closeLeftoverDialogsAtSignIn } from './dialogs'
 import { installCookieShim } from './cookieShim'
 import { startLanguage } from './language'
@@ -23,12 +23,11 @@ async function prepare() {
   const { accountsService, commonUtils, deviceService } = services
   rootScope.IS_MOBILE = deviceService.isMobileApp
   setStartValues()
-  // The phone app starts signed out, whatever was left behind.
-  if (configConstant.IS_MOBILE) accountsService.logout(true)
   bottomTabsOfEdition()
   if (!rootScope.IS_MOBILE || !configConstant.IS_MOBILE) moveToPortalHost()
 
   await startLanguage()
+  keepPageInStep()
   configurePlatformClient()
   services.throttle.start()
   installRestHandlers()
@@ -41,6 +40,8 @@ async function prepare() {
   installGuard()
   installPageChanged()
   showScreens()
+  // The phone app starts signed out, whatever was left behind.
+  if (configConstant.IS_MOBILE) accountsService.logout(true)
 
   const measure = () => { services.orviaValues.isMobileView = rootScope.isMobileView = commonUtils.isMobileView() }
   measure()
@@ -113,8 +114,11 @@ export async function startApplication() {
     services.monitoring.start()
     services.appLoading.waiting()
   })
-  services.myChartUtils.handleMyChartErrorRedirection()
   void complete()
 }
 
-export const isVelmont = () => THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT
+/** While the member reads and types, everything behind sign-in is on its way. */
+export async function fetchTheRest() {
+  await fetchAreas()
+  services.myChartUtils.handleMyChartErrorRedirection()
+}

@@ -1,40 +1,42 @@
-import i18next from 'i18next'
-import { ref } from 'vue'
+import { ref, shallowReactive } from 'vue'
+import { SHOWN_LANGUAGE, translationStorage } from './translationStorage'
 
 export type TextValues = Record<string, unknown>
+type Texts = Record<string, string>
 
-const texts = i18next.createInstance()
-// Templates that show a text draw it again when this changes.
+const files = import.meta.glob<{ default: Texts }>('./*.json')
+const loaded = shallowReactive(new Map<string, Texts>())
 const shown = ref('en')
+let proposed: string | undefined
+/** Whoever has to be ready before the texts change, such as the date library once it is there. */
+export const languageFollowers = new Set<(code: string) => Promise<void>>()
 
-const load = import.meta.glob<{ default: Record<string, string> }>('./*.json')
+/** An English text is its own key, so a file holds only what is worded differently. */
+async function load(code: string) {
+  if (!loaded.has(code)) loaded.set(code, (await files[`./${code}.json`]?.())?.default ?? {})
+}
 
-/** "es-velmont" reads its own few texts first, then those of "es". An English text is its own key. */
-async function loadLanguage(code: string) {
-  for (const one of new Set([code, code.split('-')[0]!])) {
-    if (texts.hasResourceBundle(one, 'translation')) continue
-    const file = await load[`./${one}.json`]?.()
-    texts.addResourceBundle(one, 'translation', file?.default ?? {})
+/** Shows the texts of "es-velmont", which falls back on those of "es". Of two choices at once the later one wins. */
+export async function useLanguage(code: string) {
+  proposed = code
+  try {
+    await Promise.all([load(code), load(code.split('-')[0]!), ...[...languageFollowers].map((follow) => follow(code))])
+    if (proposed !== code) return
+    translationStorage.put(SHOWN_LANGUAGE, code)
+    shown.value = code
+  } finally {
+    if (proposed === code) proposed = undefined
   }
 }
 
-export async function startTexts(code: string) {
-  await texts.init({
-    lng: code, fallbackLng: false, resources: {}, keySeparator: false, nsSeparator: false, returnEmptyString: false,
-    // Placeholders take names, nothing else; what is shown is escaped where it is put into the page.
-    interpolation: { prefix: '[[', suffix: ']]', escapeValue: false, skipOnVariables: true },
-  })
-  await useLanguage(code)
-}
+/** The language in use or, while its texts are on their way, the next one. */
+export const getCurrentOrProposedLanguage = () => proposed ?? shown.value
 
-export async function useLanguage(code: string) {
-  await loadLanguage(code)
-  await texts.changeLanguage(code)
-  shown.value = code
-}
+const PLACEHOLDER = /\[\[\s*([^\]]+?)\s*\]\]/g
 
-/** The text in the member's language, with its `[[name]]` placeholders filled. */
+/** The text in the member's language, with its `[[name]]` placeholders filled by value and never read as code. */
 export function translate(text: string, values: TextValues = {}): string {
-  void shown.value
-  return texts.t(text, values as Record<string, string>)
+  const code = shown.value
+  const own = loaded.get(code)?.[text] ?? loaded.get(code.split('-')[0]!)?.[text] ?? text
+  return own.replace(PLACEHOLDER, (_, name: string) => String(values[name] ?? ''))
 }

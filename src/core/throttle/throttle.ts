@@ -1,17 +1,183 @@
+import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+import { plainParams, router } from '../router'
+import type { ThrottleModalSettings } from '../settings/records'
 
-/** Counts answers of an overloaded server and tells overload from a lost connection. */
+const { API_LIST_EXCLUDED_FROM_THROTTLE_FLOW, ESSENTIAL_APIS, ROUTE_STATES } = OV_CONSTANTS
+const { HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION } = ROUTE_STATES
+/** How long failures count together, and how long stored settings are trusted. */
+export const THROTTLE_WINDOW = OV_CONSTANTS.TIME_INTERVAL_TO_COUNT_THROTTLE_ERRORS * 1_000
+
+const { rootScope } = Orvia
+const apiPath = (url: string) => url.includes('/api/') ? url.slice(url.indexOf('/api/')) : url
+const currentState = () => router.globals.current.name ?? ''
+
+/**
+ * Counts answers of an overloaded server, and tells overload from a lost connection. A few failures show a dialog
+ * each; more of them within the window freeze the app for a while; without an essential API there is only the
+ * high-volume page.
+ */
 export class Throttle {
-  start() {}
-  handleFailedStatus(_status: number, _url: string) {}
-  trackEssentialApiStatus(_url: string, _status: number) {}
-  isEssentialApiFailing(): boolean { return false }
-  async refreshOnlineStatus(): Promise<void> {}
-  openNoConnectionModalOnce() {}
-  goToNoConnection() {}
+  constructor(private services: Services) {}
+  /** As they are when the app starts: the server's own list comes later. */
+  #countedCodes: number[] = []
+  #isModalOpen = false
+  #isExpected = (status: number) => this.services.commonUtils.getExpectedExceptionStatusCodes().includes(status)
+
+  start() {
+    this.#countedCodes = this.services.commonUtils.getExpectedExceptionStatusCodes()
+    rootScope.statusOfEssentialAPIs = {}
+    Orvia.listen('anonymousSettingAPIResponse', (settings) => this.#recountEarlyError(settings))
+  }
+
+  handleFailedStatus(status: number, url: string) {
+    void this.trackEssentialApiStatus(url, status)
+    if (this.#countedCodes.includes(status) && !this.isEssentialApiFailing()
+      && !API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(apiPath(url))) this.countServerBusyError()
+  }
+
+  // Essential APIs
+
+  async trackEssentialApiStatus(url: string, status: number) {
+    const path = apiPath(url)
+    if (!ESSENTIAL_APIS.includes(path)) return
+    rootScope.statusOfEssentialAPIs[path] = status
+    if (!this.#isExpected(status) || rootScope.isAppFreezeModalOpened) return
+
+    // The page that says why has to show.
+    rootScope.appLoading = true
+    const { commonUtils, deviceService } = this.services
+    if (!deviceService.isMobileApp) await this.refreshOnlineStatus()
+    if (rootScope.isOnline) {
+      this.countServerBusyError(true)
+      void commonUtils.goToState(HIGH_VOLUME_REQUESTS_ERROR_PAGE)
+    } else if (!deviceService.isMobileApp) this.goToNoConnection()
+  }
+
+  isEssentialApiFailing = () => Object.values(rootScope.statusOfEssentialAPIs).some(this.#isExpected)
+
+  // Counting
+
+  /** `fromSettings`: counts without telling the member. */
+  countServerBusyError(fromSettings = false) {
+    const { appStorage } = this.services
+    const record = (failures?: number) => {
+      if (fromSettings) this.storeServerBusyCount(failures)
+      else void this.reportServerBusy(failures)
+    }
+    const count = appStorage.get<number>('totalCountOf5xxErrors')
+    if (count === undefined) return record()
+    if (Date.now() >= appStorage.get('timeOfFirst5xxError', 0) + THROTTLE_WINDOW) {
+      this.forgetServerBusyCount()
+      return record()
+    }
+
+    this.restoreThrottleSettings()
+    const { failure_threshold = NaN, throttle_feature_flag } = rootScope
+    if (count + 1 <= failure_threshold) record(count)
+    else if (count + 1 > failure_threshold && throttle_feature_flag && !rootScope.isAppFreezeModalOpened) this.#freeze()
+    else record()
+  }
+
+  storeServerBusyCount(count = 0) {
+    const { appStorage } = this.services
+    appStorage.set('totalCountOf5xxErrors', count + 1)
+    if (!appStorage.get('timeOfFirst5xxError')) appStorage.set('timeOfFirst5xxError', Date.now())
+  }
+
+  forgetServerBusyCount() {
+    this.services.appStorage.remove('totalCountOf5xxErrors')
+    this.services.appStorage.remove('timeOfFirst5xxError')
+  }
+
+  #freeze() {
+    rootScope.isAppFreezeModalOpened = true
+    const thaw = () => {
+      rootScope.isAppFreezeModalOpened = false
+      this.forgetServerBusyCount()
+    }
+    this.services.commonUtils.throttleModal('timer').result.then(thaw, thaw)
+  }
+
+  /** A failure that came before the settings can still lead to the freeze, but counts once only. */
+  #recountEarlyError(settings?: ThrottleModalSettings) {
+    if (!settings?.throttle_feature_flag || !rootScope.isCountOfPreExisting5xxError) return
+    rootScope.isCountOfPreExisting5xxError = false
+    this.countServerBusyError(true)
+  }
+
+  /** After a reload the last known thresholds hold until the settings arrive, if they do. */
+  restoreThrottleSettings() {
+    const { appStorage } = this.services
+    const stored = appStorage.get<ThrottleModalSettings>('throttleSettings')
+    if (rootScope.throttle_feature_flag !== undefined || !stored) return
+    if (Date.now() < appStorage.get('timeOfSavingThrottleSettings', 0) + THROTTLE_WINDOW) {
+      const { throttle_feature_flag, failure_threshold, recovery_timeout } = stored
+      Object.assign(rootScope, { throttle_feature_flag, failure_threshold, recovery_timeout })
+    } else {
+      appStorage.remove('throttleSettings')
+      appStorage.remove('timeOfSavingThrottleSettings')
+    }
+  }
+
+  // Telling the member
+
+  async reportServerBusy(count?: number) {
+    this.restoreThrottleSettings()
+    if (this.services.deviceService.isMobileApp || currentState() === NO_CONNECTION) {
+      if (rootScope.isOnline) this.openThrottleModalOnce(count)
+      else this.openNoConnectionModalOnce()
+      return
+    }
+    await this.refreshOnlineStatus()
+    if (rootScope.isOnline) this.openThrottleModalOnce(count)
+    else this.goToNoConnection()
+  }
+
+  openThrottleModalOnce(count?: number) {
+    const isTold = rootScope.isAppFreezeModalOpened || this.#isModalOpen
+      || [HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION].includes(currentState())
+    if (isTold) return
+    this.#isModalOpen = true
+    const dismissed = () => {
+      this.#isModalOpen = false
+      this.storeServerBusyCount(count)
+      if (rootScope.throttle_feature_flag === undefined) rootScope.isCountOfPreExisting5xxError = true
+    }
+    this.services.commonUtils.throttleModal().result.then(dismissed, dismissed)
+  }
+
+  async refreshOnlineStatus() {
+    rootScope.isOnline = await this.services.commonUtils.isUserOnline().catch(() => false)
+  }
+
+  openNoConnectionModalOnce() {
+    if (rootScope.isNoConnectionModalOpen || currentState() === NO_CONNECTION) return
+    this.services.commonUtils.openNoConnectionModal()
+  }
+
+  goToNoConnection() {
+    if (currentState() === NO_CONNECTION) return
+    void this.services.commonUtils.goToState(NO_CONNECTION, {}, currentState(), plainParams(router.globals.params))
+  }
 }
 
 declare module '../orvia' {
   interface Services { throttle: Throttle }
+  interface AppEvents {
+    /** The anonymous settings are there. */
+    anonymousSettingAPIResponse: [settings?: ThrottleModalSettings]
+  }
+  interface RootScope {
+    /** Path of an essential API to the last status it answered. */
+    statusOfEssentialAPIs: Record<string, number>
+    throttle_feature_flag?: boolean
+    failure_threshold?: number
+    recovery_timeout?: number
+    expected_exception_status_codes?: number[]
+    /** A failure was counted before the settings were known. */
+    isCountOfPreExisting5xxError?: boolean
+  }
 }
-Orvia.service('throttle', () => new Throttle())
+Orvia.service('throttle', (services) => new Throttle(services))

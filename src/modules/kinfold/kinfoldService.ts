@@ -1,30 +1,200 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
+import type { LoginResponse } from '@/modules/login/loginResponse'
+import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
+import type {
+  KinfoldMember, KinfoldPermissionChoice, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice,
+  KinfoldSwitchChoice,
+} from './kinfoldMember'
+import { sectionPermissions } from './sectionPermissions'
+import type { KinfoldSectionPermissions } from './sectionPermissions'
 
-export interface KinfoldPermissionSet {
-  has_complete_access: boolean
-  notification_section_access: boolean
-  normal_sections?: { section: string, permission: string }[]
-}
-export type KinfoldSectionPermissions = Record<string, { all: boolean, read: boolean }>
+const { APIUrls: { endpoints }, APP_STORAGE_KEYS: { KF_MEMBERS }, ONBOARDING_TODOS } = OV_CONSTANTS
+const TERM = 'kinfoldTerm'
 
+/** Sharing of accounts with family and friends, and what the acting member may see. */
 export class KinfoldService {
   constructor(private services: Services) {}
-  #complete = false
-  getPermissions = (): KinfoldSectionPermissions | undefined => Orvia.rootScope.kinfoldSectionPermissions
-  kinfoldPermissions = () =>
-    this.services.Divurodarez.one(OV_CONSTANTS.APIUrls.endpoints.kinfold_permissions).get<KinfoldPermissionSet>()
-  setHasCompleteAccess(flag: boolean) { this.#complete = flag }
-  setHasNotificationSectionAccess(_flag: boolean) {}
-  setPermissions(_sections: NonNullable<KinfoldPermissionSet['normal_sections']>) {
-    const all = { all: this.#complete, read: this.#complete }
-    Orvia.rootScope.kinfoldSectionPermissions = new Proxy({}, { get: () => all })
+  #grants?: Record<string, number>
+  #hasCompleteAccess = false
+  #sections: Partial<KinfoldSectionPermissions> = {}
+  #switchChoices?: Promise<KinfoldSwitchChoice[]>
+  readonly #members = new Map<string, Promise<KinfoldMember[] | { status: number }>>()
+  #ageOfConsent?: Promise<number>
+  hasNotificationSectionAccess = false
+
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+
+  // Lists and choices
+
+  getKinfoldSwitchChoices(): Promise<KinfoldSwitchChoice[]> {
+    this.#switchChoices ??= this.#one(endpoints.kinfold_switch_choices).get<KinfoldSwitchChoice[]>().then((members) => {
+      localStorage.setItem(KF_MEMBERS, JSON.stringify(members))
+      const username = this.services.appStorage.get<UserInfo>('user_info')?.uuid
+      Orvia.broadcast('updateKinfoldSwitchData', { username, kinfoldData: members })
+      return members
+    }).catch((failed: unknown) => {
+      this.#switchChoices = undefined
+      throw failed
+    })
+    return this.#switchChoices
   }
+  refreshKinfoldSwitchChoices() {
+    this.#switchChoices = undefined
+    return this.getKinfoldSwitchChoices()
+  }
+
+  /** Kept for each kind of query; a failure comes as its status. */
+  getKinfoldMembers(query: object, refresh = false) {
+    const kind = Object.keys(query)[0] ?? ''
+    if (refresh) this.#members.delete(kind)
+    if (!this.#members.has(kind)) {
+      this.#members.set(kind, this.#one(endpoints.kinfold_list).get<KinfoldMember[]>(query)
+        .catch(({ status, response }: { status: number, response: unknown }) => ({ status, response })))
+    }
+    return this.#members.get(kind)!
+  }
+
+  getKinfoldRelationshipChoices = () => this.#one(endpoints.kinfold_relationship_choices).get<KinfoldRelationshipChoice[]>()
+  getKinfoldSectionChoices = () => this.#one(endpoints.kinfold_section_choices).get<KinfoldSectionChoice[]>()
+  getKinfoldPermissionChoices = () => this.#one(endpoints.kinfold_permission_choices).get<KinfoldPermissionChoice[]>()
+  getFamilyInviteList = () => this.#one(endpoints.kinfold_family_invite_list).get<unknown[]>()
+
+  // Members and invitations
+
+  getKinfoldMemberProfile = (kinfoldId: number) => this.#one(endpoints.kinfold, kinfoldId).get<KinfoldMember>()
+  updatePermissions = (body: object, kinfoldId: number) => this.#one(endpoints.kinfold, kinfoldId).post(body)
+  kinfoldMemberRemove = (id: number) => this.#one(endpoints.kinfold_member_remove, id).remove()
+  kinfoldInviteProfile = (inviteId: number) => this.#one(endpoints.kinfold_family_member_invite, inviteId).get<KinfoldMember>()
+  updateKinfoldInvite = (body: object, inviteId: number) => this.#one(endpoints.kinfold_family_member_invite, inviteId).patch(body)
+  inviteKinfoldFamilyMember = checkForFirstOnboardingToDoCompleted(
+    ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
+    (body: object) => this.#one(endpoints.kinfold_family_member_invite).post(body))
+  reInviteKinfoldMember = (inviteId: number, body: object) => this.#one(endpoints.kinfold_re_invite, inviteId).post(body)
+  cancelKinfoldMemberInvite = (inviteId: number) => this.#one(endpoints.kinfold_cancel, inviteId).post()
+  inviteAcceptUsingToken = (token: string) => this.#one(endpoints.kinfold_invite_accept).post({ token })
+  declineAcceptUsingToken = (token: string) => this.#one(endpoints.kinfold_invite_decline).post({ token })
+  addParentAttestation = checkForFirstOnboardingToDoCompleted(
+    ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
+    (body: object) => this.#one(endpoints.kinfold_add_parent_attestation).post(body))
+  removeFamilySuggestion = (body: { username: string } | { email: string }) =>
+    this.#one(endpoints.kinfold_remove_suggestion).post(body)
+  viewBirthdayModal = (id: number) => this.#one(endpoints.kinfold_birthday_modal, id).put()
+  addKinfoldEmail = (body: object) => this.#one(endpoints.kinfold_email_add).put(body)
+  sendAccountSetupReminder = (body: object) => this.#one(endpoints.send_account_setup_reminder).post(body)
+  requestProxyAccess = (body: object) => this.#one(endpoints.request_proxy_access).post(body)
+  kfDuplicateAlert = () => this.#one(endpoints.kf_duplicate_alert).get<{ duplicate_kinfold?: unknown }>()
+
+  // Activity
+
+  getActivityList = <T>(username_list: string[]) => this.#one(endpoints.kinfold_activity_list).get<T>({ username_list })
+  removeActivity = (id: number) => this.#one(endpoints.kinfold_activity_list, id).remove()
+  acknowledgeActivity = (id: number) => this.#one(endpoints.activity_acknowledgement, id).put()
+  getKinfoldInviteUpdatesCount = <T>(query: object) => this.#one(endpoints.kinfold_invite_updates).get<T>(query)
+  resetKinfoldInviteUpdatesCount = (query: object) => this.#one(endpoints.kinfold_invite_updates).put({}, query)
+
+  // Acting for another member
+
+  switchKinfold = (body: { username: string }) => this.#one(endpoints.kinfold_switch).post<LoginResponse>(body)
+  /** Sets up the session of the member who is acted for from now on. Nothing of the last one's may stay. */
+  processAfterKinfoldSwitch(answer: LoginResponse, stateName?: string, params?: RouteParams | string) {
+    const { appStorage, cacheService, dynamicSettingsService, loginFactory, notificationService, profileService } = this.services
+    appStorage.remove('my_health_journey_id')
+    dynamicSettingsService.clearMemberDynamicSettingsCache()
+    cacheService.clearCache()
+    profileService.clearProfileCache()
+    notificationService.clearNotificationCountDefer()
+    this.removePermissions()
+    return loginFactory.processAfterLogin(answer, stateName, params, false, true)
+  }
+  isOriginalUser = () => this.services.appStorage.get<UserInfo>('user_info')?.is_original_user ?? true
+  getOriginalUserUsername(): string | undefined {
+    const members = JSON.parse(localStorage.getItem(KF_MEMBERS) ?? '[]') as KinfoldSwitchChoice[]
+    return members.find(({ relationship }) => relationship === 'self')?.username
+  }
+
+  // Rights
+
+  kinfoldPermissions = () => this.#one(endpoints.kinfold_permissions).get<KinfoldPermissionSet>()
+  setHasCompleteAccess(flag: boolean) { this.#hasCompleteAccess = flag }
+  setHasNotificationSectionAccess(flag: boolean) { this.hasNotificationSectionAccess = flag }
+  setPermissions(sections: NonNullable<KinfoldPermissionSet['normal_sections']>) {
+    this.#grants = Object.fromEntries(sections.map(({ section, permission }) => [section, permission]))
+    const rights = sectionPermissions(this.#grants, this.#hasCompleteAccess)
+    Object.assign(this.#sections, rights)
+    Orvia.rootScope.kinfoldSectionPermissions = rights
+  }
+  /** The raw grants; nothing until they are loaded. */
+  getPermissions = () => this.#grants
+  getKinfoldSectionPermissions = () => this.#sections
+  /** The next change of screen loads them anew. Nothing of the last member's rights may stay. */
+  removePermissions() {
+    this.#grants = undefined
+    this.#sections = {}
+    this.#switchChoices = undefined
+    this.#hasCompleteAccess = false
+    this.hasNotificationSectionAccess = false
+    Orvia.rootScope.hasKFCompleteAccess = false
+  }
+
+  // What the client calls it, and from which age on a member decides alone
+
+  async getKinfoldTerm(): Promise<string> {
+    const stored = localStorage.getItem(TERM)
+    if (stored) return stored
+    const { appStorage, dynamicSettingsService } = this.services
+    const isSignedIn = !!appStorage.get('auth_token')
+    const term = isSignedIn
+      ? (await dynamicSettingsService.memberDynamicSettings()).client_info?.kinfold_term
+      : (await dynamicSettingsService.anonymousDynamicSettings()).kinfold_term
+    this.setKinfoldTerm(term, isSignedIn)
+    return term || OV_CONSTANTS.DEFAULT_KINFOLD_TERM
+  }
+  setKinfoldTerm(term?: string, overwrite = false) {
+    if (overwrite || !localStorage.getItem(TERM)) localStorage.setItem(TERM, term || OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
+  }
+
+  getAgeOfConsent(): Promise<number | undefined> {
+    const { appStorage, dynamicSettingsService } = this.services
+    if (this.#ageOfConsent) return this.#ageOfConsent
+    if (!appStorage.get('auth_token')) {
+      return dynamicSettingsService.anonymousDynamicSettings().then(({ age_of_consent }) => age_of_consent)
+    }
+    return this.#ageOfConsent = dynamicSettingsService.clientFeatures()
+      .then(({ general_settings }) => general_settings?.age_of_consent || OV_CONSTANTS.MINIMUM_REGISTRATION_AGE)
+  }
+
+  // Dialogs that explain it
+
+  showLearnMoreModal() {
+    this.services.modalService.open({
+      templateUrl: OV_CONSTANTS.templateUrls.kinfoldLearnMoreModal, controller: 'KinfoldLearnMoreCtrl',
+      size: OV_CONSTANTS.MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
+    })
+  }
+  showDidYouKnowKFModal = () => this.services.userInteractionService.openExplainerModal(
+    OV_CONSTANTS.USER_INTERACTIONS.SHOW_DID_YOU_KNOW_KF_EXPLAINER_MODAL,
+    {
+      templateUrl: OV_CONSTANTS.templateUrls.kinfoldIntroModal, controller: 'KinfoldIntroCtrl',
+      windowClass: 'animate-bottom',
+    })
+
+  resetKinfold() {
+    localStorage.removeItem(KF_MEMBERS)
+    localStorage.removeItem(TERM)
+    this.#switchChoices = undefined
+    this.clearKinfoldPromises()
+  }
+  clearKinfoldPromises() { this.#members.clear() }
 }
 
 declare module '@/core/orvia' {
   interface Services { kinfoldService: KinfoldService }
   interface RootScope { kinfoldSectionPermissions?: KinfoldSectionPermissions }
+  interface AppEvents {
+    updateKinfoldSwitchData: [data: { username?: string, kinfoldData: KinfoldSwitchChoice[] }]
+  }
 }
 Orvia.service('kinfoldService', (services) => new KinfoldService(services))

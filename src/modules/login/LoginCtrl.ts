@@ -1,21 +1,187 @@
-import { reactive } from 'vue'
+import { RejectType } from '@uirouter/core'
+import { nextTick, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { useForm } from '@/shared/forms/useForm'
+import { useBiometricMethod } from '@/views/modals/biometricMethod'
+import { hideDefaultChatButton, liveChat } from './liveChat'
+import { takeOverSession } from './sign_in/administrator'
+import { askByItself, offerSetUp, readCredentials } from './sign_in/biometrics'
+import { passesFlowGate } from './sign_in/flowGate'
+import { forgetParams } from './sign_in/forgetParams'
+import { guestSignIn } from './sign_in/guestSignIn'
+import { openPortalDialog } from './sign_in/patientPortal'
+import { useRememberedEmail } from './sign_in/rememberedEmail'
+import { useSignIn } from './sign_in/useSignIn'
 
-export function LoginCtrl({ Divurodarez, appStorage, commonUtils }: Services, { params }: ScreenInputs) {
-  const vm = reactive({ email: '', password: '', error: '', login })
+const { PENDRA_PORTAL, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
+/** Some editions register their members, and find their passwords again, on a site of their own. */
+const outside = (links: Record<string, string | undefined>) => links[THEME_CONSTANTS.APP_PORTAL]
 
-  async function login() {
-    try {
-      const answer = await Divurodarez.one(OV_CONSTANTS.APIUrls.endpoints.login)
-        .post<{ auth_token: string } & UserInfo>({ username: vm.email, password: vm.password })
-      appStorage.set('auth_token', answer.auth_token)
-      appStorage.set('user_info', answer)
-      localStorage.setItem(OV_CONSTANTS.LOCAL_STORAGE_KEYS.onboardingStepCompleted, OV_CONSTANTS.ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED)
-      await commonUtils.goToState(params.next as string || 'dashboard')
-    } catch { vm.error = 'Sorry' }
+/** The first screen of the app. `campaign` is what its second address puts before its events. */
+export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign?: string) {
+  const { commonUtils, deviceService, mixPanelService, modalService, secureStorageService } = services
+  const { next, params: nextParams, loginData, typeOfModal, uid, token } = { ...params } as Record<string, string | undefined>
+  /** All that later screens learn of this one, for their way back. */
+  const wanted = { next, params: nextParams }
+  const linkTo = (state: string) =>
+    router.stateService.href(state, commonUtils.withBackRecord(state, {}, 'login', wanted))!
+
+  const vm = reactive({
+    form: useForm(),
+    username: '',
+    password: '',
+    rememberMe: false,
+    pageNumber: !campaign && (localStorage.getItem('ever_logged_in') || isVelmont()) ? 2 : 1,
+
+    ajaxLoading: false,
+    guestAccountLoading: false,
+    refusal: '',
+    loginFailed: false,
+    isPendraMismatch: false,
+    setupTouchId: false,
+    showTouchIdBtn: false,
+    method: useBiometricMethod(),
+    languageSwitcherDisabled: false,
+    unreadZendeskMessages: 0,
+
+    isVelmont: isVelmont(),
+    showsStores: !isVelmont() && !deviceService.isMobileApp,
+    externalRegisterLink: outside(OV_CONSTANTS.EXTERNAL_REGISTRATION_LINK_MAP),
+    forgotPasswordLink: outside(OV_CONSTANTS.EXTERNAL_FORGOT_PASSWORD_LINK_MAP) ?? linkTo('forgot_password'),
+    termsLink: linkTo('terms_conditions'),
+    privacyLink: linkTo('privacy_policy'),
+
+    showForm, login, signInWithBiometrics, signInThroughPortal, register, continueAsGuest, getSupport, track,
+    forgetRefusal: () => refuse(''),
+  })
+  const remembered = useRememberedEmail(vm)
+  const { signIn, refuse } = useSignIn(vm, wanted, !!campaign)
+
+  /** Where an edition has every control reported. */
+  function track(event: string) {
+    if (isVelmont()) mixPanelService.trackEvent(event)
   }
-  return vm
+  /** The campaign's own visitors are counted apart. */
+  function trackCampaign(event: string) {
+    if (campaign) mixPanelService.trackEvent(`${campaign} - ${event}`)
+  }
+
+  /** One thing at a time. A run that answers true leaves the screen, which stays busy until it is gone. */
+  async function whileBusy(run: () => Promise<boolean | void>) {
+    if (vm.ajaxLoading) return
+    vm.ajaxLoading = true
+    let isLeaving: boolean | void = false
+    try { isLeaving = await run() } finally { if (!isLeaving) vm.ajaxLoading = false }
+  }
+  // The next screen may be refused, or its files may not arrive.
+  onScopeDispose(router.transitionService.onError({}, (transition) => {
+    if ([RejectType.ABORTED, RejectType.ERROR].includes(transition.error().type)) {
+      vm.ajaxLoading = vm.guestAccountLoading = false
+    }
+  }) as () => void)
+
+  function showForm() {
+    trackCampaign('Clicked Continue to Login')
+    vm.pageNumber = 2
+  }
+
+  function login() {
+    return whileBusy(async () => {
+      if (!await passesFlowGate()) return
+      const isPendra = THEME_CONSTANTS.APP_PORTAL === PENDRA_PORTAL
+      const password = await (isPendra ? commonUtils.encryptDataInRSA(vm.password) : services.$crypto.hash(vm.password))
+      return signIn({ username: remembered.username(), password })
+    })
+  }
+
+  async function signInWithBiometrics(isWanted = true) {
+    await deviceService.ready
+    const credentials = await readCredentials()
+    if (credentials === 'refused') return
+    if (credentials === 'none') {
+      if (isWanted && await offerSetUp()) vm.setupTouchId = true
+      return
+    }
+    const { username, token: touch_id } = credentials
+    Object.assign(vm, { pageNumber: 2, rememberMe: true, username })
+    await whileBusy(() => signIn({ username, touch_id }))
+  }
+
+  function signInThroughPortal() {
+    return whileBusy(async () => { if (await passesFlowGate()) openPortalDialog(next, nextParams) })
+  }
+
+  function register() {
+    return whileBusy(async () => {
+      localStorage.removeItem('currPageId')
+      if (!await passesFlowGate()) return
+      if (!isVelmont()) mixPanelService.trackEvent(`${campaign ?? 'Login Page - Login'} - Clicked Create an Account`)
+      void commonUtils.goToState(
+        'onboarding', {}, 'login', wanted, campaign ? undefined : { next_param: nextParams }, true)
+      return true
+    })
+  }
+
+  function continueAsGuest() {
+    if (Orvia.rootScope.disableRecaptcha) return signInAsGuest()
+    commonUtils.openCaptchaModal(() => { void signInAsGuest() }, undefined, 'Login')
+  }
+
+  async function signInAsGuest() {
+    if (vm.guestAccountLoading) return
+    vm.guestAccountLoading = true
+    refuse('')
+    const refusal = await guestSignIn(next, nextParams)
+    if (refusal === undefined) return
+    vm.guestAccountLoading = false
+    refuse(refusal)
+  }
+
+  function getSupport() {
+    if (isVelmont()) liveChat('Clicked Get Support')
+    else liveChat(undefined, undefined, true)
+  }
+
+  function reportOpening() {
+    commonUtils.updateMixpanelText(campaign ? 'FB Login Page' : 'Login Page', 'Login Page')
+    if (campaign) return trackCampaign('Page Loaded')
+    void nextTick(() => mixPanelService.trackEvent('Opened Page'))
+    if (next !== 'facility_profile') return
+    services.$googleTagManager.trackEvent('reRoutedToLoginFromExternalFacilityProfileLink')
+  }
+
+  /** Some come with something to finish first. Whatever their address holds for that must not stay there. */
+  function takeUpAddress() {
+    if (typeOfModal === TYPE_OF_MODAL.emailUpdateVerify) {
+      modalService.open({
+        templateUrl: templateUrls.emailUpdateVerificationPopup, controller: 'emailUpdateVerificationCtrl', size: 'MD',
+        resolve: { uid, token },
+      })
+    }
+    if (loginData) void takeOverSession(loginData, next, nextParams)
+    if (loginData || typeOfModal) forgetParams(['loginData', 'typeOfModal', 'uid', 'token'])
+  }
+
+  function open() {
+    reportOpening()
+    if (router.globals.current.name === 'jwt_login') return void whileBusy(() => signIn({ jwt_token: token! }))
+    takeUpAddress()
+    if (!isVelmont()) hideDefaultChatButton()
+    Orvia.listen('zopimUnreadMessage', (count) => { vm.unreadZendeskMessages = count })
+    services.dynamicSettingsService.anonymousDynamicSettings()
+      .then((settled) => { vm.languageSwitcherDisabled = !campaign && !!settled.language_switcher_disabled }, () => {})
+
+    if (!deviceService.isMobileApp) return
+    secureStorageService.touchIdAvailable
+      .then(() => { vm.showTouchIdBtn = !commonUtils.isABlackListedIosVersion(commonUtils.iOSVersion()) }, () => {})
+    askByItself(() => { void signInWithBiometrics(false) })
+  }
+  open()
+  return Object.assign(vm, { remembered, trackCampaign })
 }
 export type LoginCtrl = ReturnType<typeof LoginCtrl>

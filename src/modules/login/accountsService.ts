@@ -1,32 +1,80 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import type { RouteParams } from '@/core/routes'
-import { router } from '@/core/router'
+import type { LoginResponse } from './loginResponse'
+import { endSession } from './session/endSession'
 
-declare global {
-  /** The signed-in member, as sign-in stores them under `user_info`. */
-  interface UserInfo {
-    uuid: string
-    email: string
-    first_name: string
-    last_name: string
-    is_original_user?: boolean
-    accepted_terms?: boolean
-  }
-}
+export interface StateOption { value: string, displayText: string }
+export interface GenderChoice { id: string | number, display_text: string }
 
+const { endpoints } = OV_CONSTANTS.APIUrls
+
+/** The account's endpoints, and the one way out of a session. */
 export class AccountsService {
   constructor(private services: Services) {}
+  #headerProfile: Partial<MemberProfile> = {}
 
-  logout(_skipServerCall = false, _triggerTouchIdLogin: boolean | null = false, loginStateParams: RouteParams = {}) {
-    const { appStorage, Divurodarez } = this.services
-    for (const key of ['auth_token', 'user_info']) appStorage.remove(key)
-    Divurodarez.deleteAuthHeader()
-    void router.stateService.go('login', loginStateParams)
+  #post = <T = unknown>(path: string, body: unknown = {}, params?: object) =>
+    this.services.Divurodarez.one(path).post<T>(body, params)
+
+  login = (credentials: object) => this.#post<LoginResponse>(endpoints.login, credentials)
+  guestLogin = () => this.#post<LoginResponse>(endpoints.guest_login)
+  jwtLogin = (params: { jwt_token: string }) => this.#post<LoginResponse>(endpoints.jwtLogin, params)
+  recaptchaVerification = (body: { token: string }) => this.#post<{ success: boolean }>(endpoints.recaptcha_verification, body)
+  validateCommonPassword = (body: { password: string }) => this.#post(endpoints.validate_common_password, body)
+  forgotPassword = (body: { email: string }) => this.#post(endpoints.forgot_password, body)
+  validateEmail = (email: string) => this.#post(endpoints.validate_email, { email })
+  register = (body: object) => this.#post<LoginResponse>(endpoints.register, body)
+  resetConfirmUser = (body: { uid: string, token: string }) => this.#post(endpoints.reset_confirm_user, body)
+  resetPassword = (body: { uid: string, token: string, new_password1: string, new_password2: string }) =>
+    this.#post(endpoints.reset_password, body)
+  getGenderChoices = () => this.services.Divurodarez.one(endpoints.gender_choices).get<GenderChoice[]>()
+
+  getProfile = (useCache = false) => this.services.cacheService.cacheApiCall<MemberProfile>(
+    endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
+
+  /** The page header's own copy of the profile. */
+  getOrUpdateProfileData(profile?: Partial<MemberProfile>) {
+    if (profile) this.#headerProfile = profile
+    return this.#headerProfile
+  }
+
+  async getStateOptions(): Promise<StateOption[]> {
+    const options = await this.services.cacheService.cacheApiCall<{ value: string, display_text: string }[]>(
+      endpoints.state_options, endpoints.state_options, OV_CONSTANTS.SERVICE_CACHE_TIME.INFINITE, true)
+    return options.map(({ value, display_text }) => ({ value, displayText: display_text }))
+  }
+
+  /** A plain request to the web portal; any answer at all means online. */
+  async checkOnlineStatus() {
+    const { WEB_APP_DOMAIN } = configConstant
+    const url = WEB_APP_DOMAIN === location.host ? location.origin : `https://${WEB_APP_DOMAIN}`
+    try {
+      return await fetch(url, { cache: 'no-store', mode: 'no-cors' })
+    } catch (error) {
+      if (error instanceof DOMException && error.name === 'AbortError') return { status: 200, response: true }
+      throw new ApiError(-1, { status: -1, data: undefined, config: { url, method: 'GET', params: {} } })
+    }
+  }
+
+  /** Ends a session at the server that was never set up here. */
+  logoutBeforeProcessLogin = (authToken: string) =>
+    this.services.Divurodarez.one(endpoints.logout).withHeaders({ authorization: `Token ${authToken}` }).get()
+
+  logout(skipServerCall = false, triggerTouchIdLogin: boolean | null = false, loginStateParams: RouteParams = {}) {
+    Orvia.rootScope.triggerTouchIdLogin = triggerTouchIdLogin
+    // It leaves with the token that is about to go.
+    if (!skipServerCall) this.services.Divurodarez.one(endpoints.logout).get({ ignore_error: true }).catch(() => {})
+    endSession(loginStateParams)
   }
 }
 
 declare module '@/core/orvia' {
   interface Services { accountsService: AccountsService }
+  /** Sign-in starts with the fingerprint at once. */
+  interface RootScope { triggerTouchIdLogin?: boolean | null }
 }
 Orvia.service('accountsService', (services) => new AccountsService(services))

@@ -1,11 +1,52 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { openConnectMychartModal } from './connectDialog'
+import {
+  openMyChartDemographicErrorModal, openMyChartDisconnectModal, openMyChartNotConnectedErrorModal,
+  openMyChartUnexpectedErrorModal,
+} from './dialogs'
+import { createMyChartMixPanelEvent } from './myChartEvent'
+import { handleMyChartErrorRedirection } from './portalReturn'
+import { getMyChartLanguage } from './requestAddress'
 
-export class MyChartUtils {
-  /** Acts on an error that the patient portal left in the address. */
-  handleMyChartErrorRedirection() {}
+const link = () => Orvia.rootScope.externalServiceIdDict?.[OV_CONSTANTS.MYCHART]
+const isMyChartConnected = () => !!link()?.access_token
+
+function isMyChartAccessTokenExpired() {
+  const { access_token, access_token_expiry } = link() ?? {}
+  if (!access_token || !access_token_expiry) return false
+  return new Date(`${access_token_expiry}Z`).getTime() < Date.now() + OV_CONSTANTS.MYCHART_TOKEN_BUFFER_TIME
+}
+
+async function refreshMyChartAccessToken() {
+  try {
+    const { access_token, access_token_expiry } = await Orvia.services.profileService.myChartRefreshAccessToken()
+    Object.assign(link() ?? {}, { access_token, access_token_expiry })
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** A member who was linked elsewhere may have to be linked here once more. */
+async function checkAuthenticationAndOpenMyChartConnectModal() {
+  const { dynamicSettingsService, profileService } = Orvia.services
+  const [, settings] = await Promise.all([profileService.getProfile(), dynamicSettingsService.memberDynamicSettings()])
+  if (settings.is_mychart_integration_enabled && !isMyChartConnected() && link()?.relationship_id) {
+    await openConnectMychartModal()
+  }
+}
+
+/** The client's own patient portal, linked to the member's account. */
+export const myChartUtils = {
+  openConnectMychartModal, openMyChartDisconnectModal, openMyChartNotConnectedErrorModal,
+  openMyChartDemographicErrorModal, openMyChartUnexpectedErrorModal,
+  handleMyChartErrorRedirection, checkAuthenticationAndOpenMyChartConnectModal,
+  isMyChartConnected, isMyChartAccessTokenExpired, refreshMyChartAccessToken, getMyChartLanguage,
+  createMyChartMixPanelEvent,
 }
 
 declare module '@/core/orvia' {
-  interface Services { myChartUtils: MyChartUtils }
+  interface Services { myChartUtils: typeof myChartUtils }
 }
-Orvia.service('myChartUtils', () => new MyChartUtils())
+Orvia.service('myChartUtils', () => myChartUtils)

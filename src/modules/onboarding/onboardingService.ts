@@ -1,11 +1,89 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { checkForFirstOnboardingToDoCompleted } from './firstTodo'
 
+export interface OnboardingTodo {
+  /** Its kind: an id of `ONBOARDING_TODOS`, or one of the two that open a dialog. */
+  title: string
+  title_display: string
+  description: string
+  points: number
+  internal_action_url?: string
+}
+export interface OnboardingTaskList { completed_task?: OnboardingTodo[], incomplete_task?: OnboardingTodo[] }
+export interface NotificationPreference { send_phi_in_notifications: boolean, delivery_type_list: (string | number)[] }
+
+const { APIUrls: { endpoints }, LOCAL_STORAGE_KEYS, ONBOARDING_STEPS, ONBOARDING_TODOS } = OV_CONSTANTS
+
+/** Where the member stands on the way from registration to the main menu, and their first to-dos. */
 export class OnboardingService {
-  getCompletedOnboardingStep = () => localStorage.getItem(OV_CONSTANTS.LOCAL_STORAGE_KEYS.onboardingStepCompleted)
+  constructor(private services: Services) {}
+
+  getCompletedOnboardingStep = () => localStorage.getItem(LOCAL_STORAGE_KEYS.onboardingStepCompleted)
+  setCompletedOnboardingStep(step = '') { localStorage.setItem(LOCAL_STORAGE_KEYS.onboardingStepCompleted, step) }
+
+  /** The app steers by the local step, so that one moves at once. */
+  updateOnboardingStep(step: string) {
+    this.setCompletedOnboardingStep(step)
+    return this.services.Divurodarez.one(endpoints.set_onboarding_step).post({ onboarding_step: step })
+  }
+
+  getTodosList = (query: object = {}, useCache = false) => this.services.cacheService.cacheApiCall<OnboardingTaskList>(
+    endpoints.onboarding_task_list, endpoints.onboarding_task_list, OV_CONSTANTS.SERVICE_CACHE_TIME.INFINITE, useCache, query)
+  refreshTodoList = (query?: object) => this.getTodosList(query)
+
+  checkForFirstOnboardingToDoCompleted = checkForFirstOnboardingToDoCompleted
+  markViewInsuranceTodoComplete = checkForFirstOnboardingToDoCompleted(
+    ONBOARDING_TODOS.VIEW_INSURANCE.id, () => this.#complete(endpoints.markViewInsuranceTodoComplete))
+  markWellnessProgramTodoComplete = checkForFirstOnboardingToDoCompleted(
+    ONBOARDING_TODOS.GO_THROUGH_WELLNESS_PROGRAM.id, () => this.#complete(endpoints.complete_wellness_program_todo))
+
+  /** The to-do simply stays open when this fails. */
+  async #complete(path: string): Promise<unknown> {
+    try {
+      const answer = await this.services.Divurodarez.one(path).post({})
+      this.refreshTodoList().catch(() => {})
+      this.services.commonUtils.updateNotificationTodoCount()
+      return answer
+    } catch (failed) {
+      return failed
+    }
+  }
+
+  submitNotificationPreference = (preference: NotificationPreference) =>
+    this.services.Divurodarez.one(endpoints.notifications_settings.base).post(preference)
+
+  /** Resolves with the screen that the member chose, and rejects when they chose none. */
+  showVaccinationModal(): Promise<string> {
+    const dialog: ModalInstance<string> = openInfoModal<string>({
+      heading: translate('COVID-19 Vaccination'), image: OV_CONSTANTS.images.allergiesIcon,
+      paragraphs: [
+        translate('Find, schedule, and manage appointments for COVID-19 vaccines.'), translate('Schedule and manage appointments.'),
+      ],
+      crossMixpanelEvent: 'Welcome - Clicked x',
+      buttons: [{
+        text: translate('Schedule a vaccination'), mixpanel: 'Welcome - Clicked Schedule a vaccination',
+        onClick: () => dialog.close(OV_CONSTANTS.ROUTE_STATES.VACCINE_DOSES),
+      }],
+    })
+    return dialog.result
+  }
+
+  /** Opening the main menu for the first time ends the onboarding of a member on their own account. */
+  showExploreMainMenuModal() {
+    const { appStorage } = this.services
+    const isOwner = appStorage.get<UserInfo>('user_info')?.is_original_user
+    if (!isOwner || appStorage.get('isAdminImpersonation') || appStorage.get('is_guest_session')) return
+    if (this.getCompletedOnboardingStep() === ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED) return
+    this.updateOnboardingStep(ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED).catch(() => {})
+  }
 }
 
 declare module '@/core/orvia' {
   interface Services { onboardingService: OnboardingService }
 }
-Orvia.service('onboardingService', () => new OnboardingService())
+Orvia.service('onboardingService', (services) => new OnboardingService(services))

@@ -1,6 +1,17 @@
 import { Orvia } from '@/core/orvia'
+import { checkForReferrer } from './analytics/checkForReferrer'
+import { updateMixpanelText } from './analytics/updateMixpanelText'
+import { publish, subscribe, unsubscribe } from './bus/messageBus'
+import * as device from './device'
+import * as dialogs from './dialogs'
 import { captureException, isLocalServer } from './errors/captureException'
+import { emptyHttpCache } from './errors/emptyHttpCache'
 import { getExpectedExceptionStatusCodes } from './errors/expectedStatuses'
+import { isUserOnline } from './errors/isUserOnline'
+import { sanitizeInput } from './errors/sanitizeInput'
+import { sanitizeObject } from './errors/sanitizeObject'
+import * as language from './language'
+import * as member from './member'
 import { decodeParams, encodeParams, findFinalSuccessState, findParam, isBack } from './navigation/backParams'
 import { doubleBackToState, goBackToState } from './navigation/goBackToState'
 import { goToState, withBackRecord } from './navigation/goToState'
@@ -11,6 +22,9 @@ import {
   detectRefresh, getTargetStateForLegalDocsRedirection, guestSignUp, isDashboard, isMenuRestrictedPage, scrollToId,
 } from './navigation/screens'
 import { waitAndGo } from './navigation/waitAndGo'
+import type { later } from './later'
+import { getFromStateTitle } from './titles/getFromStateTitle'
+import { getTranslatedTitle } from './titles/getTranslatedTitle'
 
 /** The helper catalogue: every helper by its name, grouped by topic. Each lives in a file of its own. */
 export const commonUtils = {
@@ -23,20 +37,30 @@ export const commonUtils = {
   detectRefresh, getTargetStateForLegalDocsRedirection, guestSignUp, isDashboard, isMenuRestrictedPage, scrollToId,
   waitAndGo,
 
-  // TODO replaced by their topics
-  getUserRelation: (): string => 'self',
-  openApiFailureModal: (): { result: Promise<unknown> } => ({ result: Promise.resolve() }),
-  updateMixpanelText: (_page?: string, _section?: string): void => {},
-  changeLanguage: async (_code: string, _reload = false): Promise<void> => {},
-  getClientLanguageCode: (code = 'en'): string => code,
-  isMobileView: (): boolean => window.innerWidth < 960,
-  getTranslatedTitle: (state: string): string => state,
+  // The member who is acted for, and their client
+  ...member,
 
-  // Errors
-  captureException, isLocalServer, getExpectedExceptionStatusCodes,
+  // Languages and titles
+  ...language, getTranslatedTitle, getFromStateTitle,
+
+  // The device, the page and what surrounds them
+  ...device,
+
+  // Dialogs that any screen opens
+  ...dialogs,
+
+  // Analytics
+  checkForReferrer, updateMixpanelText,
+
+  // Errors, and what the server and other members send
+  captureException, isLocalServer, getExpectedExceptionStatusCodes, isUserOnline, emptyHttpCache,
+  sanitizeInput, sanitizeObject,
+
+  // Messages between the app and views from outside packages
+  publish, subscribe, unsubscribe,
 }
 
 declare module '@/core/orvia' {
-  interface Services { commonUtils: typeof commonUtils }
+  interface Services { commonUtils: typeof commonUtils & typeof later }
 }
-Orvia.service('commonUtils', () => commonUtils)
+Orvia.service('commonUtils', () => commonUtils as typeof commonUtils & typeof later)

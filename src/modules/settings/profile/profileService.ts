@@ -1,25 +1,109 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { GenderChoice } from '@/modules/login/accountsService'
+import type { LoginResponse } from '@/modules/login/loginResponse'
+import { applyProfile } from './applyProfile'
 
-declare global {
-  interface MemberProfile {
-    accepted_terms?: boolean
-    accepted_client_terms?: boolean
-    accept_new_terms?: { effective_date?: string, applicable_new_policy_trigger_id?: number } | null
-  }
-}
+const { endpoints } = OV_CONSTANTS.APIUrls
 
+/** The signed-in member's profile, and the account calls that belong to no other area. */
 export class ProfileService {
   constructor(private services: Services) {}
   memberProfile: MemberProfile | null = null
+  #insurerSignInStarted = false
 
-  async checkAppStatus() {}
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  #post = <T = unknown>(path: string, body: object = {}) => this.#one(path).post<T>(body)
+  #put = <T = unknown>(path: string, body: object) => this.#one(path).put<T>(body)
 
-  async getProfile() {
-    this.memberProfile ??= await this.services.Divurodarez.one(OV_CONSTANTS.APIUrls.endpoints.profile).get<MemberProfile>()
-    return this.memberProfile
+  async getProfile(useCache = true): Promise<MemberProfile> {
+    const { appStorage, cacheService } = this.services
+    const token = appStorage.get('auth_token')
+    const profile = await cacheService.cacheApiCall<MemberProfile>(
+      endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
+    // An answer that comes after sign-out or a switch belongs to nobody here any more.
+    if (appStorage.get('auth_token') !== token) return profile
+
+    applyProfile(profile)
+    this.memberProfile = profile
+    if (!useCache) this.#syncLanguage(profile)
+    this.#startInsurerSignIn(profile)
+    return profile
   }
+
+  #syncLanguage({ is_admin_impersonation, user }: MemberProfile) {
+    const { appStorage, commonUtils, kinfoldService } = this.services
+    const language = commonUtils.getCurrentLanguageCode()
+    const isOwner = appStorage.get<UserInfo>('user_info')?.is_original_user
+    if (is_admin_impersonation || !isOwner || user?.language === language) return
+    this.setUserLanguage(language).then(() => kinfoldService.refreshKinfoldSwitchChoices()).catch(() => {})
+  }
+
+  /** At most once in a session, however often the profile is read. */
+  #startInsurerSignIn({ member_payor }: MemberProfile) {
+    if (this.#insurerSignInStarted || !member_payor?.is_tfa_active) return
+    this.#insurerSignInStarted = true
+    void this.services.insurancePayorsService.scraperLogin()
+  }
+
+  clearProfileCache() {
+    this.services.cacheService.clearCache(endpoints.profile)
+    this.memberProfile = null
+  }
+  refreshProfileCache() {
+    this.clearProfileCache()
+    return this.getProfile()
+  }
+  getPayor = () => this.services.appStorage.get<boolean>('payor_connected')
+  setPayor(connected: boolean) { this.services.appStorage.set('payor_connected', connected) }
+  setScraperFlag() { this.#insurerSignInStarted = true }
+  resetScraperLogin() { this.#insurerSignInStarted = false }
+
+  // Editing, and what the member prefers
+  prePopulateProfile = <T>() => this.#one(endpoints.update_profile).get<T>()
+  updateProfile = (body: object) => this.#put(endpoints.update_profile, body)
+  updateProfileImage = (form: FormData) => this.#one(endpoints.update_profile_image).post(form)
+  verifyEmailUpdate = (uid: string, token: string) =>
+    this.#one(endpoints.email_update.base, uid, token, endpoints.email_update.verify).post()
+  setUserLanguage = (language: string) => this.#put(endpoints.change_language, { language })
+  updateClientSharing = (isShared: boolean) =>
+    this.#put(endpoints.update_client_data_sharing_settings, { is_data_shared_with_client: isShared })
+  updateMemberPreferences = (body: { display_sensitive_data: boolean } | { modal_flags: Record<string, boolean> }) =>
+    this.#put(endpoints.update_member_preferences, body)
+  /** Signed for a session that may not be set up yet, so it brings its own token. */
+  createClientDocument = (body: { document_type: number | string, signature: string }, authToken: string) =>
+    this.#one(endpoints.client_document).withHeaders({ authorization: `Token ${authToken}` }).post(body)
+  getClientMemberDetails = <T>() => this.#one(endpoints.client_member_details).get<T>()
+  submitClientMemberDetails = (body: object) => this.#post(endpoints.client_member_details, body)
+  getFamilyMemberTeladocDetail = <T>(id: number) => this.#one(endpoints.family_member_teladoc_detail, id).get<T>()
+
+  // The app, demonstration accounts and the patient portal
+  checkAppStatus = () => this.#one(endpoints.check_app_status).get()
+  completeDemo = () => this.#post(endpoints.complete_demo)
+  rollbackDemoUser = () => this.#post(endpoints.rollback_demo_account)
+  myChartStatusCheck = () => this.#post(endpoints.mychart.status_check)
+  myChartRefreshAccessToken = () =>
+    this.#post<{ access_token: string, access_token_expiry: string }>(endpoints.mychart.refresh_access_token)
+  disconnectMychart = () => this.#post(endpoints.disconnect_mychart)
+
+  // Registration
+  validateEmail = (email: string) => this.#post(endpoints.validate_email, { email })
+  validateEmailPhoneRegistrationCode = (body: object) => this.#post(endpoints.onboarding_first_page_validate, body)
+  verifySignupAllowed = <T>(body: object) => this.#post<T>(endpoints.verify_signup_allowed, body)
+  companyCodeCheck = <T>(body: object) => this.#post<T>(endpoints.client_code_check, body)
+  validateAddress = (body: object) => this.#post(endpoints.validate_address, body)
+  register = <T extends LoginResponse>(body: object) => this.#post<T>(endpoints.register, body)
+  acceptTermsAndCondition = (body: object) => this.#post(endpoints.terms_conditions, body)
+  getGenderChoices = () => this.#one(endpoints.gender_choices).get<GenderChoice[]>()
+  verifySSN = (body: object) => this.#post(endpoints.verify_ssn, body)
+  sendSMSRequestConfirmPhone = <T>(body: object) => this.#post<T>(endpoints.sendSMSRequest, body)
+  verifySmsOtp = <T>(body: object) => this.#post<T>(endpoints.verifySMSOtp, body)
+  saveUserData = (body: object) => this.#post(endpoints.saveUserData, body)
+  twoFactorGenerationRegistration = <T>(body: object) => this.#post<T>(endpoints.two_factor_generation_registration, body)
+  twoFactorAuhenticationRegistration = <T extends LoginResponse>(body: object) =>
+    this.#post<T>(endpoints.two_factor_authentication_registration, body)
+  registrationPostProcess = <T>(body: object) => this.#post<T>(endpoints.registration_post_processing, body)
 }
 
 declare module '@/core/orvia' {

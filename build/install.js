@@ -1,0 +1,13 @@
+// Installs the packages when they are missing or older than the lock file says.
+import { spawnSync } from 'node:child_process'
+import { existsSync, statSync } from 'node:fs'
+
+const installed = 'node_modules/.package-lock.json'
+const current = existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs
+if (!current) {
+  console.log('Installing packages ...')
+  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'], {
+    stdio: 'inherit', shell: process.platform === 'win32',
+  })
+  process.exit(status ?? 1)
+}

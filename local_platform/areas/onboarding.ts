@@ -1,0 +1,47 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
+import type { SampleMember } from '../members'
+import type { Handlers } from '../platform'
+
+const { COMMUNICATION_PREFERENCE_TITLE, ONBOARDING_TODOS: TODOS } = OV_CONSTANTS
+
+const todos: OnboardingTodo[] = [
+  {
+    title: TODOS.ADD_PROVIDER.id, title_display: 'Add your providers', points: 50, internal_action_url: '/doctors/',
+    description: 'Keep everyone who cares for you in one place.',
+  },
+  {
+    title: TODOS.DIGITAL_WALLET.id, title_display: 'Add an ID card', points: 25, internal_action_url: '/id-cards/',
+    description: 'Have your insurance card at hand, even offline.',
+  },
+  {
+    title: COMMUNICATION_PREFERENCE_TITLE, title_display: 'Choose how we reach you', points: 10, internal_action_url: '',
+    description: 'Text, email or a note in the app: it is up to you.',
+  },
+]
+
+/** Who still has something to do. */
+const OPEN: Record<string, OnboardingTodo[]> = { tom: todos, alma: todos.slice(0, 2), ada: todos.slice(0, 1) }
+
+const done = (kept: Record<string, unknown>, member: SampleMember) =>
+  (kept[`todos-${member.name}`] ??= new Set()) as Set<string>
+
+export const onboarding: Handlers = {
+  set_onboarding_step: {
+    POST: ({ body, member }) => { member.session.onboarding_step_completed = String(body.onboarding_step) },
+  },
+  onboarding_task_list: {
+    GET: ({ member, platform }) => {
+      const own = OPEN[member.name] ?? []
+      const isDone = ({ title }: OnboardingTodo) => done(platform.kept, member).has(title)
+      return { completed_task: own.filter(isDone), incomplete_task: own.filter((todo) => !isDone(todo)) }
+    },
+  },
+  'notifications_settings.base': {
+    POST: ({ member, platform }) => { done(platform.kept, member).add(COMMUNICATION_PREFERENCE_TITLE) },
+  },
+  markViewInsuranceTodoComplete: { POST: ({ member, platform }) => { done(platform.kept, member).add(TODOS.VIEW_INSURANCE.id) } },
+  complete_wellness_program_todo: {
+    POST: ({ member, platform }) => { done(platform.kept, member).add(TODOS.GO_THROUGH_WELLNESS_PROGRAM.id) },
+  },
+}

@@ -1,0 +1,207 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
+import { configurationsOf, memberSettingsOf } from '../organisations'
+import type { Handlers } from '../platform'
+
+const {
+  DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, ROUTE_STATES, SUPPORT_EMAIL,
+  TELADOC_SLUG_NAME_MAP,
+} = OV_CONSTANTS
+const APP = { app_name: 'Orvia', parent_company_name: 'Orvia Health' }
+
+const anonymous = (): AnonymousSettings => ({
+  ...APP,
+  app_urls: {
+    app_store_url: 'https://apps.example/orvia', play_store_url: 'https://play.example/orvia',
+    webapp_domain: 'https://app.orvia.example', onboarding_video_url: 'https://videos.example/welcome',
+  },
+  support_email: SUPPORT_EMAIL,
+  questionnaire_constants: {
+    member_question_types: {
+      multi_select: 1, multi_choice: 2, boolean: 3, single_line_text: 4, phone: 5, email: 6, multi_line_text: 7,
+      date: 8, datetime: 9, numeric: 10, decimal: 11, time: 12, ref_multi_choice: 13, ref_multi_select: 14,
+    },
+    dependency_operators: { AND: 1, OR: 2 },
+    title_texts: { quiz_text: 'Quiz' },
+    resource_states_map: { allergies: 'add_allergy', sources: ROUTE_STATES.SOURCES },
+  },
+  reward_timeline_page_size: 10,
+  kinfold_term: DEFAULT_KINFOLD_TERM,
+  age_of_consent: MINIMUM_REGISTRATION_AGE,
+  image_max_size: 5,
+  language_switcher_disabled: false,
+  live_chat_disabled: false,
+  // There is no captcha service here.
+  disable_recaptcha: true,
+  new_tos_policy_effective_date: '2027-01-15',
+  new_tos_policy_published_date: '2026-12-01',
+  throttle_modal_settings: {
+    throttle_feature_flag: true, failure_threshold: 3, recovery_timeout: 60,
+    expected_exception_status_codes: [502, 503, 504],
+  },
+  app: {
+    rating: {
+      android_allowed: true, ios_review_type: 'AppStoreReview', android_review_type: 'InAppReview',
+      store_details: { ios_app_id: '000000000', play_store_url: 'market://details?id=example.orvia.member' },
+    },
+  },
+  guest_access_enabled: true,
+  guest_menu_config: [],
+  guest_access_permissions: {},
+  enable_mixpanel: true,
+  enable_analytics_service: false,
+  send_events_to_mixpanel: true,
+  send_events_to_analytics: false,
+  analytics_service_base_url: '',
+  mobile_app_banner_enabled: false,
+  solv_registration_mrn: 'OV-100',
+  user_authentication_flow_enabled: { login: true, registration: true, covid_vaccine: true },
+  allowed_registration_state_codes: [],
+  enable_driver_license_scan: false,
+  mastercard_idp: false,
+  user_registration_type: REGISTRATION_TYPES.DATA_USER_VALIDATION_REGISTRATION,
+  employee_id_registration: { enabled: false, employee_id_length: 10 },
+})
+
+const ofMember = (): MemberSettings => ({
+  ...APP,
+  member_permissions: {
+    journey_permission: true, kinfold_permission: true, rewards_permission: true, points_permission: true,
+    talk_to_counsellor_permission: true,
+    reward_system_permission: {
+      rewards_permission: true, points_permission: true, level_rank_permission: true, badge_permission: true,
+    },
+  },
+  client_info: {
+    name: 'orvia',
+    display_name: APP.parent_company_name,
+    type_of_client: 'employer',
+    kinfold_term: DEFAULT_KINFOLD_TERM,
+    base_client_url: '',
+    is_profile_editable: true,
+    primary_care_call: null,
+    covid_19_external_urls: 'https://www.orvia.example/covid-19',
+    way_finding: true,
+    disable_claims_financials_page: false,
+    sharing_claim_enabled: true,
+    hide_single_program_list_page: false,
+    eap_program_article: { categoryId: 1, sectionId: 11, articleId: 111 },
+    knowledge_centre_settings: { billing_faq_article_ids: { category_id: 2, section_id: 21, article_id: 211 } },
+    telemedicine_partners: [{ id: 1, name: 'Care Telemedicine', raw_name: 'care_telemedicine' }],
+    telemedicine_partner: {
+      name: 'Care Telemedicine', integration_type: TELADOC_SLUG_NAME_MAP.static,
+      account_url: 'https://telemedicine.example/account',
+      consultation_url: 'https://telemedicine.example/visit', phone: '2025550142', phone_text: '(202) 555-0142',
+      account_button_text: 'Set Up Account', consultation_button_text: 'Request a Consult',
+    },
+    virtual_health_launch_name: 'Virtual Health',
+    provider_network_display: 0,
+    client_specific_support_enabled: false,
+    client_support_phone: '2025550100',
+    client_support_email: SUPPORT_EMAIL,
+    other_support_button_text: 'Other Support',
+  },
+  member_info: { health_journey_id: 1, is_first_onboarding_todo_completed: true, is_reward_targeted: true },
+  my_benefits_section_id: 11,
+  allowed_external_calendar_services: [
+    { id: 'google', display_text: 'Google Calendar', open_external_url: true },
+    { id: 'apple', display_text: 'Apple Calendar', open_external_url: false },
+  ],
+  image_max_size: 5,
+  pill_image_max_size: 5,
+  has_eligible_program_resources: true,
+  display_commitment_form: false,
+  display_share_data_with_client_toggle: true,
+  is_data_shared_with_client: true,
+  modal_flags: { hide_health_information_modal: false },
+  banner_section: {},
+  symptom_checker_enabled: true,
+  protocol_engine_enabled: false,
+  urgent_care_appointment_booking_disabled: false,
+  vaccine_flow_disabled: false,
+  vaccine_booking_disabled: false,
+  covid_visit_reason_codes: { vaccine_one_code: ['VAC1'], vaccine_two_code: ['VAC2'] },
+  pfizer_offset: 21,
+  moderna_offset: 28,
+  is_mychart_integration_enabled: false,
+  client_mychart_integration_request_url: '',
+  mychart_settings: { enable_mychart_modal_at_todo: false },
+  mychart_programs_resources_redirection_mapping: {},
+})
+
+const SEARCH_FILTERS = {
+  availability: true, insurance: true, patient_age: true, accepting_new_patients: true, covid_testing_location: false,
+}
+const care = (id: string, title: string, translated_title: string, icon: string, order: number) => ({
+  id, title, translated_title, icon, order, enabled: true, mixpanel_event: `Clicked ${title}`,
+  provider_search_filters: SEARCH_FILTERS,
+})
+
+const features = (): ClientFeatures => ({
+  general_settings: {
+    enable_emergency_banner: false, enable_about_us_app_info: true, age_of_consent: MINIMUM_REGISTRATION_AGE,
+    enable_call_to_schedule: true, enable_find_care_search: true, enable_insurance_on_find_care_search_page: true,
+  },
+  contact_information: { phone_dc: '2025550110', phone_md: '2025550120' },
+  appointments: {
+    enable_scheduling_for_others: true, enable_in_app_scheduling: true, enable_insurance_upload_on_pre_visit_form: true,
+  },
+  guest_user_settings: { disabled_pages: [], disable_support_section: false },
+  covid_vaccine_tracker: { disabled: false, disable_hero_carousel_tile: true },
+  covid_vaccine_scheduling_settings: {
+    all: true, schedule_step_1: true, schedule_step_2: true, schedule_step_3: true, dose_2_booking_workflow: true,
+    provider_list: true, provider_profile: true,
+  },
+  vaccine_appointment_flow: { disabled: false },
+  mychart: {
+    enabled: false, mychart_org_name: { long_version: 'Orvia Patient Portal', short_version: 'Patient Portal' },
+    tile_language_mapping: { en: 'en-US', es: 'es-US' }, data_tile_base_url: '',
+  },
+  journey_settings: {
+    objective_name: 'Challenge', associated_quiz_name: 'Quiz', show_level_and_stages: true, show_modals: true,
+    journey_detail_page_name: 'Health Journey',
+  },
+  labs: { hide_physicians: false },
+  clinical_summary_settings: {},
+  referral_program: { referral_program_enabled: true },
+  hero_carousel_slide_interval: 8_000,
+  provider_search: {
+    default_search_location: {
+      enable_zipcode: true, enable_state_city: false, distance: 25,
+      arguments: { zipcode: '35203', city: 'Birmingham', state: 'AL' },
+    },
+    client_specifications: {
+      show_client_providers_only: false, hide_favorite_icon_on_search_results_page: false, default_distance: 25,
+    },
+  },
+  provider_search_filters: SEARCH_FILTERS,
+  care_provider_settings: {
+    primary_care: care('primary-care', 'Primary Care', 'Atención primaria', 'stethoscope', 1),
+    urgent_care: care('urgent-care', 'Urgent Care', 'Atención de urgencia', 'firstaid', 2),
+    emergency_care: care('emergency-care', 'Emergency Care', 'Atención de emergencia', 'ambulance', 3),
+  },
+})
+
+const configurations = (): ClientConfigurations => ({
+  emergency_banner_settings: {
+    enable_emergency_banner: false,
+    text: 'If this is an emergency, call 911.', spanish_text: 'Si se trata de una emergencia, llame al 911.',
+  },
+  live_chat_disabled: false,
+  is_menu_config_enabled: false,
+  menu_config: [],
+  bottom_tab_disabled: false,
+  dashboard_tile_count: 6,
+})
+
+const ABOUT_US = `
+  <h2>About Orvia</h2>
+  <p>Orvia brings your health records, your care and your benefits together in one place.</p>`
+
+export const settings: Handlers = {
+  anonymous_settings: { GET: anonymous },
+  member_settings: { GET: ({ member }) => memberSettingsOf(member, ofMember()) },
+  client_features: { GET: features },
+  client_configurations: { GET: ({ member }) => configurationsOf(member, configurations()) },
+  about_us: { GET: () => ({ about_us_content: ABOUT_US }) },
+}

@@ -1,0 +1,16 @@
+import { constants, createHmac, privateDecrypt } from 'node:crypto'
+import { readEnvironment } from '../build/environment.ts'
+import { localKeys } from '../build/local_keys.ts'
+
+/** Passwords arrive as a keyed hash. */
+export const hashed = (password: string) =>
+  createHmac('sha512', readEnvironment().HASH_SECRET_KEY!).update(password).digest('hex')
+
+/** Some values arrive encrypted instead; one that can't be read is no value. */
+export function decrypted(text: unknown): string | undefined {
+  const key = { key: localKeys().privateKey, padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' }
+  try { return privateDecrypt(key, Buffer.from(String(text), 'base64')).toString() } catch { return undefined }
+}
+
+export const isPasswordOf = ({ password, passwordHash = hashed(password) }: { password: string, passwordHash?: string }, sent: unknown) =>
+  sent === passwordHash || hashed(decrypted(sent) ?? '') === passwordHash

@@ -1,0 +1,52 @@
+import { OV_CONSTANTS } from '../constants'
+import { THEME_CONSTANTS } from '../edition'
+import { Orvia } from '../orvia'
+import { maskAddress } from '../reporting/maskAddress'
+import { addScript, orders, OUTSIDE_ADDRESSES } from './outsideScripts'
+
+export interface GtmContainer {
+  /** Id of the container; without one it isn't used. */
+  gaKey: string
+  /** What callers report, and what the container calls it. */
+  eventMap: { key: string, value: string }[]
+}
+
+const CONVERSIONS = [
+  'reRoutedToLoginFromExternalFacilityProfileLink',
+  'hitUrgentCareReserveSpot',
+  'bookedUrgentCareAppFromExternalRedirect',
+]
+const containers: GtmContainer[] = THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT
+  ? [{ gaKey: '', eventMap: CONVERSIONS.map((key) => ({ key, value: key })) }] : []
+
+/** Reports the few steps in which an outside campaign succeeds. */
+export class GoogleTagManager {
+  #containers: GtmContainer[] = []
+  readonly #started = new Set<GtmContainer>()
+
+  init(configured: GtmContainer[]) { this.#containers = configured.filter(({ gaKey }) => gaKey) }
+
+  trackEvent(eventKey: string) {
+    for (const container of this.#containers) {
+      const event = container.eventMap.find(({ key }) => key === eventKey)?.value
+      if (!event) continue
+      if (!this.#started.has(container)) this.#start(container)
+      orders().push({ event, page_location: maskAddress(location.href) })
+    }
+  }
+
+  #start(container: GtmContainer) {
+    this.#started.add(container)
+    orders().push({ 'gtm.start': Date.now(), event: 'gtm.js' })
+    addScript(OUTSIDE_ADDRESSES.tagManager, container.gaKey)
+  }
+}
+
+declare module '../orvia' {
+  interface Services { $googleTagManager: GoogleTagManager }
+}
+Orvia.service('$googleTagManager', () => {
+  const manager = new GoogleTagManager()
+  manager.init(containers)
+  return manager
+})

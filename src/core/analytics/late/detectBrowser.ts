@@ -1,0 +1,22 @@
+// Most browsers also name those they descend from, so the order counts.
+const BROWSERS: [name: string, version: RegExp][] = [
+  ['Microsoft Edge', /Edg(?:A|iOS)?\/([\d.]+)/],
+  ['Opera', /OPR\/([\d.]+)/],
+  ['Samsung Internet', /SamsungBrowser\/([\d.]+)/],
+  ['Firefox', /(?:Firefox|FxiOS)\/([\d.]+)/],
+  ['Chrome', /(?:Chrome|CriOS)\/([\d.]+)/],
+  ['Safari', /Version\/([\d.]+).* Safari/],
+]
+const SYSTEMS: [name: string, sign: RegExp][] = [
+  ['iOS', /iPhone|iPad|iPod/], ['Android', /Android/], ['Windows', /Windows/], ['Mac OS X', /Macintosh/],
+  ['Chrome OS', /CrOS/], ['Linux', /Linux/],
+]
+
+/** Nothing for a browser that nobody has heard of. */
+export function detectBrowser(userAgent: string) {
+  for (const [Browser, version] of BROWSERS) {
+    const found = version.exec(userAgent)
+    if (!found) continue
+    return { OS: SYSTEMS.find(([, sign]) => sign.test(userAgent))?.[0], Browser, 'Browser Version': found[1] }
+  }
+}

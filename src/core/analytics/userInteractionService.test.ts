@@ -1,0 +1,52 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '../rest/client'
+import { CacheService } from '../rest/cacheService'
+import { UserInteractionService } from './userInteractionService'
+
+const stored: Record<string, unknown> = {}
+let recorded: { interaction: string }[]
+const get = vi.fn(async () => [...recorded])
+const post = vi.fn(async (body: { interaction: string }) => { recorded.push(body) })
+const open = vi.fn(() => ({ result: Promise.resolve() }))
+const failure = new ApiError(503, { status: 503, data: '', config: { url: '', method: '', params: {} } })
+
+let service: UserInteractionService
+beforeEach(() => {
+  vi.clearAllMocks()
+  recorded = [{ interaction: 'labs' }]
+  delete stored.isAdminImpersonation
+  const services = {
+    appStorage: { get: (key: string) => stored[key] },
+    modalService: { open },
+    Divurodarez: { one: () => ({ get, post }) },
+  }
+  service = new UserInteractionService({ ...services, cacheService: new CacheService(services as never) } as never)
+})
+
+const options = { templateUrl: 'explainer' }
+
+test('an introduction opens once, also for two screens that ask at the same time', async () => {
+  const opened = await Promise.all([1, 2].map(() => service.openExplainerModal('kinfold', options)))
+  expect(opened.map(Boolean)).toEqual([true, false])
+  expect(await service.openExplainerModal('labs', options)).toBeNull()
+  await vi.waitFor(() => expect(recorded).toEqual([{ interaction: 'labs' }, { interaction: 'kinfold' }]))
+  expect(open).toHaveBeenCalledOnce()
+})
+
+test('after sign-out the server decides again', async () => {
+  await service.markInteractionComplete('kinfold')
+  await service.markInteractionComplete('kinfold')
+  expect(post).toHaveBeenCalledOnce()
+  service.clearInterationsList()
+  expect(await service.openExplainerModal('kinfold', options)).toBeNull()
+})
+
+test('it shows when the server can\'t tell, and an administrator never sees it', async () => {
+  get.mockRejectedValue(failure)
+  post.mockRejectedValue(failure)
+  expect(await service.openExplainerModal('kinfold', options)).not.toBeNull()
+  expect(await service.openExplainerModal('kinfold', options)).toBeNull()
+  stored.isAdminImpersonation = true
+  expect(await service.openExplainerModal('claims', options)).toBeNull()
+  get.mockImplementation(async () => [...recorded])
+})

@@ -1,0 +1,25 @@
+import { afterEach, expect, test } from 'vitest'
+import { bottomTabs } from './bottom_tabs'
+import { bottomTabsOfEdition, overrideDoctorsTabForProviderSearch } from './edition_tabs'
+
+const { APP_PORTAL } = window.THEME_CONSTANTS
+afterEach(() => { window.THEME_CONSTANTS.APP_PORTAL = APP_PORTAL })
+
+test('Brookhale gets its doctors tabs with provider search, and keeps them', () => {
+  const usual = bottomTabs.DOCTORS_TAB
+  overrideDoctorsTabForProviderSearch(true)
+  window.THEME_CONSTANTS.APP_PORTAL = 'bh_employee'
+  overrideDoctorsTabForProviderSearch(false)
+  expect(bottomTabs.DOCTORS_TAB).toBe(usual)
+  overrideDoctorsTabForProviderSearch(true)
+  overrideDoctorsTabForProviderSearch(false)
+  expect(bottomTabs.DOCTORS_TAB.find(({ tab_id }) => tab_id === 'findDoctor')?.action_state).toBe('rezirire_search')
+})
+
+test('Velmont counts the way to "more" only from a facility', () => {
+  window.THEME_CONSTANTS.APP_PORTAL = 'velmont'
+  bottomTabsOfEdition()
+  const text = bottomTabs.MORE_OPTIONS[0]!.mixPanelText as (from: string) => string | undefined
+  expect([text('facility_profile'), text('labs')])
+    .toEqual(['Find Care - Facilities - Urgent Care - Location Profile - Clicked More navigation', undefined])
+})

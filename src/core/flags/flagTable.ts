@@ -1,0 +1,42 @@
+// A flag is on or off, or one of several values. What stands here, or stands first, holds until the flag service says
+// otherwise.
+
+/** Read before sign-in. */
+export const guestFlags = {
+  guestAccessToTop: false,
+  guestRouteEnabled: false,
+}
+
+/** Read at sign-in. */
+export const memberFlags = {
+  heroCarouselAutoplay: [0, 4000],
+  heroCarouselVersion: ['control', 'react'],
+  mfeReferralPage: false,
+  marketplaceFrontdoor: false,
+  useProviderSearchService: false,
+  useEOBMfe: true,
+  providerSearchServiceDetails: false,
+  noopExperiment: false,
+  useDivurodarez: false,
+  useSchedulingMfe: false,
+  allowConversionTracking: false,
+  telehealthExperiment: false,
+  useFHIRHealthData: false,
+  useNPSService: false,
+  mrcABTesting: false,
+  disableForAmbrell: true,
+  simulateGqlError: [
+    'NONE', 'SyntaxError', 'ValidationError', 'UserInputError', 'AuthenticationError', 'ForbiddenError', 'UnknownError',
+    'NetworkError',
+  ],
+  newMedicineFlow: false,
+  newInsuranceFlow: false,
+}
+
+export const flags = { ...memberFlags, ...guestFlags }
+export type FlagName = keyof typeof flags
+export type FlagValue = boolean | number | string | null
+/** The last value of each flag; null when there was none to be had. */
+export type FetchedFlags = {
+  [Name in FlagName]?: ((typeof flags)[Name] extends (infer Value)[] ? Value : boolean) | null
+}

@@ -1,0 +1,23 @@
+import Rox, { Flag, RoxNumber, RoxString } from 'rox-browser'
+import { configConstant } from '../../environment'
+import { flags } from '../flagTable'
+import type { FlagName } from '../flagTable'
+
+const PATIENCE = 5_000
+
+function made(values: (typeof flags)[FlagName]) {
+  if (!Array.isArray(values)) return new Flag(values)
+  const [standard, ...others] = values
+  return typeof standard === 'number' ? new RoxNumber(standard, others) : new RoxString(standard, others)
+}
+const own = Object.fromEntries(Object.entries(flags).map(([name, values]) => [name, made(values)]))
+
+/** A service that doesn't answer must not hold up the app: its last values, or the standard ones, hold meanwhile. */
+export async function setup() {
+  Rox.register('member-desktop', own)
+  await Promise.race([
+    Rox.setup(configConstant.CLOUDBEES_API_KEY), new Promise((resolve) => { setTimeout(resolve, PATIENCE) }),
+  ])
+}
+
+export const evaluate = (name: FlagName, context: Record<string, unknown>): unknown => own[name]!.getValue(context)

@@ -1,0 +1,34 @@
+import { configConstant } from '../environment'
+import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+import { RestClient } from '../rest/client'
+
+const KEY = 'fhirToken'
+
+/** The views of health data and of claim explanations ask with a token of their own. */
+export class FHIRAuthService {
+  constructor(private services: Services) {}
+  readonly #client = Object.assign(new RestClient(), { baseUrl: configConstant.AUTH_SERVICE_URL })
+
+  /** `password` as the sign-in sent it. A failure leaves those views without a token; the sign-in itself stands. */
+  async login(email: string, password: string, legacyToken: string): Promise<{ id_token: string } | undefined> {
+    const { $featureFlags, appStorage } = this.services
+    const { useEOBMfe, useFHIRHealthData } = $featureFlags.fetchedFeatureFlags
+    if (!useEOBMfe && !useFHIRHealthData) return
+    try {
+      const answer = await this.#client.one('app-signin').withHeaders({ 'Content-Type': 'application/json' })
+        .post<{ id_token: string }>({ email, legacy_token: legacyToken, password })
+      // The member may have signed out meanwhile.
+      if (appStorage.get('auth_token') === legacyToken) this.storeToken(answer.id_token)
+      return answer
+    } catch { /* Nothing is stored. */ }
+  }
+
+  storeToken(token: string) { this.services.appStorage.set(KEY, token) }
+  removeToken() { this.services.appStorage.remove(KEY) }
+}
+
+declare module '../orvia' {
+  interface Services { FHIRAuthService: FHIRAuthService }
+}
+Orvia.service('FHIRAuthService', (services) => new FHIRAuthService(services))

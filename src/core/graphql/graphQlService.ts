@@ -1,0 +1,69 @@
+import { configConstant } from '../environment'
+import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+import { ApiError, RestClient } from '../rest/client'
+
+const endpoints = {
+  config: configConstant.CONFIG_GRAPHQL_URL,
+  fhir: configConstant.FHIR_GRAPHQL_URL,
+  pss: configConstant.PSS_GRAPHQL_URL,
+  rest: configConstant.BASE_API_URL.replace(/\/?$/, '/'),
+  /** No such host can exist, so that a lost connection can be rehearsed. */
+  networkError: 'https://network-error.invalid/',
+}
+
+export interface GraphQLOperation {
+  query: string
+  operationName: string
+  variables?: Record<string, unknown>
+  /** Without a name the operation goes to the federated graph. */
+  context?: { apiName?: keyof typeof endpoints }
+}
+interface GraphQLAnswer { data?: unknown, errors?: { message: string }[] }
+
+/** How an operation fails: the service could not be reached or refused, or it answered with errors. */
+export class GraphQLFailure extends Error {
+  readonly networkError?: { statusCode: number, result?: GraphQLAnswer }
+  constructor(
+    readonly operation: GraphQLOperation, readonly graphQLErrors: { message: string }[] = [], failed?: ApiError,
+  ) {
+    super(graphQLErrors[0]?.message ?? failed?.message)
+    this.name = 'GraphQLFailure'
+    if (failed) this.networkError = { statusCode: failed.status, result: failed.response.data as GraphQLAnswer }
+  }
+}
+type ErrorInterceptor = (failure: GraphQLFailure) => void
+
+/** The one client of all GraphQL services. */
+export class GraphQLService {
+  constructor(private services: Services) {}
+  readonly #interceptors: ErrorInterceptor[] = []
+
+  setErrorInterceptor(interceptor: ErrorInterceptor) { this.#interceptors.push(interceptor) }
+  removeErrorInterceptor(interceptor: ErrorInterceptor) {
+    const index = this.#interceptors.indexOf(interceptor)
+    if (index >= 0) this.#interceptors.splice(index, 1)
+  }
+
+  /** Sends a query or a mutation. Rejects with a `GraphQLFailure`, of which the interceptors hear first. */
+  async query<T>(operation: GraphQLOperation): Promise<{ data: T }> {
+    const { context, ...body } = operation
+    const baseUrl = context?.apiName ? endpoints[context.apiName] : configConstant.GRAPHQL_URL
+    const request = Object.assign(new RestClient(), { baseUrl }).one().withHeaders(this.services.Divurodarez.headers)
+    try {
+      const { data, errors } = await request.post<GraphQLAnswer>(body)
+      if (errors?.length) throw new GraphQLFailure(operation, errors)
+      return { data: data as T }
+    } catch (error) {
+      const failure = error instanceof ApiError
+        ? new GraphQLFailure(operation, undefined, error) : error as GraphQLFailure
+      for (const tell of [...this.#interceptors]) tell(failure)
+      throw failure
+    }
+  }
+}
+
+declare module '../orvia' {
+  interface Services { $apolloClient: GraphQLService }
+}
+Orvia.service('$apolloClient', (services) => new GraphQLService(services))

@@ -1,0 +1,122 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '../constants'
+import { Orvia } from '../orvia'
+import { registerStates, router } from '../router'
+import { ApiError } from '../rest/client'
+import { installGuard } from './index'
+import '../storage/appStorage'
+import '../constants/orvia_values'
+import '@/shared/commonUtils'
+
+const { MAIN_MENU_INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
+const page = (name: string, more = {}) => ({ name, url: `/${name}/?params&next&showPrivacyPage`, ...more })
+
+registerStates([
+  page('login'), page('onboarding'), page('dashboard'), page('introduction'), page('terms_conditions'), page('page_not_found'),
+  page('kinfold_no_access'), page('server_error'), page('high_volume_requests_error'), page('cookies_policy'), page('journeys'),
+  page('allergies', { kinfoldSection: 'allergy' }), page('add_allergy', { kinfoldSection: 'allergy', permission: 'all' }),
+  page('rewards'), page('support'),
+])
+installGuard()
+
+const logout = vi.fn()
+const kinfold = {
+  rights: undefined as Record<string, { all: boolean, read: boolean }> | undefined,
+  complete: true,
+  getPermissions: () => kinfold.rights,
+  getKinfoldSwitchChoices: async () => [],
+  kinfoldPermissions: vi.fn(),
+  setHasCompleteAccess: (flag: boolean) => { kinfold.complete = flag },
+  setHasNotificationSectionAccess: () => {},
+  setPermissions: () => { use(kinfold.complete ? { allergy: { all: true, read: true } } : {}) },
+}
+const use = (rights: typeof kinfold.rights) => {
+  kinfold.rights = rights
+  Orvia.rootScope.kinfoldSectionPermissions = rights as never
+}
+const settings = { rewards: true, disabled: [] as string[] }
+let onboardingStep = MAIN_MENU_INTRO_COMPLETED
+
+const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
+stand('accountsService', { logout })
+stand('kinfoldService', kinfold)
+stand('profileService', { getProfile: async () => ({ accepted_terms: true }) })
+stand('onboardingService', { getCompletedOnboardingStep: () => onboardingStep })
+stand('npsV2Service', { setNpsClientHeaders: () => {} })
+stand('deviceService', { isMobileApp: true })
+stand('Divurodarez', { setConfigurationAuthHeader: () => {} })
+stand('dynamicSettingsService', {
+  memberDynamicSettings: async () => ({ member_permissions: { rewards_permission: settings.rewards } }),
+  clientFeatures: async () => ({ guest_user_settings: { disabled_pages: settings.disabled } }),
+  clientConfigurations: async () => ({}),
+})
+
+const { appStorage } = Orvia.services
+const signIn = (user: Partial<UserInfo> = {}) => {
+  appStorage.set('auth_token', 't')
+  appStorage.set('user_info', { is_original_user: true, accepted_terms: true, ...user })
+}
+/** Where a change to the state ends. */
+async function open(state: string, params = {}) {
+  await router.stateService.go(state, params).catch(() => {})
+  await vi.waitFor(() => expect(router.globals.transition).toBeNull())
+  return router.globals.current.name
+}
+
+beforeEach(async () => {
+  for (const key of ['auth_token', 'user_info', 'is_guest_session']) appStorage.remove(key)
+  onboardingStep = MAIN_MENU_INTRO_COMPLETED
+  settings.rewards = true
+  settings.disabled = []
+  use({ allergy: { all: false, read: true } })
+  kinfold.complete = false
+  await open('page_not_found')
+  logout.mockClear()
+})
+
+test('a visitor is signed out to the sign-in screen, which keeps the wanted screen', async () => {
+  expect(await open('allergies', { next: 'x' })).toBe('page_not_found')
+  expect(logout).toHaveBeenCalledWith(true, null, { next: 'allergies', params: expect.stringContaining('x') })
+  expect(await open('terms_conditions')).toBe('terms_conditions')
+})
+
+test.each([
+  ['reads what they may read', 'allergies', {}, 'allergies'],
+  ['is kept from what needs all rights', 'add_allergy', {}, 'kinfold_no_access'],
+  ['is turned away from sign-in', 'login', {}, 'dashboard'],
+  ['reaches the terms they have to accept', 'onboarding', { showPrivacyPage: true }, 'onboarding'],
+  ['has the introduction behind them', 'introduction', {}, 'dashboard'],
+])('a member %s', async (_, state, params, end) => {
+  signIn()
+  expect(await open(state, params)).toBe(end)
+})
+
+test('a new member goes through the introduction first, and can still read the terms', async () => {
+  onboardingStep = NOT_STARTED
+  signIn()
+  expect(await open('allergies')).toBe('introduction')
+  expect(await open('terms_conditions')).toBe('terms_conditions')
+})
+
+test('a failed load of the rights closes every section, whatever the member before could see', async () => {
+  signIn()
+  kinfold.complete = true
+  kinfold.rights = undefined
+  kinfold.kinfoldPermissions.mockRejectedValue(new ApiError(500, { status: 500, data: {}, config: { url: '', method: 'GET', params: {} } }))
+  expect(await open('allergies')).toBe('server_error')
+  expect(await open('allergies')).toBe('kinfold_no_access')
+})
+
+test('a guest can\'t open the pages that the client closed', async () => {
+  signIn({ is_original_user: undefined })
+  appStorage.set('is_guest_session', true)
+  settings.disabled = ['https://app.test/#/support/']
+  expect(await open('support')).toBe('kinfold_no_access')
+})
+
+test('without the rewards permission a reward page leads on to the journey', async () => {
+  signIn()
+  settings.rewards = false
+  await open('rewards')
+  await vi.waitFor(() => expect(router.globals.current.name).toBe('journeys'))
+})

@@ -1,0 +1,19 @@
+import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+
+/** The number on the app's icon. */
+export class BadgeService {
+  constructor(private services: Services) {}
+
+  async setCount(count: number) {
+    const { localNotifications } = await this.services.deviceService.ready
+    if (!Orvia.rootScope.isIOS) return
+    if (count) localNotifications?.setBadge(count)
+    else localNotifications?.clearBadge()
+  }
+}
+
+declare module '../orvia' {
+  interface Services { badgeService: BadgeService }
+}
+Orvia.service('badgeService', (services) => new BadgeService(services))

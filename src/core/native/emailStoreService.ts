@@ -1,0 +1,53 @@
+import { OV_CONSTANTS } from '../constants'
+import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+
+const { APP_STORAGE_KEYS, numericConstants, SAVE_USER_ID_EXPIRY_KEY, SAVE_USER_ID_KEY } = OV_CONSTANTS
+
+/** The e-mail that members ask sign-in to remember, and that of the account's owner. */
+export class EmailStoreService {
+  constructor(private services: Services) {}
+
+  /** Never settles when none is remembered. */
+  async getEmail(): Promise<string> {
+    const { appStorage, deviceService } = this.services
+    const email = deviceService.isMobileApp
+      ? await this.#emailOnPhone().catch(() => undefined)
+      : appStorage.get<string>(SAVE_USER_ID_KEY)
+    return email || new Promise<never>(() => {})
+  }
+
+  async #emailOnPhone() {
+    await this.services.deviceService.ready
+    const { nativeStorageService } = this.services
+    const [email, expiry] = await Promise.all([
+      nativeStorageService.getItem<string>(SAVE_USER_ID_KEY),
+      nativeStorageService.getItem<string>(SAVE_USER_ID_EXPIRY_KEY),
+    ])
+    if (new Date() < new Date(expiry)) return email
+    await nativeStorageService.deleteUsername()
+  }
+
+  async saveEmail(email: string) {
+    const { appStorage, deviceService, nativeStorageService } = this.services
+    if (deviceService.isMobileApp) return nativeStorageService.storeUsername(email)
+    const expires = numericConstants.USERNAME_COOKIE_AGE
+    appStorage.set(SAVE_USER_ID_KEY, email, { expires, expirationUnit: 'seconds' })
+  }
+
+  async removeEmail() {
+    const { appStorage, deviceService, nativeStorageService } = this.services
+    if (deviceService.isMobileApp) return nativeStorageService.deleteUsername()
+    appStorage.remove(SAVE_USER_ID_KEY)
+  }
+
+  // Still needed while the owner acts for another member.
+  setOriginalUserEmail(email: string) { localStorage.setItem(APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL, email) }
+  getOriginalUserEmail() { return localStorage.getItem(APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL) ?? undefined }
+  clearSavedOriginalUserEmail() { localStorage.removeItem(APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL) }
+}
+
+declare module '../orvia' {
+  interface Services { emailStoreService: EmailStoreService }
+}
+Orvia.service('emailStoreService', (services) => new EmailStoreService(services))

@@ -1,0 +1,82 @@
+import { OV_CONSTANTS } from '../constants'
+import { THEME_CONSTANTS } from '../edition'
+import { Orvia } from '../orvia'
+import type { InAppBrowser, NativeShell } from './bridge'
+
+/** Shows PDFs on Android, whose own browser view can't. */
+const DOCUMENT_VIEWER = 'https://documents.example/viewer'
+
+const bar = THEME_CONSTANTS.STATUS_BAR_COLORS.default
+const tint = OV_CONSTANTS.COLORS.INAPP_BROWSER_TINT_COLOR
+const THEME = `toolbarcolor=${bar},toolbarposition=top,navigationbuttoncolor=${tint},closebuttoncolor=${tint}`
+
+/** On the phone every outside page opens through this service: links in a new window as well as `window.open`. */
+export class InAppBrowserService {
+  #shell?: NativeShell
+
+  initialize(shell: NativeShell) {
+    this.#shell = shell
+    document.addEventListener('click', this.openBrowser)
+    window.open = this.openInAppWindow as unknown as typeof window.open
+  }
+
+  /**
+   * Without the last two arguments: the browser over the app, in the edition's colours. `useSafariView` null or true:
+   * the system's view, of which nothing is heard again. `useRawInAppBrowser`: just as asked for, so that the target
+   * "_system" hands the address to the phone.
+   */
+  openInAppWindow = (
+    address: string | URL = '', target?: string, options?: string, _unused?: unknown,
+    useSafariView: boolean | null = false, useRawInAppBrowser = false,
+  ): InAppBrowser | undefined => {
+    const { inAppBrowser, statusBar } = this.#shell!
+    const url = this.checkPdf(String(address))
+    if (useRawInAppBrowser) return inAppBrowser.open(url, target, options)
+    if (useSafariView !== false) return void this.openSafariBrowser(url)
+
+    const view = inAppBrowser.open(url, target, options ? `${options},${THEME}` : THEME)
+    view.addEventListener('exit', () => { setTimeout(() => statusBar.styleLightContent(), 500) })
+    return view
+  }
+
+  openSafariBrowser(url: string) {
+    return this.#shell!.safariView.show({
+      url, transition: 'slide', barColor: bar, toolbarColor: bar, tintColor: tint, controlTintColor: tint,
+      showDefaultShareMenuItem: true,
+    })
+  }
+
+  /** For flows that lead back to the app: the browser closes at the first such address. */
+  openUntil(
+    address: string, leadsBack: (address: string) => boolean, onReturn: (address: string) => void,
+    options = 'location=no',
+  ) {
+    const view = this.openInAppWindow(address, '_blank', options)!
+    const watch = ({ url }: { url: string }) => {
+      if (!leadsBack(url)) return
+      view.removeEventListener('loadstart', watch)
+      view.close()
+      onReturn(url)
+    }
+    view.addEventListener('loadstart', watch)
+    return view
+  }
+
+  checkPdf(address = '') {
+    if (!Orvia.rootScope.IS_ANDROID || !/\.pdf$/i.test(address)) return address
+    return encodeURI(`${DOCUMENT_VIEWER}?embedded=true&url=${address}`)
+  }
+
+  openBrowser = (event: MouseEvent) => {
+    const link = (event.target as Element).closest<HTMLAnchorElement>('a[target="_blank"], a[target="_new"]')
+    if (!link || event.defaultPrevented) return
+    event.preventDefault()
+    if (Orvia.rootScope.IS_ANDROID) this.openInAppWindow(link.href, link.target)
+    else void this.openSafariBrowser(link.href)
+  }
+}
+
+declare module '../orvia' {
+  interface Services { inAppBrowserService: InAppBrowserService }
+}
+Orvia.service('inAppBrowserService', () => new InAppBrowserService())

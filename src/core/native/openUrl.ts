@@ -1,0 +1,31 @@
+const KEY = 'app_link'
+
+/** Opens the route that a link of the app's own scheme names: "orvia://labs/" is "#/labs/". */
+export function handleOpenURL(url: string) {
+  const [, route] = /^(?!https?:)[^/]+:\/(\/.*)/i.exec(url) ?? []
+  if (!route) return
+  localStorage.setItem(KEY, route)
+  setTimeout(appLinkRedirect, 500)
+}
+
+function appLinkRedirect() {
+  const route = localStorage.getItem(KEY)
+  if (!route) return
+  localStorage.removeItem(KEY)
+  location.hash = route
+}
+
+/** The page itself keeps the link that launched the app until somebody can open it. */
+export function openAppLinks() {
+  const launchedBy = window.openedUrl
+  window.handleOpenURL = handleOpenURL
+  if (launchedBy) handleOpenURL(launchedBy)
+}
+
+declare global {
+  interface Window {
+    /** The shell calls it with each link that opens the app. */
+    handleOpenURL(url: string): void
+    openedUrl?: string
+  }
+}

@@ -1,0 +1,71 @@
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '../orvia'
+import type { InAppBrowser, NativeShell } from './bridge'
+import { InAppBrowserService } from './inAppBrowserService'
+import { handleOpenURL } from './openUrl'
+
+const events = new EventTarget()
+const view = {
+  addEventListener: (name, listener) => events.addEventListener(name, listener as unknown as EventListener),
+  removeEventListener: (name, listener) => events.removeEventListener(name, listener as unknown as EventListener),
+  close: vi.fn(),
+} as Partial<InAppBrowser> as InAppBrowser
+const opened: unknown[][] = []
+const service = new InAppBrowserService()
+service.initialize({
+  inAppBrowser: { open: (...given) => { opened.push(['over the app', ...given]); return view } },
+  safariView: { isAvailable: async () => true, show: async ({ url }) => { opened.push(['system view', url]) } },
+} as Partial<NativeShell> as NativeShell)
+
+test.each([
+  ['four arguments', ['https://a.test', '_blank', 'location=no', ''],
+    ['over the app', 'https://a.test', '_blank', expect.stringMatching(/^location=no,toolbarcolor=/)]],
+  ['null as the fifth', ['https://a.test', '_blank', '', '', null], ['system view', 'https://a.test']],
+  ['true as the sixth', ['tel:911', '_system', '', '', null, true], ['over the app', 'tel:911', '_system', '']],
+])('window.open with %s', (_, given, expected) => {
+  window.open(...given as Parameters<typeof window.open>)
+  expect(opened.pop()).toEqual(expected)
+})
+
+test.each([
+  ['a link in a new window', '<a href="about:blank" target="_blank"><b>x</b></a>', ['system view', 'about:blank']],
+  ['a link in the same window', '<a href="#x"><b>x</b></a>', undefined],
+])('%s', (_, html, expected) => {
+  document.body.innerHTML = html
+  const click = new MouseEvent('click', { bubbles: true, cancelable: true })
+  document.querySelector('b')!.dispatchEvent(click)
+  expect([opened.pop(), click.defaultPrevented]).toEqual([expected, !!expected])
+})
+
+test.each([
+  [true, 'https://a.test/Plan.PDF', true], [false, 'https://a.test/a.pdf', false], [true, 'https://a.test/', false],
+])(
+  'on Android (%s) the document viewer shows %s: %s', (isAndroid, address, isWrapped) => {
+    Orvia.rootScope.IS_ANDROID = isAndroid
+    const wrapped = expect.stringContaining(`?embedded=true&url=${address}`)
+    expect(service.checkPdf(address)).toEqual(isWrapped ? wrapped : address)
+  })
+
+test('a flow that leads back to the app closes its browser, once', () => {
+  const onReturn = vi.fn()
+  service.openUntil('https://portal.test', (address) => address.startsWith('https://app.test/'), onReturn)
+  for (const url of ['https://portal.test/?to=https://app.test/', 'https://app.test/a', 'https://app.test/b']) {
+    events.dispatchEvent(Object.assign(new Event('loadstart'), { url }))
+  }
+  expect(onReturn.mock.calls).toEqual([['https://app.test/a']])
+  expect(view.close).toHaveBeenCalledOnce()
+})
+
+test('a link of the app\'s own scheme opens its route; of two the later one', () => {
+  vi.useFakeTimers()
+  location.hash = ''
+  handleOpenURL('https://a.test/labs/')
+  vi.runAllTimers()
+  expect(location.hash).toBe('')
+
+  handleOpenURL('orvia://labs/')
+  handleOpenURL('orvia://find_a_doctor/?q=1')
+  vi.runAllTimers()
+  expect(location.hash).toBe('#/find_a_doctor/?q=1')
+  vi.useRealTimers()
+})

@@ -1,0 +1,65 @@
+import { OV_CONSTANTS } from '../../constants'
+import { Orvia } from '../../orvia'
+import type { Device, NativeShell } from '../bridge'
+import '../inAppBrowserService'
+import '../nativeStorageService'
+import '../pushNotificationService'
+import { pressBack } from './backButton'
+import { watchKeyboard } from './keyboard'
+import { openWhatNotificationNames } from './notificationLaunch'
+import { checkSession } from './resume'
+
+function platformFlags({ platform, model }: Device) {
+  const flags = {
+    isAndroid: platform === OV_CONSTANTS.ANDROID_PLATFORM_STRING,
+    isIOS: platform === OV_CONSTANTS.IOS_PLATFORM_STRING,
+    isBlackberry: platform === OV_CONSTANTS.BLACKBERRY_PLATFORM_STRING,
+    isIPad: model.includes('iPad'),
+    isIPhone: model.includes('iPhone'),
+  }
+  return { ...flags, isApplePlatform: flags.isIOS || flags.isIPad || flags.isIPhone }
+}
+
+/** The app works with the code it has when newer code can't be fetched. */
+async function updateCode({ codeUpdates }: NativeShell) {
+  try {
+    await codeUpdates.sync()
+    Orvia.rootScope.codepushVersion = (await codeUpdates.currentPackage())?.label ?? null
+  } catch (error) {
+    window.codePushError = error
+  }
+}
+
+/** Runs once, as soon as the phone's facilities can be used. */
+export async function startPhone(shell: NativeShell) {
+  await shell.ready
+  const { rootScope, services } = Orvia
+  void updateCode(shell)
+  const { model, platform, version } = shell.device
+  Object.assign(rootScope, platformFlags(shell.device))
+  services.errorReporting.setTags({ 'device.platform': platform, 'device.model': model, 'device.version': version })
+  services.inAppBrowserService.initialize(shell)
+  shell.appRating.initialize()
+
+  shell.on('backButton', () => pressBack(shell))
+  shell.on('resume', checkSession)
+  watchKeyboard(shell)
+  openWhatNotificationNames(shell)
+  void services.pushNotificationService.initialize(shell)
+}
+
+declare module '../../orvia' {
+  interface RootScope {
+    isAndroid?: boolean
+    isIOS?: boolean
+    isIPad?: boolean
+    isIPhone?: boolean
+    isBlackberry?: boolean
+    isApplePlatform?: boolean
+    /** Label of the code that came after the release in the store. */
+    codepushVersion?: string | null
+  }
+}
+declare global {
+  interface Window { codePushError?: unknown }
+}

@@ -1,0 +1,80 @@
+import { OV_CONSTANTS } from '../constants'
+import { THEME_CONSTANTS } from '../edition'
+import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+import { translate } from '../texts/texts'
+
+const WIDTH = 616
+const { images: { printWindowLoaders }, IMAGE_EXTENSIONS } = OV_CONSTANTS
+
+function picture(address: string, size: { width?: number, height?: number, id?: string, alt?: string } = {}) {
+  return Object.assign(new Image(), { src: address, ...size }).outerHTML
+}
+
+/** Addresses of stored documents are signed: the name stands before the signature. */
+function extensionOf(address: string) {
+  const [path, query] = address.split(/\?(.*)/s)
+  return query === undefined ? undefined : /(?:^|[^/])\/[^/]+\.([^./]+)$/.exec(path!)?.[1]?.toLowerCase()
+}
+
+/** Fills a window of its own and prints it once its pictures are there. Nothing in it can run scripts. */
+function printIn(view: Window | null, body: string, onLoad: (view: Window) => void) {
+  if (!view) return
+  view.document.write(`<!doctype html><meta http-equiv="Content-Security-Policy" content="script-src 'none'">${body}`)
+  view.addEventListener('load', () => onLoad(view))
+  view.document.close()
+}
+
+/** Prints on the phone's printer, or from a window of the browser. */
+export class PrinterService {
+  constructor(private services: Services) {}
+
+  /** A whole page of markup, on the phone. */
+  async print(html: string, options?: { name?: string }) {
+    const { printer } = await this.services.deviceService.ready
+    await printer.print(html, options)
+  }
+
+  /** Pictures are printed, other documents go to the viewer that can print them. */
+  async printDocument(
+    { document: address, name }: { document: string, name?: string }, jobName: string, onPrinted?: () => void,
+    onAndroid?: () => void, unsupportedMessage = '',
+  ) {
+    const extension = extensionOf(address)
+    if (!extension) return Orvia.broadcast('snackbar', { text: unsupportedMessage })
+    if (!IMAGE_EXTENSIONS.includes(extension)) return this.printNonImageDoc(address)
+    if (Orvia.rootScope.isAndroid) onAndroid?.()
+    await this.printImage(address, this.services.deviceService.isMobileApp ? jobName : name)
+    onPrinted?.()
+  }
+
+  async printImage(address: string, name?: string) {
+    if (this.services.deviceService.isMobileApp) {
+      return this.print(`<html><body><center>${picture(address, { width: WIDTH })}</center></body></html>`, { name })
+    }
+    const loader = picture(
+      (printWindowLoaders as Record<string, string>)[THEME_CONSTANTS.APP_PORTAL] ?? printWindowLoaders.default,
+      { id: 'print-loader', alt: translate('One moment please.') })
+    printIn(window.open('', name, 'modal=yes'), `<center>${loader}</center>${picture(address)}`, (view) => {
+      view.document.getElementById('print-loader')!.remove()
+      view.addEventListener('afterprint', () => view.close())
+      setTimeout(() => view.print(), 500)
+    })
+  }
+
+  async printHtmlContent(html: string) {
+    if (this.services.deviceService.isMobileApp) return this.print(`<html><body>${html}</body></html>`)
+    printIn(window.open('', '_blank', 'width=500,height=500'), html, (view) => view.print())
+  }
+
+  printNonImageDoc(address: string) { window.open(address, '_system') }
+
+  /** A card's two sides, one below the other. */
+  createImages = (addresses: string[]) =>
+    addresses.map((address) => picture(address, { width: WIDTH, height: 375 })).join('<br>')
+}
+
+declare module '../orvia' {
+  interface Services { printerService: PrinterService }
+}
+Orvia.service('printerService', (services) => new PrinterService(services))

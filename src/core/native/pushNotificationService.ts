@@ -1,0 +1,127 @@
+import { shallowReactive } from 'vue'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { OV_CONSTANTS } from '../constants'
+import { configConstant } from '../environment'
+import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+import type { LocalNotification, NativeShell, PushMessage } from './bridge'
+
+export interface ForegroundNotification {
+  id: number
+  title: string
+  text: string
+  redirectURL: string
+  created_at: number
+}
+
+const {
+  NAVIGATOR_MIXPANEL_TEXT, NOTIFICATION_BUFFER_SIZE, NOTIFICATION_CLEAR_TIMEOUT, PLATFORM_MAP, REDIRECT_URL_KEY, SOUNDS,
+} = OV_CONSTANTS
+
+/** Messages from the server and reminders of the phone. While the app is in front it shows them itself. */
+export class PushNotificationService {
+  constructor(private services: Services) {}
+  /** What the dialog shows, the newest first. */
+  readonly activeNotifications = shallowReactive<ForegroundNotification[]>([])
+  readonly #waiting: ForegroundNotification[] = []
+  #count = 0
+  #modal?: ModalInstance
+  #sound?: HTMLAudioElement
+
+  async initialize({ localNotifications, push }: NativeShell) {
+    this.#sound = new Audio(SOUNDS.notificationSound)
+    localNotifications?.onClick((notification) => this.#openReminder(notification))
+    await push.start(configConstant.ONE_SIGNAL_APP_ID, {
+      onReceived: ({ title, body, additionalData }) => {
+        if (body) this.newNotification({ title, text: body, redirectURL: additionalData?.redirect_url ?? '' })
+      },
+      onOpened: (message, wasInFocus) => { if (!wasInFocus) this.#openMessage(message) },
+    })
+    window.deviceToken = (await push.getIds()).userId
+  }
+
+  #openReminder({ data }: LocalNotification) {
+    const { appStorage, mixPanelService } = this.services
+    if (data?.redirectUrl) location.hash = data.redirectUrl
+    appStorage.remove(REDIRECT_URL_KEY)
+    mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Clicked on Destination Reached Notification' })
+  }
+
+  #openMessage({ additionalData }: PushMessage) {
+    Orvia.rootScope.toggle = false
+    if (additionalData?.redirect_url) location.hash = additionalData.redirect_url
+  }
+
+  /** Tells the server where to send this member's messages. */
+  async registerUserDevice() {
+    const { push } = await this.services.deviceService.ready
+    const permission = await push.getPermission().catch(() => undefined)
+    const [asked, yes, no] = Orvia.rootScope.isAndroid ? [permission?.state, 1, 2] : [permission?.status, 2, 1]
+    await this.registerDevice(asked === yes ? true : asked === no ? false : null)
+  }
+
+  async registerDevice(enabled: boolean | null) {
+    const { commonUtils, deviceService, loginService } = this.services
+    const { device: { platform } } = await deviceService.ready
+    const device_type = (PLATFORM_MAP as Record<string, string>)[platform]
+    if (!device_type) return commonUtils.captureException(new Error(`Device type ${platform} is not supported.`))
+    // The next sign-in tries again.
+    await loginService.registerUserDevice({
+      device_type, udid: window.deviceToken, is_remote_notification_enabled: enabled ?? undefined,
+    }).catch(() => {})
+  }
+
+  newNotification(notification: Pick<ForegroundNotification, 'title' | 'text' | 'redirectURL'>) {
+    const banner = { ...notification, id: this.#count++, created_at: 0 }
+    if (this.activeNotifications.length < NOTIFICATION_BUFFER_SIZE) this.#show(banner)
+    else this.#waiting.unshift(banner)
+    this.#modal ??= this.#openDialog()
+  }
+
+  #show(banner: ForegroundNotification) {
+    this.activeNotifications.unshift({ ...banner, created_at: Date.now() })
+    // Some phones play nothing before the first touch.
+    this.#sound?.play().catch(() => {})
+  }
+
+  #openDialog() {
+    const { commonUtils, modalService } = this.services
+    const modal = modalService.open({
+      templateUrl: OV_CONSTANTS.templateUrls.foregroundPushNotificationModal,
+      controller: 'ForegroundPushNotificationCtrl', windowClass: 'fore-notification-modal', backdrop: 'static',
+    })
+    commonUtils.updateBodyClass(true)
+    modal.result.catch(() => {}).finally(() => {
+      commonUtils.updateBodyClass(false)
+      this.#modal = undefined
+    })
+    return modal
+  }
+
+  /** The oldest banner leaves when its time is up, and the newest of the waiting ones takes its place. */
+  refreshBuffer() {
+    if (!this.#count) return
+    const shown = this.activeNotifications
+    const oldest = shown.at(-1)
+    if (oldest && Date.now() - oldest.created_at >= NOTIFICATION_CLEAR_TIMEOUT) shown.pop()
+    if (shown.length < NOTIFICATION_BUFFER_SIZE && this.#waiting.length) this.#show(this.#waiting.shift()!)
+    if (!shown.length) this.cleanup()
+  }
+
+  /** Closes the dialog. Banners that are left come back with the next one. */
+  cleanup() {
+    this.#count = 0
+    this.#modal?.close()
+  }
+}
+
+declare module '../orvia' {
+  interface Services { pushNotificationService: PushNotificationService }
+}
+declare global {
+  interface Window {
+    /** Under which the push service knows this installation. */
+    deviceToken?: string
+  }
+}
+Orvia.service('pushNotificationService', (services) => new PushNotificationService(services))

@@ -1,0 +1,16 @@
+import { THEME_CONSTANTS } from '../edition'
+
+const CLOSED_AT = 'smart_banner_closed_at'
+const STAYS_CLOSED = 172_800_000
+
+/** The store in which this phone's browser finds the app. */
+export function appStore(): { name: string, link: string } | undefined {
+  const { appStoreLink, playStoreLink } = THEME_CONSTANTS.THEME_URLS
+  if (/Android/.test(navigator.userAgent)) return { name: 'Google Play', link: playStoreLink }
+  if (/iPhone|iPad|iPod/.test(navigator.userAgent)) return { name: 'App Store', link: appStoreLink }
+}
+
+export const rememberClosing = () => localStorage.setItem(CLOSED_AT, String(Date.now()))
+const wasClosedLately = () => Date.now() - Number(localStorage.getItem(CLOSED_AT)) < STAYS_CLOSED
+
+export const isBannerWanted = () => !!appStore()?.link && !wasClosedLately()

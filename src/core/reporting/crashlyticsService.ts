@@ -1,0 +1,23 @@
+import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+
+export interface CrashReportUser { username?: string, first_name?: string, last_name?: string, email?: string }
+
+/** The phone's own reports of crashes. */
+export class CrashlyticsService {
+  constructor(private services: Services) {}
+
+  /** Reports name the member, unless the phone's owner has turned them off. */
+  async setUserDetails({ username, first_name, last_name, email }: CrashReportUser) {
+    const { crashReports } = await this.services.deviceService.ready
+    if (!await crashReports.isCollectionEnabled()) return
+    crashReports.setUserId(username ?? '')
+    crashReports.setCustomKey('Name', `${first_name} ${last_name}`)
+    crashReports.setCustomKey('Email', email ?? '')
+  }
+}
+
+declare module '../orvia' {
+  interface Services { crashlyticsService: CrashlyticsService }
+}
+Orvia.service('crashlyticsService', (services) => new CrashlyticsService(services))

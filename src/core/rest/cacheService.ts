@@ -1,0 +1,47 @@
+import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+
+interface ServiceCacheEntry {
+  promiseToResolve: Promise<unknown>
+  /** Absent while the request is under way, which all callers share. */
+  validUpto?: number
+}
+
+function keyOf(cacheKey: string, params: object) {
+  const entries = Object.entries(params).sort(([a], [b]) => a < b ? -1 : 1)
+  return entries.length ? cacheKey + JSON.stringify(Object.fromEntries(entries)) : cacheKey
+}
+
+/** Keeps the answers of slow-changing calls for a set time. */
+export class CacheService {
+  constructor(private services: Services) {}
+  readonly #entries = new Map<string, ServiceCacheEntry>()
+
+  cacheApiCall<T>(
+    endpoint: string, cacheKey: string, ttlMs: number, useCache: boolean, params: object = {},
+  ): Promise<T> {
+    const key = keyOf(cacheKey, params)
+    const kept = this.#entries.get(key)
+    if (useCache && kept && !(kept.validUpto! < Date.now())) return kept.promiseToResolve as Promise<T>
+
+    const validUpto = Date.now() + ttlMs
+    const entry: ServiceCacheEntry = { promiseToResolve: this.services.Divurodarez.one(endpoint).get<T>(params) }
+    this.#entries.set(key, entry)
+    entry.promiseToResolve.then(
+      () => { entry.validUpto = validUpto },
+      () => { if (this.#entries.get(key) === entry) this.#entries.delete(key) },
+    )
+    return entry.promiseToResolve as Promise<T>
+  }
+
+  /** Forgets the entry, or all of them. */
+  clearCache(key?: string) {
+    if (key === undefined) this.#entries.clear()
+    else this.#entries.delete(key)
+  }
+}
+
+declare module '../orvia' {
+  interface Services { cacheService: CacheService }
+}
+Orvia.service('cacheService', (services) => new CacheService(services))

@@ -1,0 +1,19 @@
+import { announceChallenges, announceRewards } from './rewards'
+import type { GamificationFields } from './rewards'
+
+interface ApiResponseEnvelope extends GamificationFields {
+  data?: unknown
+  is_medical_terms_accepted?: boolean
+}
+
+/** What the caller gets of an answer's body. What the member has just earned stands beside the data. */
+export function unwrapResponseEnvelope(body: unknown): unknown {
+  if (!body || typeof body !== 'object') return body
+  const envelope = body as ApiResponseEnvelope
+  announceRewards(envelope)
+  if (!('data' in envelope)) return body
+
+  announceChallenges(envelope)
+  const { data, is_medical_terms_accepted } = envelope
+  return 'is_medical_terms_accepted' in envelope ? { is_medical_terms_accepted, data } : data
+}

@@ -1,0 +1,19 @@
+import { OV_CONSTANTS } from '../constants'
+import { Orvia } from '../orvia'
+import type { AppUrls } from '../settings/records'
+
+export interface AppUpdate { nonDismissable: true, update(): void }
+
+/** The server no longer knows this version of the phone app: only the store leads on. */
+export function openUpdateModal(body: unknown) {
+  const { rootScope, services: { inAppBrowserService, modalService } } = Orvia
+  const { app_urls, data } = (body ?? {}) as { app_urls?: AppUrls, data?: { app_urls?: AppUrls } }
+  const urls = rootScope.APP_URLS = app_urls ?? data?.app_urls ?? {}
+  const store = rootScope.isIOS ? urls.app_store_url : urls.play_store_url
+  const update = () => { inAppBrowserService.openInAppWindow(store, '_system', undefined, undefined, false, true) }
+
+  modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.updateModal, size: 350, windowClass: 'modal-center-vertical update-modal',
+    backdrop: 'static', keyboard: false, resolve: { nonDismissable: true, update } satisfies AppUpdate,
+  })
+}

@@ -1,0 +1,188 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Orvia } from '../orvia'
+import { router } from '../router'
+import { ApiError } from './client'
+import { installRestHandlers } from './handlers'
+import '../graphql/graphQlService'
+import '../storage/appStorage'
+import './cacheService'
+import './Divurodarez'
+
+const guard = vi.hoisted(() => ({ latestTarget: 'labs' }))
+vi.mock('../guard', () => guard)
+
+/** What the server answers next; below zero it doesn't. */
+let answer: { status?: number, body?: unknown }
+const fetched = vi.fn(async (_url: string) => {
+  const { status = 200, body } = answer
+  if (status < 0) throw new TypeError('Failed to fetch')
+  return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
+})
+vi.stubGlobal('fetch', fetched)
+
+/** What the member notices, in order. */
+let noticed: string[]
+const notice = (what: string) => () => { noticed.push(what) }
+const stand = <T extends object>(name: string, service: T) => {
+  Orvia.service(name as never, () => service as never)
+  return service
+}
+const device = stand('deviceService', { isMobileApp: false })
+const announced = new Set<number>()
+stand('accountsService', { logout: notice('sign-out') })
+stand('inAppBrowserService', {})
+stand('modalService', { open: notice('update dialog') })
+stand('throttle', { handleFailedStatus: () => {}, trackEssentialApiStatus: async () => {} })
+stand('$featureFlags', { fetchedFeatureFlags: {} })
+stand('journeysService', {
+  isChallengeNotCompleted: (id: number) => !announced.has(id), setChallengeCompleted: (id: number) => announced.add(id),
+})
+stand('achievementService', { checkBadgeEligibility: async () => ({ newly_unlocked_badges: [{ id: 8 }] }) })
+stand('commonUtils', {
+  captureException: (message: string) => notice(message)(),
+  getEligibleEventAndTriggerNpsModal: async () => notice('survey')(),
+  openLevelUpModal: notice('new level'),
+  goToState: (state: string) => notice(state)(),
+})
+Orvia.rootScope.notification = { next: ({ id }: { id?: number }) => notice(`badge ${id}`)() } as never
+router.stateService.go = ((state: string, _: object, { location }: { location: string }) => {
+  notice(`${state}, ${location}`)()
+}) as never
+Orvia.listen('newChallengeCompleted', notice('challenge'))
+
+const { $apolloClient, appStorage, cacheService, Divurodarez } = Orvia.services
+Divurodarez.setBaseUrl('https://api.test/')
+Divurodarez.setRequestSuffix('/')
+installRestHandlers()
+
+beforeEach(() => {
+  answer = { body: { data: {} } }
+  noticed = []
+  device.isMobileApp = false
+  guard.latestTarget = 'labs'
+  fetched.mockClear()
+})
+
+test.each([
+  [{ data: 5, is_medical_terms_accepted: false }, { data: 5, is_medical_terms_accepted: false }],
+  [{ data: null }, null],
+  [{ count: 2 }, { count: 2 }],
+  [[1, 2], [1, 2]],
+])('of the body %j the caller gets %j', async (body, result) => {
+  answer = { body }
+  expect(await Divurodarez.one('v1.1/api/x/').get()).toEqual(result)
+})
+
+test('what the member has earned is announced once, and not again at sign-in', async () => {
+  const earned = { achieved_level_details: { level_name: 'Gold' }, nps_events: ['a'], badge_ids: [8] }
+  const ask = async (body: object) => {
+    answer = { body }
+    noticed = []
+    await Divurodarez.one('x').post()
+    await new Promise((done) => setTimeout(done))
+    return noticed
+  }
+  expect(await ask({ ...earned, data: {}, completed_challenges: [{ id: 1 }, { id: 2 }] }))
+    .toEqual(['new level', 'survey', 'challenge', 'badge 8'])
+  expect(await ask({ ...earned, data: {}, completed_challenges: [{ id: 3 }, { id: 1 }], auth_token: 't' }))
+    .toEqual(['challenge'])
+  expect(Orvia.rootScope.completedChallenges?.map(({ id }) => id)).toEqual([3, 1, 2])
+  expect(await ask({ data: {}, achieved_level_details: {}, nps_events: [], completed_challenges: [] })).toEqual([])
+})
+
+interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string }
+const [get, post] = ['get', 'post'] as const
+test.each([
+  ['an invalid token', 401, get, {}, ['sign-out']],
+  ['an invalid token where the caller handles everything', 401, get, { params: { ignore_error: true } }, []],
+  ['a server error', 500, get, {}, ['server_error']],
+  ['a server error for a page already left', 500, get, { then: 'dashboard' }, []],
+  ['a missing record', 404, get, {}, ['page_not_found, replace']],
+  ['a missing record on a page that says so itself', 404, get, { on: 'lab_detail' }, []],
+  ['a missing record after a change on such a page', 404, post, { on: 'lab_detail' }, ['page_not_found, replace']],
+  ['an old version of the phone app', 426, get, { phone: true }, ['update dialog']],
+  ['an old version in the browser', 426, get, {}, []],
+  ['a refusal', 400, post, {}, []],
+  ['no answer', -1, get, {}, []],
+  ['a page in place of data', 200, get, { body: '<html>Sign in to the hotel network</html>' }, []],
+] as [string, number, 'get', Circumstances, string[]][],
+)('%s (%i)', async (_, status, method, { on = 'labs', then = on, phone = false, params, body = '{}' }, outcome) => {
+  answer = { status, body }
+  device.isMobileApp = phone
+  guard.latestTarget = on
+  const asked = Divurodarez.one('x')[method](params)
+  guard.latestTarget = then
+  const error = await asked.catch((failure: unknown) => failure)
+  expect(error).toBeInstanceOf(ApiError)
+  expect((error as ApiError).status).toBe(status)
+  await new Promise((done) => setTimeout(done))
+  expect(noticed).toEqual(outcome)
+})
+
+test('the session lasts as long as the member goes on', async () => {
+  vi.useFakeTimers()
+  appStorage.set('auth_token', 't', { expires: 1800, expirationUnit: 'seconds' })
+  for (let asked = 0; asked < 3; asked++) {
+    vi.advanceTimersByTime(1_000_000)
+    await Divurodarez.one('x').get()
+  }
+  expect(appStorage.get('auth_token')).toBe('t')
+  vi.advanceTimersByTime(1_800_001)
+  expect(appStorage.get('auth_token')).toBeUndefined()
+  vi.useRealTimers()
+})
+
+test('the next member never gets the last member\'s answers', async () => {
+  const records = () => Divurodarez.one('history').getCached<{ of: string }>({ page: 1 })
+  const member = (of: string) => {
+    answer = { body: { data: { of } } }
+    Divurodarez.setConfigurationAuthHeader(`Token ${of}`)
+  }
+  member('ada')
+  const first = await records()
+  first.of = 'changed by a screen'
+  expect(await records()).toEqual({ of: 'ada' })
+  expect(fetched).toHaveBeenCalledTimes(1)
+
+  member('ben')
+  expect(await records()).toEqual({ of: 'ben' })
+  Divurodarez.deleteAuthHeader()
+  member('ben')
+  await records()
+  expect(fetched).toHaveBeenCalledTimes(3)
+})
+
+test('slow-changing answers are shared until they are too old, and failures are not kept', async () => {
+  const ask = (params = {}) => cacheService.cacheApiCall('x', 'x', 1_000, true, params)
+  answer = { status: 400 }
+  const failures = await Promise.allSettled([ask(), ask()])
+  expect(failures.map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect(fetched).toHaveBeenCalledTimes(1)
+
+  answer = { body: { data: {} } }
+  await ask({ a: 2, b: 1 })
+  await ask({ b: 1, a: 2 })
+  expect(fetched).toHaveBeenCalledTimes(2)
+
+  vi.setSystemTime(Date.now() + 1_001)
+  await ask({ a: 2, b: 1 })
+  Orvia.broadcast('languageChanged', 'es')
+  await ask({ a: 2, b: 1 })
+  expect(fetched).toHaveBeenCalledTimes(4)
+  vi.useRealTimers()
+})
+
+test('failures of the GraphQL services take the same road', async () => {
+  vi.spyOn(console, 'error').mockImplementation(notice('logged'))
+  const operation = { query: 'query Summary { id }', operationName: 'Summary', context: { apiName: 'fhir' as const } }
+  const ask = () => $apolloClient.query(operation)
+  answer = { status: 500, body: { errors: [{ message: 'Down' }] } }
+  await expect(ask()).rejects.toMatchObject({ networkError: { statusCode: 500, result: answer.body } })
+  await vi.waitFor(() => {
+    expect(noticed).toEqual(['GraphQL Network Failure Error with response code 500', 'server_error'])
+  })
+
+  answer = { body: { errors: [{ message: 'No such field' }] } }
+  await expect(ask()).rejects.toThrow('No such field')
+  expect(noticed.at(-1)).toBe('logged')
+})

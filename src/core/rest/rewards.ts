@@ -1,0 +1,71 @@
+import type { AchievedLevelDetails } from '@/shared/commonUtils/dialogs/journeys/openLevelUpModal'
+import { OV_CONSTANTS } from '../constants'
+import { Orvia } from '../orvia'
+
+/** A challenge that the member has just completed; `id` is that of the member's own copy. */
+export interface CompletedChallenge { id: number, [field: string]: unknown }
+interface Badge { id: number, title?: string, [field: string]: unknown }
+
+export interface GamificationFields {
+  /** On sign-in answers, whose rewards were announced when they were earned. */
+  auth_token?: string
+  achieved_level_details?: AchievedLevelDetails
+  nps_events?: string[]
+  badge_ids?: number[]
+  completed_challenges?: CompletedChallenge[]
+}
+
+/** Services of the journeys area that an edition without journeys lacks. */
+interface JourneyServices {
+  achievementService: {
+    checkBadgeEligibility(body: { badge_ids: number[] }): Promise<{ newly_unlocked_badges?: Badge[] }>
+  }
+  npsUtils: { getQuestionnaireAndTriggerNpsModal(events: string[]): Promise<boolean> }
+}
+function journeyService<Name extends keyof JourneyServices>(name: Name): JourneyServices[Name] | undefined {
+  return name in Orvia.services ? (Orvia.services as unknown as JourneyServices)[name] : undefined
+}
+
+export function announceRewards({ auth_token, achieved_level_details, nps_events, badge_ids }: GamificationFields) {
+  if (auth_token) return
+  const { commonUtils } = Orvia.services
+  const hasNewLevel = Object.keys(achieved_level_details ?? {}).length > 0
+  if (hasNewLevel) commonUtils.openLevelUpModal(achieved_level_details!)
+  if (nps_events?.length) askForOpinion(nps_events).catch(commonUtils.captureException)
+  if (badge_ids?.length) void announceBadges(badge_ids)
+}
+
+async function askForOpinion(events: string[]) {
+  const { $featureFlags, commonUtils } = Orvia.services
+  if ($featureFlags.fetchedFeatureFlags.useNPSService) {
+    await journeyService('npsUtils')?.getQuestionnaireAndTriggerNpsModal(events)
+  } else await commonUtils.getEligibleEventAndTriggerNpsModal(events)
+}
+
+async function announceBadges(badge_ids: number[]) {
+  try {
+    const answer = await journeyService('achievementService')?.checkBadgeEligibility({ badge_ids })
+    for (const badge of answer?.newly_unlocked_badges ?? []) {
+      Orvia.rootScope.notification.next({ ...badge, type: OV_CONSTANTS.TOASTS_TYPES.badge })
+    }
+  } catch { /* The badges page shows them anyway. */ }
+}
+
+/** Each challenge once in a run of the app, in the server's order. */
+export function announceChallenges({ completed_challenges: completed = [] }: GamificationFields) {
+  if (!completed.length) return
+  const { rootScope, services: { journeysService } } = Orvia
+  const isNew = completed.filter(({ id }) => journeysService.isChallengeNotCompleted(id))
+  for (const { id } of isNew) journeysService.setChallengeCompleted(id)
+
+  rootScope.hasCompletedChallenge = true
+  rootScope.completedChallenges = [...isNew, ...rootScope.completedChallenges ?? []]
+  Orvia.broadcast('newChallengeCompleted')
+}
+
+declare module '../orvia' {
+  interface RootScope {
+    hasCompletedChallenge?: boolean
+    completedChallenges?: CompletedChallenge[]
+  }
+}

@@ -1,0 +1,86 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Orvia } from '../orvia'
+import { ApiError } from '../rest/client'
+import '../loading/appLoading'
+import '../storage/appStorage'
+import './dynamicSettingsService'
+
+const { rootScope } = Orvia
+const stand = <T extends object>(name: string, service: T) => {
+  Orvia.service(name as never, () => service as never)
+  return service
+}
+const get = vi.fn<() => Promise<object>>()
+const failure = (status: number) => new ApiError(status, {
+  status, data: {}, config: { url: '', method: 'GET', params: {} },
+})
+stand('Divurodarez', { one: () => ({ get }) })
+stand('throttle', { forgetServerBusyCount: () => {}, openNoConnectionModalOnce: () => {} })
+const device = stand('deviceService', { isMobileApp: false })
+const network = stand('networkService', { online: true })
+stand('$featureFlags', { areFeatureFlagsInitialized: () => true, fetch: () => true })
+const { trackEvent } = stand('mixPanelService', { trackEvent: vi.fn() })
+const { openApiFailureModal } = stand('commonUtils', {
+  getExpectedExceptionStatusCodes: () => [503], openApiFailureModal: vi.fn(() => ({ result: new Promise(() => {}) })),
+})
+const { appLoading, dynamicSettingsService: settings } = Orvia.services
+
+beforeEach(() => {
+  get.mockReset()
+  rootScope.appLoading = false
+})
+
+test.each([
+  ['a busy server is told elsewhere', 503, 1, false],
+  ['any other failure is tried again, then told', 500, 4, true],
+])('%s', async (_, status, requests, isTold) => {
+  get.mockImplementation(async () => { throw failure(status) })
+  appLoading.waiting()
+  await new Promise((done) => setTimeout(done, 10))
+  expect(get).toHaveBeenCalledTimes(requests)
+  expect(openApiFailureModal).toHaveBeenCalledTimes(isTold ? 1 : 0)
+  expect(rootScope.appLoading).toBe(isTold)
+})
+
+test('the anonymous settings are fetched once and applied for every caller', async () => {
+  const heard = vi.fn()
+  Orvia.listen('anonymousSettingAPIResponse', heard)
+  get.mockResolvedValue({ app_name: 'Orvia', throttle_modal_settings: { expected_exception_status_codes: [500] } })
+  await settings.anonymousDynamicSettings()
+  rootScope.appName = undefined
+  await settings.anonymousDynamicSettings()
+  expect(get).toHaveBeenCalledTimes(1)
+  expect(heard).toHaveBeenCalledTimes(2)
+  expect(rootScope.appName).toBe('Orvia')
+  expect(rootScope.expected_exception_status_codes).toEqual([500, -1, 0])
+  expect(trackEvent).toHaveBeenCalledTimes(2)
+})
+
+test('settings that arrive after sign-out leave nothing behind', async () => {
+  let arrive!: (record: object) => void
+  get.mockReturnValueOnce(new Promise((resolve) => { arrive = resolve }))
+  const asked = settings.memberDynamicSettings()
+  settings.clearMemberDynamicSettingsCache()
+  arrive({ member_info: { health_journey_id: 7 } })
+  await asked
+  expect(settings.memberSettings).toBeNull()
+  expect(Orvia.services.appStorage.get('my_health_journey_id')).toBeUndefined()
+})
+
+test('failed client features resolve with their status until they are cleared', async () => {
+  get.mockRejectedValueOnce(failure(403)).mockResolvedValue({ labs: {} })
+  expect(await settings.clientFeatures()).toEqual({ status: 403 })
+  expect(await settings.clientFeatures()).toEqual({ status: 403 })
+  expect(await settings.refreshClientFeatures()).toEqual({ labs: {} })
+})
+
+test('a phone that starts offline asks once it is online', async () => {
+  Object.assign(device, { isMobileApp: true })
+  network.online = false
+  appLoading.waiting()
+  await new Promise((done) => setTimeout(done))
+  expect(rootScope.appLoading).toBe(false)
+  network.online = true
+  window.dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(rootScope.appLoading).toBe(true))
+})

@@ -1,0 +1,26 @@
+import { watchEffect } from 'vue'
+import { Orvia } from '../orvia'
+
+/** Keeps what stands outside the app's own element in step: the page's language, title and root classes. */
+export function keepPageInStep() {
+  const { rootScope } = Orvia
+  const root = document.documentElement
+  watchEffect(() => { root.lang = rootScope.CURRENT_LANGUAGE.split('-')[0]! })
+  watchEffect(() => {
+    document.title = [rootScope.pageTitle, rootScope.parentCompanyName].filter(Boolean).join(' | ') || 'Orvia'
+  })
+  watchEffect(() => {
+    const classes = {
+      'toggle-left-bar': rootScope.toggle,
+      'native-app': rootScope.IS_MOBILE,
+      '-ios': rootScope.isApplePlatform,
+      'kinfold-custom': !!rootScope.currentUserRelation && rootScope.currentUserRelation !== 'self',
+      'has-tabs': rootScope.HAS_TABS,
+    }
+    for (const [name, on] of Object.entries(classes)) root.classList.toggle(name, !!on)
+  })
+}
+
+declare module '../orvia' {
+  interface RootScope { HAS_TABS?: boolean }
+}

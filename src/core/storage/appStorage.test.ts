@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '../constants'
+import { BrowserStorage, MemoryStorage } from './appStorage'
+
+beforeEach(() => { vi.useFakeTimers() })
+afterEach(() => { vi.useRealTimers() })
+
+const seconds = (expires: number) => ({ expires, expirationUnit: 'seconds' as const })
+
+describe('on the phone', () => {
+  test('writing a key again restarts its lifetime', () => {
+    const store = new MemoryStorage()
+    store.set('auth_token', 't', seconds(5))
+    vi.advanceTimersByTime(3_000)
+    store.set('auth_token', 't', seconds(5))
+    vi.advanceTimersByTime(4_999)
+    expect(store.get('auth_token')).toBe('t')
+    vi.advanceTimersByTime(1)
+    expect(store.get('auth_token', 'gone')).toBe('gone')
+  })
+
+  test('a lifetime without a unit is that of a session', () => {
+    const store = new MemoryStorage()
+    store.set('key', 1, { expires: 2 })
+    vi.advanceTimersByTime(OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE * 1_000 - 1)
+    expect(store.get('key')).toBe(1)
+  })
+})
+
+describe('in the browser', () => {
+  test.each([
+    ['a flag', false], ['a record', { name: 'Zoë; =%', list: [1, null] }], ['a text that reads like a number', '0123'],
+    ['more than a cookie holds', { answers: 'é'.repeat(3_000) }],
+  ])('%s comes back as it was written, once removed it is gone', (_, value) => {
+    const store = new BrowserStorage()
+    store.set('a key', value, seconds(60))
+    expect(new BrowserStorage().get('a key')).toEqual(value)
+    store.remove('a key')
+    expect(store.get('a key', 'default')).toBe('default')
+  })
+
+  test('large values expire like small ones, and a smaller value takes the place of a large one', () => {
+    const store = new BrowserStorage()
+    store.set('form', 'x'.repeat(5_000), seconds(10))
+    store.set('form_2', 'x'.repeat(5_000))
+    store.set('form_2', 'small')
+    vi.advanceTimersByTime(10_000)
+    expect(store.get('form')).toBeUndefined()
+    expect(store.get('form_2')).toBe('small')
+    store.removeByPrefix('form')
+    expect(store.get('form_2')).toBeUndefined()
+  })
+})

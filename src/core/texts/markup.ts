@@ -1,0 +1,35 @@
+import { OV_CONSTANTS } from '../constants'
+import { Orvia } from '../orvia'
+import { translate } from './texts'
+import type { TextValues } from './texts'
+
+/** Markup that the app's own code has built. Any other text counts as plain wherever both are possible. */
+export class Markup {
+  constructor(readonly html: string) {}
+  toString() { return this.html }
+}
+
+const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', '\'': '&#39;' }
+const escaped = (value: unknown) => value instanceof Markup
+  ? value.html : String(value ?? '').replace(/[&<>"']/g, (sign) => SIGNS[sign]!)
+
+/** `` markup`<a href="${address}">` ``: the template is markup, what is put into it is not. */
+export const markup = (parts: TemplateStringsArray, ...values: unknown[]) =>
+  new Markup(String.raw({ raw: parts }, ...values.map(escaped)))
+
+const reload = markup`<a href="" id="refresh" data-action="reload">`
+const end = markup`</a>`
+
+/** What most messages mean by these names: a link that loads the screen again, and the address of support. */
+function usualValues(): TextValues {
+  const address = Orvia.rootScope.supportEmail ?? OV_CONSTANTS.SUPPORT_EMAIL
+  return {
+    aTag: reload, aTagEnd: end, linkStart: reload, linkEnd: end,
+    email: markup`<a href="mailto:${address}">${address}</a>`,
+  }
+}
+
+/** A translated text with links or bold parts in it, for `<safe-markup>`. Plain values are escaped. */
+export const translateMarkup = (text: string, values: TextValues = {}) =>
+  new Markup(translate(text, Object.fromEntries(
+    Object.entries({ ...usualValues(), ...values }).map(([name, value]) => [name, escaped(value)]))))

@@ -1,0 +1,123 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getExpectedExceptionStatusCodes } from '@/shared/commonUtils/errors/expectedStatuses'
+import { Orvia } from '../orvia'
+import { applyAnonymousSettings } from '../settings/anonymousSettings'
+import '../storage/appStorage'
+import './throttle'
+
+const { rootScope } = Orvia
+const stand = <T extends object>(name: string, service: T) => {
+  Orvia.service(name as never, () => service as never)
+  return service
+}
+/** Open dialogs and pages, the latest last. */
+let shown: string[]
+let dismiss: () => void
+const open = (what: string) => {
+  shown.push(what)
+  return { result: new Promise((_, reject) => { dismiss = () => reject(new Error('dismissed')) }) }
+}
+const network = { online: true }
+stand('commonUtils', {
+  getExpectedExceptionStatusCodes,
+  isUserOnline: async () => network.online,
+  throttleModal: (type = 'plain') => open(type),
+  openNoConnectionModal: () => open('no connection'),
+  goToState: (state: string) => { open(state) },
+})
+const device = stand('deviceService', { isMobileApp: false })
+stand('$featureFlags', { areFeatureFlagsInitialized: () => false })
+stand('mixPanelService', {})
+const { appStorage, throttle } = Orvia.services
+
+const settle = () => new Promise((done) => setTimeout(done))
+async function fail(status = 503, url = 'https://api.test/v1.1/api/labs/') {
+  throttle.handleFailedStatus(status, url)
+  await settle()
+}
+async function failAndDismiss() {
+  await fail()
+  dismiss()
+  await settle()
+}
+const settingsArrive = () => applyAnonymousSettings({
+  throttle_modal_settings: { throttle_feature_flag: true, failure_threshold: 3 },
+})
+const count = () => appStorage.get('totalCountOf5xxErrors')
+
+throttle.start()
+beforeEach(() => {
+  vi.useRealTimers()
+  for (const key of ['totalCountOf5xxErrors', 'timeOfFirst5xxError', 'throttleSettings']) appStorage.remove(key)
+  Object.assign(rootScope, {
+    isOnline: true, isAppFreezeModalOpened: false, throttle_feature_flag: undefined, statusOfEssentialAPIs: {},
+    isCountOfPreExisting5xxError: false,
+  })
+  network.online = true
+  device.isMobileApp = false
+  shown = []
+})
+
+test('three failures are told one by one, the fourth freezes the app until its dialog ends', async () => {
+  settingsArrive()
+  for (const expected of [1, 2, 3]) {
+    await failAndDismiss()
+    expect(count()).toBe(expected)
+  }
+  await fail()
+  expect(shown).toEqual(['plain', 'plain', 'plain', 'timer'])
+  expect(rootScope.isAppFreezeModalOpened).toBe(true)
+  dismiss()
+  await settle()
+  expect([rootScope.isAppFreezeModalOpened, count()]).toEqual([false, undefined])
+})
+
+test('failures that lie more than a window apart don\'t add up', async () => {
+  settingsArrive()
+  await failAndDismiss()
+  await failAndDismiss()
+  vi.setSystemTime(Date.now() + 61_000)
+  await failAndDismiss()
+  expect(count()).toBe(1)
+})
+
+test('one failure before the settings counts once more when they arrive, however often they are read', async () => {
+  await failAndDismiss()
+  for (let read = 0; read < 5; read++) settingsArrive()
+  expect(count()).toBe(2)
+  expect(shown).toEqual(['plain'])
+})
+
+test('after a reload the stored thresholds hold while the settings fail', async () => {
+  settingsArrive()
+  appStorage.set('totalCountOf5xxErrors', 3)
+  appStorage.set('timeOfFirst5xxError', Date.now())
+  rootScope.throttle_feature_flag = undefined
+  await fail()
+  expect(shown).toEqual(['timer'])
+})
+
+const SETTINGS = 'https://api.test/v1.1/api/account/anonymous-settings/'
+test.each([
+  ['an unexpected status is not counted', 500, undefined, {}, []],
+  ['neither is a call in the background', 503, 'https://api.test/v1.1/api/member-interaction/', {}, []],
+  ['an essential API opens the page for it', 503, SETTINGS, {}, ['high_volume_requests_error']],
+  ['offline has a page of its own', -1, undefined, { offline: true }, ['no_connection']],
+  ['also for an essential API', -1, SETTINGS, { offline: true }, ['no_connection']],
+  ['the phone shows a dialog instead', -1, undefined, { offline: true, phone: true }, ['no connection']],
+] as [string, number, string | undefined, { offline?: boolean, phone?: boolean }, string[]][],
+)('%s', async (_, status, url, { offline = false, phone = false }, outcome) => {
+  network.online = !offline
+  rootScope.isOnline = !offline
+  device.isMobileApp = phone
+  await fail(status, url)
+  expect(shown).toEqual(outcome)
+})
+
+test('while an essential API fails, other failures are silent; its next answer ends that', async () => {
+  await fail(503, SETTINGS)
+  await fail()
+  expect(shown).toEqual(['high_volume_requests_error'])
+  void throttle.trackEssentialApiStatus(SETTINGS, 200)
+  expect(throttle.isEssentialApiFailing()).toBe(false)
+})

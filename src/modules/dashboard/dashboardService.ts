@@ -1,0 +1,70 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+
+/** A wellness program that the member can take part in. */
+export interface VisibleProgram {
+  program_name?: string
+  program_title?: string
+  /** Markup; the day on which the program ends takes the place of `program_end_date`. */
+  program_description?: string
+  program_dashboard_image?: string
+  end_date?: string
+  dashboard_title?: string
+  /** Markup. */
+  dashboard_description?: string
+  /** Outside address. */
+  link?: string
+  internal_redirect_url?: string
+  completed_challenges_count?: number
+  total_challenges?: number
+}
+
+export interface DashboardApiDetails {
+  dashboard_visible_programs?: VisibleProgram[]
+  /** `headline` is markup. */
+  featured_content?: { title?: string, headline?: string, dashboard_image?: string } | null
+  /** Named when a connected patient portal had no records to give. */
+  member_portal_info?: { portal_name?: string } | null
+}
+
+export interface FeaturedContent {
+  title?: string
+  /** Markup. */
+  description?: string
+  video_url?: string
+  detail_image?: string
+}
+
+/** The member's figures. */
+export interface DashboardDetails {
+  points?: number
+  fitness_score?: number
+  out_of_pocket_paid?: number
+  max_out_of_pocket?: number
+  has_current_plan?: boolean
+  health_timeline?: { history?: { description: string, time: string }[], new_history_count?: number }
+  source_count?: number
+  challenge?: { id: number, challenge?: { name?: string }, description?: string } | null
+  programs?: { dashboard_visible_programs?: VisibleProgram[] }
+}
+
+const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
+
+export class DashboardService {
+  constructor(private services: Services) {}
+
+  #read = <T>(endpoint: string, useCache: boolean) =>
+    this.services.cacheService.cacheApiCall<T>(endpoint, endpoint, SERVICE_CACHE_TIME.dashboard, useCache)
+
+  getDetails = (useCache = false) => this.#read<DashboardDetails>(endpoints.dashboard, useCache)
+  getDashboardDetails = (useCache = false) => this.#read<DashboardApiDetails>(endpoints.dashboard_api, useCache)
+  clearDashboardCache() { this.services.cacheService.clearCache(endpoints.dashboard_api) }
+  getFeatureContentDetail = () =>
+    this.services.Divurodarez.one(endpoints.dashboard_feature_content).get<FeaturedContent>()
+}
+
+declare module '@/core/orvia' {
+  interface Services { dashboardService: DashboardService }
+}
+Orvia.service('dashboardService', (services) => new DashboardService(services))

@@ -1,0 +1,71 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { KinfoldMember, KinfoldSwitchChoice } from './kinfoldMember'
+import { openKfSwitcherModal } from './switch/openKfSwitcherModal'
+import {
+  switchFamilyMember, switchToKFOnSpecificState, updateInviteeSwitchedInKinfoldMemberCookie,
+} from './switch/switchMember'
+import { switchUser } from './switch/switchUser'
+
+/** The fields of an invitation that one screen of Kinfold hands to the next. */
+export type KinfoldInviteDraft = Partial<KinfoldMember> & { id?: number, related_member_username?: string }
+
+/** What a parent decides about: a child that is old enough for an account of its own. */
+export interface ChildAccount {
+  name: string
+  gender?: string
+  uuid: string
+  age?: number
+  email?: string
+  invitee_date_of_birth?: string
+}
+
+const DRAFT = 'kinfoldInviteData'
+
+/** What the screens of Kinfold share. */
+export class KinfoldFactory {
+  constructor(private services: Services) {}
+
+  setKinfoldInviteData(draft: KinfoldInviteDraft) { localStorage.setItem(DRAFT, JSON.stringify(draft)) }
+
+  isEmailSameAsLoggedInUserEmail(email?: string) {
+    const own = this.services.emailStoreService.getOriginalUserEmail()
+    return !!own && own === email
+  }
+
+  // Acting for another member
+  switchToKFOnSpecificState = switchToKFOnSpecificState
+  switchFamilyMember = switchFamilyMember
+  switchUser = switchUser
+  updateInviteeSwitchedInKinfoldMemberCookie = updateInviteeSwitchedInKinfoldMemberCookie
+  openKfSwitcherModal = openKfSwitcherModal
+
+  /** Asks about every child that has come of age since the last sign-in. */
+  async openBirthdayModal(): Promise<void> {
+    const { kinfoldService } = this.services
+    try {
+      const [members, ageOfConsent] = await Promise.all([
+        kinfoldService.getKinfoldSwitchChoices(), kinfoldService.getAgeOfConsent()])
+      for (const member of members) {
+        if (!member.show_birthday_modal || !(Number(member.age) >= Number(ageOfConsent))) continue
+        kinfoldService.viewBirthdayModal(member.id).catch(() => {})
+        this.#openAccountManagement(member)
+      }
+    } catch { /* The next sign-in asks. */ }
+  }
+
+  #openAccountManagement(member: KinfoldSwitchChoice) {
+    const { display_text: name, gender, username: uuid, age, email, invitee_date_of_birth } = member
+    this.services.modalService.open({
+      templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal, controller: 'AccountManagementCtrl',
+      size: 'SIZE_414', windowClass: 'animate-bottom',
+      resolve: { child: { name, gender, uuid, age, email, invitee_date_of_birth } satisfies ChildAccount },
+    })
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { kinfoldFactory: KinfoldFactory }
+}
+Orvia.service('kinfoldFactory', (services) => new KinfoldFactory(services))

@@ -1,0 +1,14 @@
+import type { OvForm } from '@/shared/forms/useForm'
+
+/** What the dialog about a child's account needs of its controller. */
+export interface ChildManagement {
+  form: OvForm
+  child: { firstName: string, email: string }
+  /** Of something else than the address. */
+  error?: string
+  isNotificationAlreadySent?: boolean
+  /** The child is an adult, whose account nobody else can keep. */
+  disableAttestation?: boolean
+  sendNotification(): unknown
+  continueToManage(): void
+}

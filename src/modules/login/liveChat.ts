@@ -1,0 +1,117 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { configConstant } from '@/core/environment'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { localChat } from './localChat'
+
+/** What the app uses of the chat service's widget. Until its script has arrived it queues every call. */
+export interface ChatWidget {
+  (run: () => void): void
+  livechat: {
+    clearAll(): void
+    hideAll(): void
+    setName(name: string): void
+    setEmail(email: string): void
+    setLanguage(code: string): void
+    setOnUnreadMsgs(handler: (count: number) => void): void
+    setOnChatEnd(handler: () => void): void
+    offlineForm: { setGreetings(text: string): void }
+    theme: { setColor(color: string, part: 'primary' | 'badge' | 'button'): void, reload(): void }
+    window: { setTitle(title: string): void, show(): void, openPopout(): void }
+    button: { setOffsetVertical(offset: number): void, setOffsetVerticalMobile(offset: number): void, show(): void, hide(): void }
+  }
+}
+declare global {
+  interface Window { $zopim?: ChatWidget }
+}
+
+const SCRIPT = 'https://chat.example/widget.js'
+const OUT_OF_SIGHT = 99_999
+/** The widget lives as long as the page and remembers who chatted last. */
+let isNamed = false
+
+/** The widget, loaded once for the life of the page; without a key a small chat of our own stands in. */
+function widget(): ChatWidget {
+  if (window.$zopim) return window.$zopim
+  if (!configConstant.ZOPIM_API_KEY) return window.$zopim = localChat()
+
+  const waiting: (() => void)[] = []
+  const queue = ((run: () => void) => { waiting.push(run) }) as ChatWidget & { _: typeof waiting }
+  queue._ = waiting
+  window.$zopim = queue
+  document.head.append(Object.assign(document.createElement('script'), {
+    id: 'zopim-chat-button', src: `${SCRIPT}?${configConstant.ZOPIM_API_KEY}`, async: true, charset: 'utf-8',
+  }))
+  return queue
+}
+
+function speak() {
+  const { livechat } = window.$zopim!
+  const language = Orvia.services.commonUtils.getCurrentLanguageCode() as 'en' | 'es'
+  livechat.offlineForm.setGreetings(OV_CONSTANTS[language].ChatNotAvailable)
+  livechat.setLanguage(language)
+  livechat.window.setTitle(`${Orvia.rootScope.parentCompanyName ?? ''} ${translate('Chat Support')}`.trim())
+}
+
+function introduceVisitor() {
+  const { livechat } = window.$zopim!
+  const user = Orvia.services.appStorage.get<UserInfo>('user_info')
+  if (!user && !isNamed) return
+  livechat.setName(user ? `${user.first_name} ${user.last_name}` : '')
+  livechat.setEmail(user?.email ?? '')
+  isNamed = !!user
+}
+
+function configure() {
+  const { livechat } = window.$zopim!
+  const { BROADCAST_EVENTS, COLORS } = OV_CONSTANTS
+  speak()
+  livechat.setOnChatEnd(() => { livechat.clearAll(); livechat.hideAll() })
+  introduceVisitor()
+  livechat.theme.setColor(THEME_CONSTANTS.CHAT_WIDGET_COLOR, 'primary')
+  livechat.theme.setColor(COLORS.SECONDARY, 'badge')
+  livechat.theme.setColor(COLORS.SECONDARY, 'button')
+  livechat.theme.reload()
+  livechat.setOnUnreadMsgs((count) => Orvia.broadcast(BROADCAST_EVENTS.ZOPIM_UNREAD_MESSAGE as 'zopimUnreadMessage', count))
+}
+
+function show(windowOnly: boolean) {
+  const { button, window: chat } = window.$zopim!.livechat
+  button.setOffsetVerticalMobile(windowOnly ? OUT_OF_SIGHT : 93)
+  button.setOffsetVertical(windowOnly ? OUT_OF_SIGHT : 0)
+  if (windowOnly) button.hide()
+  else button.show()
+  chat.show()
+  if (!windowOnly && Orvia.services.commonUtils.isMobileOrTabletDevice()) chat.openPopout()
+}
+
+Orvia.listen('languageChanged', () => { if (window.$zopim?.livechat) speak() })
+
+/** Opens the chat with support. */
+export function liveChat(eventName = 'Activate Live Chat', eventProps: Record<string, unknown> = {}, windowOnly = false) {
+  if (Orvia.rootScope.liveChatDisabled) return
+  Orvia.services.mixPanelService.trackEvent(eventName, eventProps)
+  widget()(() => { configure(); show(windowOnly) })
+}
+
+/** The chat goes on unseen. */
+export const hideChat = () => window.$zopim?.livechat?.hideAll()
+
+export function endChat() {
+  const chat = window.$zopim?.livechat
+  if (Orvia.rootScope.liveChatDisabled !== false || !chat) return
+  chat.clearAll()
+  chat.hideAll()
+  Orvia.services.mixPanelService.trackEvent('Deactivate Live Chat')
+}
+
+export function hideDefaultChatButton() {
+  const button = window.$zopim?.livechat?.button
+  button?.setOffsetVerticalMobile(OUT_OF_SIGHT)
+  button?.setOffsetVertical(OUT_OF_SIGHT)
+}
+
+declare module '@/core/orvia' {
+  interface AppEvents { zopimUnreadMessage: [count: number] }
+}

@@ -1,0 +1,26 @@
+import { Orvia } from '@/core/orvia'
+import { endChat, hideDefaultChatButton, liveChat } from './liveChat'
+import { handleFailureResponse } from './session/biometricFailure'
+import { askForSignature, loginSuccessHandling } from './session/commitmentForm'
+import { openFirstScreen, redirectUser } from './session/firstScreen'
+import { initMixPanelForUser } from './session/identify'
+import { processAfterLogin } from './session/processAfterLogin'
+import { setCookies, setDivurodarezHeaders } from './session/startSession'
+import { guestSignIn } from './sign_in/guestSignIn'
+import { openPortalDialog, patientPortalLogin } from './sign_in/patientPortal'
+import { startSecondStep } from './sign_in/secondStep'
+
+/** Ways into a session, and what follows every sign-in, whichever way it came. */
+export const loginFactory = {
+  guestSignIn, openPortalDialog, patientPortalLogin, startSecondStep,
+  askForSignature, loginSuccessHandling, processAfterLogin,
+  setCookies, setDivurodarezHeaders,
+  redirectUser, redirectionCallback: redirectUser, getInviteeList: openFirstScreen,
+  initMixPanelForUser, handleFailureResponse,
+  liveChat, endChat, hideDefaultChatButton,
+}
+
+declare module '@/core/orvia' {
+  interface Services { loginFactory: typeof loginFactory }
+}
+Orvia.service('loginFactory', () => loginFactory)

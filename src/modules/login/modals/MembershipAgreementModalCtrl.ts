@@ -1,0 +1,78 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ShareViaEmail } from '@/shared/share_via_email/ShareViaEmailModalCtrl'
+
+export interface MembershipAgreement {
+  firstName: string
+  lastName: string
+  dateOfBirth: string
+  membershipId: string
+  isPrimary: boolean
+  guidelineUrl: string
+  userEmail: string
+  /** The session may not be set up yet. */
+  authToken: string
+  /** Shows the form that was signed, in place of the one to sign. */
+  showPdf: boolean
+  /** Begins the names of the analytics events. */
+  mixPanelParentEvent: string
+}
+
+const { COMMITMENT_FORM_DOCUMENT_TYPE, EMAIL_CONTENT_KEYS, templateUrls } = OV_CONSTANTS
+
+/** The yearly form of a health-sharing organisation. Closes with the signature as bare base64. */
+export function MembershipAgreementModalCtrl(
+  services: Services, inputs: MembershipAgreement & { modalInstance: ModalInstance<string> },
+) {
+  const { membershipAgreementService, modalService, printerService } = services
+  const { authToken, mixPanelParentEvent, modalInstance, showPdf, userEmail } = inputs
+  const { firstName, lastName, membershipId, isPrimary, guidelineUrl } = inputs
+  const vm = reactive({
+    ajaxLoading: showPdf,
+    showPdf,
+    pdfUrl: '',
+    form: { firstName, lastName, membershipId, isPrimary, guidelineUrl, dateOfBirth: moment(inputs.dateOfBirth).format('MM/DD/YYYY') },
+    isSigning: false,
+    signature: '',
+    print, email, done,
+    close: () => modalInstance.close(),
+  })
+
+  async function loadSignedForm() {
+    const { document } = await membershipAgreementService.getDocumentLink({ document_type: COMMITMENT_FORM_DOCUMENT_TYPE })
+      .catch(() => ({ document: '' }))
+    if (document) vm.pdfUrl = document
+    else modalInstance.close()
+  }
+
+  function print() {
+    if (vm.pdfUrl) printerService.printNonImageDoc(vm.pdfUrl)
+    else void printerService.printHtmlContent(document.getElementById('membership-agreement-modal')!.innerHTML)
+  }
+
+  function email() {
+    modalService.open({
+      templateUrl: templateUrls.shareViaEmail, controller: 'ShareViaEmailModalCtrl', size: 'SIZE_414',
+      windowClass: 'rounded-0 animate-bottom',
+      resolve: {
+        defaultEmail: userEmail, contentKey: EMAIL_CONTENT_KEYS.PENDRA_COMMITMENT_FORM, authToken,
+        title: translate('Share Commitment Form'),
+        successMsg: translate('Commitment Form has been shared successfully.'),
+        mixPanelEventParent: `${mixPanelParentEvent}Share Commitment Form - `,
+      } satisfies ShareViaEmail,
+    })
+  }
+
+  function done() {
+    const [, signature] = vm.signature.split('base64,')
+    if (signature) modalInstance.close(signature)
+  }
+
+  if (showPdf) void loadSignedForm()
+  return vm
+}
+export type MembershipAgreementModalCtrl = ReturnType<typeof MembershipAgreementModalCtrl>

@@ -1,0 +1,74 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { configConstant } from '@/core/environment'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
+import { leaveThroughPortal } from './leaveThroughPortal'
+import { MEMBER_KEYS, SESSION_KEYS, SESSION_KEY_PREFIXES } from './sessionKeys'
+
+/** Forgets the member: on screen, in storage, in every cache. Then sign-in opens, but for guests. */
+export function endSession(loginStateParams: RouteParams) {
+  const { services, rootScope } = Orvia
+  const { appStorage } = services
+  const token = appStorage.get<string>('auth_token')
+  const isSaml = appStorage.get<UserInfo>('user_info')?.isSamlLogin
+  const isGuest = appStorage.get('is_guest_session', false)
+
+  SESSION_KEYS.forEach((key) => appStorage.remove(key))
+  SESSION_KEY_PREFIXES.forEach((prefix) => appStorage.removeByPrefix(prefix))
+  MEMBER_KEYS.forEach((key) => localStorage.removeItem(key))
+  sessionStorage.removeItem('user')
+  forgetCaches()
+
+  if (isSaml && token) leaveThroughPortal(token, loginStateParams)
+  else if (!isGuest) void services.commonUtils.goToState('login', loginStateParams, undefined, undefined, undefined, false, true)
+
+  rootScope.journeyPermission = false
+  if (!configConstant.IS_MOBILE) readTermAgain()
+  Orvia.broadcast('destroyMrc', true)
+  // Whoever comes next is somebody else.
+  services.$mixPanel.addSuperProperties({
+    guest_user: false, distinct_id: undefined, demo_user: undefined, client: undefined,
+  })
+  services.$mixPanel.registerBasicSuperProperties()
+  Orvia.broadcast('isLoggedIn', false)
+  Orvia.broadcast('showHideMenu', true)
+}
+
+function forgetCaches() {
+  const { services } = Orvia
+  services.FHIRAuthService.removeToken()
+  services.accountsService.getOrUpdateProfileData({})
+  services.cacheService.clearCache()
+  services.Divurodarez.deleteAuthHeader()
+  services.profileService.clearProfileCache()
+  services.profileService.resetScraperLogin()
+  services.notificationService.clearNotificationCountDefer()
+  services.dynamicSettingsService.clearMemberDynamicSettingsCache()
+  services.dynamicSettingsService.clearClientFeaturesCache()
+  services.dynamicSettingsService.clearClientConfigurationsCache()
+  services.kinfoldService.removePermissions()
+  services.kinfoldService.resetKinfold()
+  services.commonUtils.deleteOrviavalues()
+  services.orviaValues.originalResults = undefined
+  services.userInteractionService.clearInterationsList()
+  // Provider forms hand values over through their states.
+  for (const { data } of router.stateRegistry.get()) {
+    if (data) for (const key of Object.keys(data)) if (key !== 'mode') data[key] = null
+  }
+}
+
+/** The word for Kinfold is the client's again, not the member's own. */
+function readTermAgain() {
+  const { dynamicSettingsService, kinfoldService } = Orvia.services
+  dynamicSettingsService.anonymousDynamicSettings()
+    .then(({ kinfold_term }) => kinfoldService.setKinfoldTerm(kinfold_term ?? OV_CONSTANTS.DEFAULT_KINFOLD_TERM, true), () => {})
+}
+
+declare module '@/core/orvia' {
+  interface AppEvents {
+    /** The guided tour of the record connection ends. */
+    destroyMrc: [ended: boolean]
+  }
+  interface RootScope { journeyPermission?: boolean }
+}

@@ -1,0 +1,28 @@
+import { Orvia } from '@/core/orvia'
+
+/** Comes with the views from outside packages, where a build has them. */
+const GRAPHQL_SERVICE = 'UIToolKit/GraphQLService'
+interface GraphQLRehearsal { simulateError(name: string | null): Promise<{ data: { simulateError: string } }> }
+
+/** Reads the member's flags and reports the experiments that check the reporting itself. */
+export async function reportExperiments() {
+  const { $featureFlags, mixPanelService } = Orvia.services
+  const flags = await $featureFlags.fetchFeatureFlags()
+  mixPanelService.trackEvent('NoOp Experiment')
+  mixPanelService.trackEvent('$experiment_started', {
+    'Experiment name': 'NOOP Experiment', 'Variant name': flags.noopExperiment ? 'variant' : 'control',
+  })
+  if (GRAPHQL_SERVICE in Orvia.services) await rehearseGraphQLError(flags.simulateGqlError)
+}
+
+async function rehearseGraphQLError(name?: string | null) {
+  const { commonUtils, mixPanelService } = Orvia.services
+  const service = (Orvia.services as unknown as Record<string, GraphQLRehearsal>)[GRAPHQL_SERVICE]!
+  try {
+    const { data } = await service.simulateError(!name || name === 'NONE' ? null : name)
+    if (data.simulateError !== 'OK') mixPanelService.trackEvent('GraphQL Experiment - Data Mismatch')
+  } catch (error) {
+    commonUtils.captureException(error)
+    mixPanelService.trackEvent('GraphQL Experiment - Simulated Error', { message: (error as Error).message })
+  }
+}

@@ -1,0 +1,92 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
+import { fetchAreas } from '@/core/screens'
+import type { LoginResponse } from '../loginResponse'
+import { handleFailureResponse } from './biometricFailure'
+import { reportExperiments } from './experiments'
+import { openFirstScreen, redirectUser } from './firstScreen'
+import { initMixPanelForUser } from './identify'
+import { setCookies } from './startSession'
+
+const { OPEN_BIRTHDAY_MODAL_TIMEOUT } = OV_CONSTANTS
+
+/** Turns the answer of any sign-in into a running session and opens its first screen. */
+export async function processAfterLogin(
+  answer: LoginResponse, nextState?: string | null, nextParams?: RouteParams | string | null, rememberMe = false,
+  isAccountSwitch = false, setupTouchId = false,
+): Promise<void> {
+  const { services } = Orvia
+  const insurance = answer.insurance_portal_data ?? {}
+  if (insurance.tfa_data_string && insurance.member_payor_id) {
+    services.loginService.setTFADataString(insurance.tfa_data_string)
+    services.loginService.setTFAMemberPayor(insurance.member_payor_id)
+  }
+  sessionStorage.setItem('user', JSON.stringify({ id: answer.username, session_id: crypto.randomUUID() }))
+  void services.crashlyticsService.setUserDetails(answer)
+
+  setCookies(answer, rememberMe, isAccountSwitch)
+  void keepBiometricsInStep(answer, rememberMe, setupTouchId)
+  services.onboardingService.setCompletedOnboardingStep(answer.onboarding_step_completed)
+  services.kinfoldService.resetKinfold()
+
+  const wanted = typeof nextParams === 'string' ? services.commonUtils.decodeParams(nextParams) : nextParams
+  const [onboardingState, onboardingParams] = services.commonUtils.getNextOnboardingStateConfig()
+  const state = onboardingState ?? (nextState || 'dashboard')
+  const params = { ...onboardingState ? onboardingParams : wanted }
+
+  if (isAccountSwitch) redirectUser(state, params, 'dashboard')
+  else {
+    void openFirstScreen(state, params, 'dashboard')
+    initMixPanelForUser(
+      answer.member_id, () => services.mixPanelService.trackEvent('Login', {}, false, 'Login Page', 'Login Page'),
+      answer.is_demo)
+    void services.deviceService.ready.then(() => services.pushNotificationService.registerUserDevice())
+  }
+  Orvia.broadcast('isLoggedIn', true)
+  void checkPatientPortal()
+  reportExperiments().catch(services.commonUtils.captureException)
+  await greet(answer, isAccountSwitch)
+}
+
+/** What the areas behind sign-in have to tell. Their services may still be on their way. */
+async function greet({ auth_token, insurance_portal_data }: LoginResponse, isAccountSwitch: boolean) {
+  const { services } = Orvia
+  // A change of screen that fails for the same reason tells the member.
+  const hasArrived = await fetchAreas().then(() => true, () => false)
+  const isStillHere = () => services.appStorage.get('auth_token') === auth_token
+  if (!hasArrived || !isStillHere()) return
+
+  services.commonUtils.openInsurance2FAModal(insurance_portal_data?.tfa_status, true)
+  void services.kinfoldAlertFactory.checkAndShowKfDuplicateAlertModal()
+  void loadProfile()
+  if (isAccountSwitch) return
+  setTimeout(() => { if (isStillHere()) void services.kinfoldFactory.openBirthdayModal() }, OPEN_BIRTHDAY_MODAL_TIMEOUT)
+}
+
+/** The fingerprint belongs to whoever signed in last with "Save email". */
+async function keepBiometricsInStep({ email }: LoginResponse, rememberMe: boolean, setupTouchId: boolean) {
+  const { secureStorageService } = Orvia.services
+  if (setupTouchId) {
+    if (email) await secureStorageService.setTouchSignUpCredentials(email).catch(handleFailureResponse)
+  } else if (rememberMe) {
+    const stored = await secureStorageService.getCredentials().catch(() => undefined)
+    if (stored && stored.username !== email) await secureStorageService.removeCredentials(true).catch(() => {})
+  }
+}
+
+async function loadProfile() {
+  const { clinicalSummaryService, profileService } = Orvia.services
+  try {
+    const { display_sensitive_data } = await profileService.getProfile(false)
+    clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!display_sensitive_data)
+  } catch { /* The screens that need the profile ask again. */ }
+}
+
+async function checkPatientPortal() {
+  const { dynamicSettingsService, myChartUtils, profileService } = Orvia.services
+  const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
+  if (!settings?.is_mychart_integration_enabled) return
+  await profileService.myChartStatusCheck().catch(() => { myChartUtils.openMyChartDisconnectModal() })
+  profileService.refreshProfileCache().catch(() => {})
+}

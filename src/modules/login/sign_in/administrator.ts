@@ -1,0 +1,20 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { processAfterLogin } from '../session/processAfterLogin'
+
+const { APIUrls: { endpoints }, numericConstants: { SESSION_COOKIE_AGE } } = OV_CONSTANTS
+
+/** An administrator's page hands over a member's session. Anything that is not right about it is no hand-over. */
+export async function takeOverSession(loginData: string, next?: string, params?: string) {
+  const { appStorage, Divurodarez, loginService } = Orvia.services
+  const record = loginService.isValidReferrer() && loginService.validateLoginData(loginData)
+  if (!record) return
+  try {
+    await Divurodarez.one(endpoints.profile).withHeaders({ authorization: `Token ${record.auth_token}` })
+      .get({ ignore_error: true })
+  } catch {
+    return
+  }
+  appStorage.set('isAdminImpersonation', true, { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
+  await processAfterLogin(record, next, params)
+}

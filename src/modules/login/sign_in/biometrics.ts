@@ -1,0 +1,56 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import type { TouchIdCredentials } from '@/core/native/secureStorageService'
+import { Orvia } from '@/core/orvia'
+import { after } from '@/core/timers'
+
+const PAUSE = 500
+/** Once in a run of the app the phone asks by itself. */
+let hasAsked = false
+
+/** Runs `ask` by itself: half a second after the first screen, or at once when the sign-out before wanted that. */
+export function askByItself(ask: () => void) {
+  const { rootScope } = Orvia
+  if (hasAsked) {
+    if (rootScope.triggerTouchIdLogin) ask()
+    rootScope.triggerTouchIdLogin = false
+    return
+  }
+  const scope = getCurrentScope()!
+  const askSoon = () => scope.run(() => after(PAUSE, () => {
+    hasAsked = true
+    ask()
+  }))
+  if (document.readyState === 'complete') return void askSoon()
+  window.addEventListener('load', askSoon, { once: true })
+  onScopeDispose(() => window.removeEventListener('load', askSoon))
+}
+
+/** The stored credentials, once the member has shown the finger or the face. */
+export async function readCredentials(): Promise<TouchIdCredentials | 'none' | 'refused'> {
+  const { secureStorageService } = Orvia.services
+  const stored = await secureStorageService.getCredentials().catch(() => undefined)
+  if (!stored) return 'none'
+  return secureStorageService.checkToken(stored.username, stored.token).catch(() => 'refused' as const)
+}
+
+/** True when the member wants the next sign-in to set it up. */
+export async function offerSetUp(): Promise<boolean> {
+  const { commonUtils, secureStorageService } = Orvia.services
+  try {
+    await commonUtils.openTouchIdTermAndConditionModal()
+    await commonUtils.openToggleTouchIdModal(true, secureStorageService.authenticationType())
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** The platform no longer knows this phone's token, so the phone forgets it, too. */
+export function resetBiometrics() {
+  const { modalService, secureStorageService } = Orvia.services
+  secureStorageService.removeCredentials(false).catch(() => {})
+  modalService.open<void>({
+    templateUrl: OV_CONSTANTS.templateUrls.invalid_touch_id_modal, size: 'SIZE_414', windowClass: 'animate-bottom',
+  })
+}

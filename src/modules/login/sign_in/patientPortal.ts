@@ -1,0 +1,60 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { configConstant } from '@/core/environment'
+import { Orvia } from '@/core/orvia'
+import { isOwnHost } from '../session/leaveThroughPortal'
+
+const { APIUrls: { endpoints }, templateUrls } = OV_CONSTANTS
+
+/** The portal's service drops what it does not know, so the wanted screen waits here as well. */
+function park(next?: string, params?: string) {
+  const { appStorage } = Orvia.services
+  appStorage.set('next', next)
+  appStorage.set('next_params', params)
+}
+
+/** What was wanted before the trip through the portal, once. */
+export function takeParked(): { next?: string, params?: string } {
+  const { appStorage } = Orvia.services
+  const parked = { next: appStorage.get<string>('next'), params: appStorage.get<string>('next_params') }
+  appStorage.remove('next')
+  appStorage.remove('next_params')
+  return parked
+}
+
+/** Both values may come from a link: they must not get to say where the sign-in token is sent. */
+function portalAddress(next = '', params = '') {
+  const { decodeParams, encodeParams } = Orvia.services.commonUtils
+  const wanted = `next=${encodeURIComponent(next)}&params=${params && encodeParams(decodeParams(params))}`
+  return `${configConstant.BASE_API_URL}${endpoints.velmont_saml_login}/?RelayState=jwt_login&${wanted}`
+}
+
+/** On the phone the portal's way back names a path of the app. */
+const endpointOf = (address: string) =>
+  isOwnHost(address) ? /^\?endpoint=(.*)/.exec(new URL(address.replace('#/', '')).search)?.[1] : undefined
+
+function comeBack(address: string) {
+  const { commonUtils } = Orvia.services
+  const endpoint = endpointOf(address)!
+  if (!endpoint.includes('register')) return void commonUtils.goToState('link_redirect', { endpoint })
+  const known = commonUtils.getQueryStringParams(decodeURIComponent(endpoint).replace('register/?', ''))
+  void commonUtils.goToState('onboarding', { ...known, ...takeParked() })
+}
+
+/** Leaves the app for the portal, which sends the member back signed in or to a registration that knows them. */
+export function patientPortalLogin(next?: string, params?: string) {
+  const { deviceService, inAppBrowserService } = Orvia.services
+  const address = portalAddress(next, params)
+  if (deviceService.isMobileApp) inAppBrowserService.openUntil(address, (url) => !!endpointOf(url), comeBack)
+  else location.replace(address)
+}
+
+/** Explains the trip before it starts. */
+export function openPortalDialog(next?: string, params?: string) {
+  const modal = Orvia.services.modalService.open<void>({
+    templateUrl: templateUrls.ssoLoginModal, size: 'SIZE_504', windowClass: 'animate-bottom',
+  })
+  modal.result.then(() => {
+    park(next, params)
+    patientPortalLogin(next, params)
+  }, () => {})
+}

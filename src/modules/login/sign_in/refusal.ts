@@ -1,0 +1,36 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
+import type { SignInContext } from './secondStep'
+
+/** The body of a sign-in that the platform turned away with "bad request". */
+export interface SignInRefusal {
+  email_unclaimed?: string[]
+  error_message?: string[]
+  registration_data_error?: unknown[]
+  plan?: unknown
+  user_client_details?: object
+}
+
+/** Where a member has to go before signing in can work. Nothing: the sign-in screen itself says what is wrong. */
+export function stateAfterRefusal(
+  refusal: SignInRefusal, sent: { username?: string }, { next, params, rememberMe, setupTouchId }: SignInContext,
+): { state: string, params?: RouteParams } | undefined {
+  const { encodeParams } = Orvia.services.commonUtils
+  const { COMPLETE_REGISTRATION, EMAIL_UNCLAIMED, PLAN_UNAPPROVED, REGISTERED_ON_CLIENT } = OV_CONSTANTS.ROUTE_STATES
+
+  if (refusal.email_unclaimed) return { state: EMAIL_UNCLAIMED, params: { email: sent.username } }
+  if (refusal.user_client_details) {
+    return { state: REGISTERED_ON_CLIENT, params: { loginData: refusal.user_client_details } }
+  }
+  if (refusal.error_message) return
+  if (refusal.registration_data_error) {
+    return { state: COMPLETE_REGISTRATION, params: {
+      registration_errors: encodeParams(refusal.registration_data_error[0]),
+      // A link signs in without a request of its own.
+      loginData: sent.username && encodeParams(sent),
+      next, params, rememberMe, setupTouchId,
+    } }
+  }
+  if (refusal.plan) return { state: PLAN_UNAPPROVED }
+}

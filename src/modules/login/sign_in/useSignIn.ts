@@ -1,0 +1,118 @@
+import { nextTick } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { configConstant } from '@/core/environment'
+import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { translate } from '@/core/texts/texts'
+import type { OvForm } from '@/shared/forms/useForm'
+import { hideChat } from '../liveChat'
+import type { LoginResponse } from '../loginResponse'
+import { resetBiometrics } from './biometrics'
+import { refusalOf } from './guestSignIn'
+import { takeParked } from './patientPortal'
+import { stateAfterRefusal } from './refusal'
+import type { SignInRefusal } from './refusal'
+import { startSecondStep } from './secondStep'
+
+export type Sent = { username: string, password: string } | { username: string, touch_id: string } | { jwt_token: string }
+
+/** What signing in needs of its screen, and tells it. */
+export interface SignInScreen {
+  form: OvForm
+  /** What the platform said to the last try. */
+  refusal: string
+  loginFailed: boolean
+  isPendraMismatch: boolean
+  rememberMe: boolean
+  /** The next sign-in sets up the fingerprint or the face. */
+  setupTouchId: boolean
+}
+
+const { settings, templateUrls } = OV_CONSTANTS
+
+/** The road of every sign-in, from the request to the first screen or to whatever has to come before. */
+export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?: string }, isCampaign: boolean) {
+  const { services } = Orvia
+  const context = () => ({ ...wanted, rememberMe: screen.rememberMe, setupTouchId: screen.setupTouchId })
+
+  function refuse(text: string) {
+    screen.refusal = text
+    screen.isPendraMismatch = false
+    screen.form.setError('password', text)
+  }
+
+  /** True when the screen is being left. */
+  async function signIn(sent: Sent): Promise<boolean> {
+    let answer: LoginResponse
+    try {
+      answer = await ('jwt_token' in sent ? services.accountsService.jwtLogin(sent) : services.accountsService.login(sent))
+    } catch (error) {
+      turnedAway(error as ApiError, sent)
+      return false
+    }
+    hideChat()
+    services.appStorage.remove('my_health_journey_id')
+    services.appStorage.remove('is_guest_session')
+    if (!answer.two_factor_auth_type) return goOn(answer, sent)
+
+    services.mixPanelService.trackEvent('Login with 2FA')
+    const outcome = await startSecondStep(answer, context())
+    return outcome === 'again' ? signIn(sent) : outcome === 'left'
+  }
+
+  async function goOn(answer: LoginResponse, sent: Sent) {
+    try { await services.loginFactory.loginSuccessHandling(answer) } catch { return false }
+
+    const { DEMO_ACCOUNT_EMAIL, APP_ENV } = configConstant
+    const isDemo = !!DEMO_ACCOUNT_EMAIL && answer.email === DEMO_ACCOUNT_EMAIL && APP_ENV.includes('demo')
+    const parked = isCampaign || isDemo ? {} : takeParked()
+    const { next, params } = parked.next || parked.params ? parked : wanted
+    void services.loginFactory.processAfterLogin(
+      answer, isDemo ? 'documents_update' : next, params, screen.rememberMe, false, screen.setupTouchId)
+
+    if (answer.nps_events?.length) Orvia.rootScope.npsEvents = answer.nps_events
+    screen.setupTouchId = false
+    if (!isCampaign) void nextTick(() => signInToAuthService(answer, sent))
+    return true
+  }
+
+  function signInToAuthService({ auth_token, email = '' }: LoginResponse, sent: Sent) {
+    const secret = 'password' in sent ? sent.password : 'touch_id' in sent ? sent.touch_id : ''
+    return services.FHIRAuthService.login('username' in sent ? sent.username : email, secret, auth_token)
+  }
+
+  function turnedAway({ status, response }: ApiError, sent: Sent) {
+    screen.loginFailed = true
+    refuse('')
+    if (status === settings.BAD_REQUEST) return explain(response.data as SignInRefusal, sent)
+    if (status === settings.FORBIDDEN_CODE) refuse((response.data as { detail?: string }).detail ?? '')
+    if (status === settings.LOCKED_CODE) {
+      services.modalService.open({
+        templateUrl: templateUrls.accountLockedModal, controller: 'accountLockedCtrl', size: 'DEFAULT',
+        windowClass: 'center-modal',
+      })
+    }
+  }
+
+  function explain(refusal: SignInRefusal, sent: Sent) {
+    const target = stateAfterRefusal(refusal, 'username' in sent ? sent : {}, context())
+    if (target) return void services.commonUtils.goToState(target.state, target.params, 'login', wanted)
+
+    const isTyped = 'password' in sent
+    if ('touch_id' in sent) resetBiometrics()
+    const text = refusalOf(refusal)
+    if (text) refuse(text)
+    else if (isTyped && THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.PENDRA_PORTAL) screen.isPendraMismatch = true
+    else if (isTyped) refuse(translate('Username and password do not match'))
+  }
+
+  return { signIn, refuse }
+}
+
+declare module '@/core/orvia' {
+  interface RootScope {
+    /** Surveys that may be offered to whoever has just signed in. */
+    npsEvents?: string[]
+  }
+}

@@ -1,0 +1,20 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import type { AccountLink } from '../account_links/accountAccessService'
+import { goToLogin } from '../account_links/goToLogin'
+import { linkTo } from '../account_links/linkTo'
+import { useAccountLink } from './useAccountLink'
+
+const { VERIFIED_BUTTON_TEXT, VERIFIED_DESCRIPTION, VERIFIED_HEADING } = OV_CONSTANTS.ACCOUNT_VERIFICATION
+
+/** A new member confirms their e-mail address. */
+export function verifyAccountCtrl({ accountAccessService }: Services, { params }: ScreenInputs) {
+  const { uid, token } = params as unknown as AccountLink
+  const { vm, ask } = useAccountLink()
+  void ask(() => accountAccessService.verifyAccount({ uid, token })).then((isVerified) => {
+    if (!isVerified) return
+    vm.message = { heading: VERIFIED_HEADING, description: VERIFIED_DESCRIPTION, button: VERIFIED_BUTTON_TEXT }
+  })
+  return Object.assign(vm, { act: goToLogin, footer: { text: 'Terms of Service', link: linkTo('terms_conditions') } })
+}

@@ -1,0 +1,49 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
+import { handleMyChartErrorRedirection } from './portalReturn'
+import { getMyChartLanguage, requestAddress } from './requestAddress'
+
+const RETURN_TO = OV_CONSTANTS.LOCAL_STORAGE_KEYS.MYCHART_CONNECT_REDIRECT_URL
+
+/** The screen to go back to when the member gives up. */
+export interface BackRecord { state: string, stateParams?: RouteParams }
+
+export function goBack(back?: BackRecord) {
+  if (back) void Orvia.services.commonUtils.goToState(back.state, back.stateParams)
+}
+
+/** Leads to the portal's own sign-in, through the platform's server. */
+export async function startConnection(request?: string, back?: BackRecord) {
+  const { appStorage, commonUtils, deviceService, dynamicSettingsService } = Orvia.services
+  request ??= (await dynamicSettingsService.memberDynamicSettings()).client_mychart_integration_request_url
+  const token = await commonUtils.encryptDataInRSA(appStorage.get<string>('auth_token') ?? '')
+  const trip = requestAddress(request ?? '', location.href, token, await getMyChartLanguage())
+  localStorage.setItem(RETURN_TO, trip.returnTo)
+  if (deviceService.isMobileApp) connectOnPhone(trip.address, back)
+  else location.assign(trip.address)
+}
+
+function connectOnPhone(address: string, back?: BackRecord) {
+  const { dynamicSettingsService, inAppBrowserService, profileService } = Orvia.services
+  const app = location.href.split('#')[0]!
+  let hasReturned = false
+  inAppBrowserService.openUntil(address, (url) => url.startsWith(app), (url) => {
+    hasReturned = true
+    profileService.clearProfileCache()
+    dynamicSettingsService.clearMemberDynamicSettingsCache()
+    const target = returnAddress(url, localStorage.getItem(RETURN_TO))
+    localStorage.setItem(RETURN_TO, '')
+    location.href = target
+    handleMyChartErrorRedirection(target)
+  }).addEventListener('exit', () => { if (!hasReturned) goBack(back) })
+}
+
+/** The page that the member left, marked to load anew, with the portal's error if there was one. */
+export function returnAddress(loading: string, stored: string | null): string {
+  const answer = new URLSearchParams(loading.split('?')[1])
+  const target = answer.has('hasMyChartRedirectUrl') && stored ? stored : loading
+  answer.delete('hasMyChartRedirectUrl')
+  const error = answer.has('myChartError') ? `&${answer}` : ''
+  return `${target}${target.includes('?') ? '&' : '?'}refresh=true${error}`
+}

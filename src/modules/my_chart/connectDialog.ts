@@ -1,0 +1,54 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { BackRecord } from './connect'
+import { portalNames } from './portalNames'
+
+const { CONNECT_MYCHART_MODAL_TEXT: REASONS } = OV_CONSTANTS
+const LOG_IN = 'Please log into MyChart using your own login credentials. You’ll be prompted by MyChart to select the patient you’d like to access. You should pick [[memberName]] from the list'
+
+/** Why the portal is needed, for members themselves and for those who act for another. */
+const texts: Record<string, { own: string, other: string[] }> = {
+  [REASONS.GET_MEDICAL_RECORD]: {
+    own: 'To access your medical records from this provider, please connect to your [[myChartOrgNameLong]] account. It’s a big step towards getting a single view into your health data!',
+    other: [
+      'To access [[firstName]]\'s medical records from this provider, you’ll need to go through the MyChart linking process one more time.',
+      `${LOG_IN}. This is a big step towards getting a single view into [[firstName]]'s health data!`,
+    ],
+  },
+  [REASONS.OPEN_DATATILE]: {
+    own: 'To access this feature, please connect to your [[myChartOrgNameLong]] account.',
+    other: [
+      'To access this feature for [[firstName]], you’ll need to go through the MyChart linking process one more time.',
+      `${LOG_IN}!`,
+    ],
+  },
+  any: {
+    own: 'This will allow you to access your medical records, schedule appointments, message your providers, pay bills, and more!',
+    other: [
+      'You’ve already linked your own [[appName]] account to your [[myChartOrgNameLong]] account. In order to view clinical data for [[firstName]], you’ll need to go through the MyChart linking process one more time.',
+      `${LOG_IN}!`,
+    ],
+  },
+}
+
+/** Offers to connect the client's patient portal; settles when the dialog has ended either way. */
+export async function openConnectMychartModal(back?: BackRecord, request?: string, reason = 'any'): Promise<void> {
+  const { appStorage, modalService } = Orvia.services
+  const names = await portalNames()
+  const user = appStorage.get<UserInfo>('user_info')
+  const values = {
+    ...names, firstName: user?.first_name, memberName: `${user?.first_name} ${user?.last_name}`,
+    appName: Orvia.rootScope.parentCompanyName,
+  }
+  const { own, other } = texts[reason] ?? texts.any!
+  await modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.connectMyChart, controller: 'ConnectMyChartCtrl',
+    size: OV_CONSTANTS.MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom', backdrop: 'static',
+    resolve: {
+      back, request, names,
+      paragraphs: (user?.is_original_user ? [own] : other).map((text) => translate(text, values)),
+      offersNoAccount: !!user?.is_original_user && names.offersNoAccount,
+    },
+  }).result.catch(() => {})
+}

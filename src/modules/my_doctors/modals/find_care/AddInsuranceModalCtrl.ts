@@ -1,0 +1,39 @@
+import { computed, reactive, ref } from 'vue'
+import type { Services } from '@/core/orvia'
+import type { InsuranceScreen } from '@/shared/add_insurance/add_insurance.vue'
+import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
+import type { InsuranceChoice } from '@/shared/commonUtils/dialogs/care/openInsuranceModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+const EVENTS: Record<InsuranceScreen, string> = {
+  main: 'Insurance Information - ',
+  insuranceProvider: 'Health Insurance Provider - ',
+  policyType: 'Health Insurance Plan Name - ',
+}
+
+export function AddInsuranceModalCtrl(
+  { mixPanelService }: Services, { choice, modalInstance }: { choice: InsuranceChoice, modalInstance: ModalInstance },
+) {
+  const { insurances, selectedInsurances, mixPanelParentEvent, singleInsurance = false, clearOptions } = choice
+  const activeScreen = ref<InsuranceScreen>('main')
+  const event = computed(() => mixPanelParentEvent || EVENTS[activeScreen.value])
+
+  return reactive({
+    insurances, singleInsurance, activeScreen,
+    selectedData: selectedInsurances,
+    mixPanelParentEvent: event,
+    clearOptions: {
+      show: clearOptions?.show,
+      action() {
+        clearOptions?.action?.()
+        modalInstance.close()
+      },
+    },
+    back() {
+      mixPanelService.trackEvent(`${event.value}Clicked Back`)
+      activeScreen.value = 'main'
+    },
+    apply: (chosen: InsuranceSelection[]) => modalInstance.close(chosen),
+  })
+}
+export type AddInsuranceModalCtrl = ReturnType<typeof AddInsuranceModalCtrl>

@@ -1,0 +1,30 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import type { ConnectionRemovalReason } from '@/shared/commonUtils/dialogs/connections/openRemoveConnectionModal'
+import { useForm } from '@/shared/forms/useForm'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { RemovalReason } from '../../portals'
+
+export function RemoveConnectionReasonModalCtrl(
+  { doctorsService }: Services, { modalInstance }: { modalInstance: ModalInstance<ConnectionRemovalReason> },
+) {
+  const vm = reactive({
+    form: useForm(),
+    /** Nothing until they have arrived. */
+    reasons: undefined as RemovalReason[] | undefined,
+    reason: undefined as RemovalReason | undefined,
+    other: '',
+    /** Another reason starts without the messages about the last one. */
+    reasonChanged: () => vm.form.reset(),
+    save() {
+      const { id, extra_info_required: needsWords } = vm.reason!
+      modalInstance.close({ reasonId: id, other: needsWords ? vm.other : '' })
+    },
+    cancel: () => modalInstance.dismiss(false),
+  })
+
+  doctorsService.getConnectionRemovalReasons().then(
+    (reasons) => { vm.reasons = reasons }, () => modalInstance.dismiss(true))
+  return vm
+}
+export type RemoveConnectionReasonModalCtrl = ReturnType<typeof RemoveConnectionReasonModalCtrl>

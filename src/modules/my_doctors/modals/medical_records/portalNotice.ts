@@ -1,0 +1,11 @@
+/** What the dialog about one portal shows. */
+export interface PortalNotice {
+  heading: string
+  subheading?: string
+  text: string[]
+  confirmText: string
+  confirm(): void
+  /** Only while there is live chat. */
+  closeText: string
+  close(): void
+}

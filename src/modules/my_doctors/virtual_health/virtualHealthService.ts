@@ -1,0 +1,64 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
+import { translate } from '@/core/texts/texts'
+
+type Target = [state: string, params: RouteParams, backState?: string, backParams?: RouteParams]
+
+/** Visits by phone or video, which the client's partners offer. */
+export class VirtualHealthService {
+  constructor(private services: Services) {}
+
+  async #clientInfo() {
+    return (await this.services.dynamicSettingsService.memberDynamicSettings()).client_info ?? {}
+  }
+  getVirtualHealthPrograms = async () => (await this.#clientInfo()).telemedicine_partners ?? []
+  hasPermission = () => this.getVirtualHealthPrograms().then((programs) => programs.length > 0, () => undefined)
+  getVirtualHealthTabName = () => this.#clientInfo().then(
+    ({ virtual_health_launch_name }) => virtual_health_launch_name || translate('Access Virtual Health'), () => undefined)
+
+  /** Opens what fits the member's programs: the one, their list, or the doctors when there are none. */
+  async handleVirtualHealthRedirection(stateName: string, stateParams: RouteParams = {}): Promise<void> {
+    const { commonUtils, profileService } = this.services
+    const profile = await profileService.getProfile().catch(() => undefined)
+    const programs = await this.getVirtualHealthPrograms().catch(() => undefined)
+    if (!programs) return
+    const target = this.#targetOf(programs, profile, stateName, stateParams)
+    if (target) void commonUtils.goToState(...target)
+  }
+
+  #targetOf(
+    programs: { id: number, name: string }[], profile: MemberProfile | undefined, stateName: string, stateParams: RouteParams,
+  ): Target | void {
+    const { appStorage, commonUtils } = this.services
+    const [program, ...more] = programs
+    if (!program) return ['doctors_list', {}, stateName, stateParams]
+    if (more.length) return stateName === 'virtual_health' ? undefined : ['virtual_health', {}, stateName, stateParams]
+    if (profile?.future_insurance_available && profile.client_slug === OV_CONSTANTS.CLIENT_SLUGS.PENDRA) {
+      return this.openTelemedicineNotAvailableModal()
+    }
+    if (program.name === OV_CONSTANTS.TELADOC_SLUG_NAME_MAP.teladoc && appStorage.get('is_demo_user')) {
+      return ['talk_to_doctor', {}, stateName, stateParams]
+    }
+    // The page of the one program leads back to where the member came from, not to this screen.
+    const { back, params } = commonUtils.decodeParams(stateParams.params)
+    return ['virtual_health_program', { id: program.id }, back, params]
+  }
+
+  openTelemedicineNotAvailableModal() {
+    this.services.commonUtils.genericInfoModal({
+      image: OV_CONSTANTS.images.newDoctor,
+      removeImgBg: true,
+      heading: translate('Telemedicine'),
+      paragraphs: [translate(
+        'This feature is not available at this time. It will become available once we have received confirmation of insurance.')],
+      buttons: [{ id: 'got-it', text: translate('Got it!'), class: 'orvia-btns__primary' }],
+    })
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { virtualHealthService: VirtualHealthService }
+}
+Orvia.service('virtualHealthService', (services) => new VirtualHealthService(services))

@@ -1,0 +1,26 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+
+/** The video that shows new members around. */
+export class OnboardingFactory {
+  constructor(private services: Services) {}
+
+  /** The screen below is drawn anew, for the platform now counts the video as seen. */
+  async openDemoModal(sourceState: string) {
+    const { commonUtils, loginFactory, profileService } = this.services
+    await commonUtils.asyncModal({
+      templateUrl: OV_CONSTANTS.templateUrls.onboardingVideoModal, controller: 'OnboardingVideoModalCtrl', size: 635,
+      backdrop: 'static',
+    })
+    await profileService.completeDemo().catch(() => {})
+    if (sourceState === 'dashboard') await loginFactory.getInviteeList('dashboard', {}, 'onboardingVideoModal')
+    else await router.stateService.reload()
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { onboardingFactory: OnboardingFactory }
+}
+Orvia.service('onboardingFactory', (services) => new OnboardingFactory(services))

@@ -1,0 +1,10 @@
+const GUIDE = 'There\'s a lot to discover, and always we’re here to walk you through it.'
+
+/** What the steps are good for, by what the member's client has to offer. */
+export function aboutPoints(hasJourney: boolean, hasPoints: boolean, hasRewards: boolean, isVelmont: boolean): string[] {
+  if (!hasJourney) return isVelmont ? [] : [GUIDE]
+  if (!hasPoints) return [GUIDE]
+  return ['PS: These steps will earn you points!', hasRewards
+    ? 'Points are your key to amazing, healthy rewards. As you explore, you’ll discover that you can earn points for all sorts of things. Because health should be fun, don’t you think?'
+    : 'Points are a way to track your progress, level up, and stay motivated. You can earn them for completing all sorts of healthy behaviors and actions in your app. Because health should be fun, don’t you think?']
+}

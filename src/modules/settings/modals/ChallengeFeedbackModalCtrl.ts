@@ -1,0 +1,27 @@
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { areaService } from '@/shared/commonUtils/dialogs/areaService'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+interface Inputs { challengeTitle: string, challengePoints: number, challengeId: number, modalInstance: ModalInstance }
+const RESPONSES = { like: 1, dislike: 2 }
+
+export function ChallengeFeedbackModalCtrl(_services: Services, inputs: Inputs) {
+  const { challengeId, modalInstance, ...values } = inputs
+
+  function answer(response: number) {
+    // The dialog doesn't wait, and a lost answer is no worry of the member's.
+    areaService('challengeFeedbackService')?.submitFeedback({ response }, challengeId).catch(() => {})
+    modalInstance.dismiss()
+  }
+
+  return {
+    title: Orvia.rootScope.memberPermissions?.points_permission
+      ? translate('You completed [[challengeTitle]] for [[challengePoints]] points', values)
+      : translate('You completed [[challengeTitle]]', values),
+    like: () => answer(RESPONSES.like),
+    dislike: () => answer(RESPONSES.dislike),
+  }
+}
+export type ChallengeFeedbackModalCtrl = ReturnType<typeof ChallengeFeedbackModalCtrl>

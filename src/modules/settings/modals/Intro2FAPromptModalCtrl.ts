@@ -1,0 +1,23 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import { useForm } from '@/shared/forms/useForm'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+/** The insurer's portal lets us in with a code that only the member gets. */
+export function Intro2FAPromptModalCtrl(
+  { loginService, payorService }: Services, { modalInstance }: { modalInstance: ModalInstance },
+) {
+  const vm = reactive({
+    form: useForm(),
+    code: '',
+    submit() {
+      payorService.submitPayorTFA(loginService.getTFAMemberPayor()!, {
+        tfa_code: vm.code, tfa_data_string: loginService.getTFADataString(),
+      }).catch(() => {})
+      modalInstance.close()
+    },
+    skip: () => modalInstance.close(),
+  })
+  return vm
+}
+export type Intro2FAPromptModalCtrl = ReturnType<typeof Intro2FAPromptModalCtrl>

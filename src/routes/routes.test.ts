@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
+import { pageTitles } from '@/core/constants/page_titles'
+import { registerStates, router } from '@/core/router'
+import { routes } from '.'
+
+registerStates(routes)
+
+test('every state has a name of its own, an address that leads to it, and tabs that exist', () => {
+  expect(new Set(routes.map(({ name }) => name)).size).toBe(routes.length)
+  for (const { name, bottomTabKey } of routes) {
+    const key = typeof bottomTabKey === 'function' ? bottomTabKey({}) : bottomTabKey
+    if (key) expect(OV_CONSTANTS.BOTTOM_TABS_LIST, name).toHaveProperty(key)
+  }
+})
+
+test('every name that the code knows is a state, and so is every state with a title', () => {
+  const names = (record: object): string[] => Object.values(record).flatMap((value) => typeof value === 'string' ? value : names(value as object))
+  const known = [...names(OV_CONSTANTS.ROUTE_STATES), ...names(OV_CONSTANTS.APP_ROUTES), ...Object.keys(pageTitles)]
+  expect(known.filter((name) => !router.stateRegistry.get(name))).toEqual([])
+})
+
+test.each([
+  ['/', 'login', {}],
+  ['/journeys/12/?level=2', 'journey_detail', { journeyId: 12, level: 2 }],
+  ['/doctor/7/?mrcFlow=false', 'doctor_profile', { doctorId: 7, mrcFlow: false }],
+  ['/facility/Velmont-Alias-9/', 'facility_profile', { facilityId: 'Velmont-Alias-9' }],
+  ['/facility/add/', 'facility_add_edit', { page: 'add' }],
+  ['/terms-conditions/old/', 'terms_conditions_velmont_old', {}],
+  ['/guides/icons/', 'guides.icons', {}],
+])('%s opens %s', (url, name, params) => {
+  const [path = '', query = ''] = url.split('?')
+  const match = router.urlService.match({ path, search: Object.fromEntries(new URLSearchParams(query)), hash: '' })
+  const rule = match?.rule as unknown as { state?: { name: string } } | undefined
+  expect(rule?.state?.name).toBe(name)
+  expect(match?.match).toMatchObject(params)
+})

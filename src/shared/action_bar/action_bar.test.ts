@@ -1,0 +1,28 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import '@/core/analytics/mixPanelService'
+import '../commonUtils'
+import { encodeParams } from '../commonUtils/navigation/backParams'
+import ActionBar from './action_bar.vue'
+
+for (const name of ['dashboard', 'claims_financials']) router.stateRegistry.register({ name, url: `/${name}` })
+router.stateRegistry.register({ name: 'claim', url: '/claim?params' })
+
+test.each([
+  ['back where the member came from', { back: 'claims_financials' }, 'Back to Claims', 'claims_financials'],
+  ['to the dashboard without a way back', undefined, 'Back', 'dashboard'],
+])('%s', async (_, record, title, state) => {
+  const trackEvent = vi.spyOn(Orvia.services.mixPanelService, 'trackEvent').mockReturnValue(undefined)
+  vi.spyOn(Orvia.services.commonUtils, 'getTranslatedTitle').mockReturnValue('Claims')
+  await router.stateService.go('claim', { params: record ? encodeParams(record) : null })
+  const bar = mount(ActionBar, { props: { mixPanelParentEvent: 'Claims - ' } })
+  expect(bar.text()).toBe(title)
+
+  await bar.get('button').trigger('click')
+  expect(trackEvent).toHaveBeenLastCalledWith(`Claims - Clicked ${title}`)
+  await vi.waitFor(() => expect(router.globals.current.name).toBe(state))
+  bar.unmount()
+  expect(Orvia.rootScope.pageBack).toBeUndefined()
+})

@@ -1,0 +1,42 @@
+import type { App } from 'vue'
+import { fadeIn } from './fadeIn'
+import { focus } from './focus'
+import { mixpanelEvent } from './mixpanelEvent'
+import { noStickyHover } from './noStickyHover'
+import { safeLink } from './safeLink'
+import '../styles/behaviours.css'
+
+/** The build adds all but `v-focus` to the templates by itself: see build/element_behaviours.ts. */
+export const behaviours = {
+  install(app: App) {
+    app.directive('safe-link', safeLink)
+    app.directive('no-sticky-hover', noStickyHover)
+    app.directive('fade-in', fadeIn)
+    app.directive('mixpanel-event', mixpanelEvent)
+    app.directive('focus', focus)
+  },
+}
+
+interface TrackingAttributes {
+  /** Name of the analytics event that a click sends. */
+  'mixpanel-event'?: string
+  'mixpanel-properties'?: Record<string, unknown>
+  /** Puts the page and section before the name. */
+  'append-initials'?: boolean | ''
+}
+
+declare module 'vue' {
+  interface GlobalDirectives { vFocus: typeof focus }
+  interface ComponentCustomProps {
+    mixpanelEvent?: string
+    mixpanelProperties?: Record<string, unknown>
+    appendInitials?: boolean
+  }
+}
+declare module '@vue/runtime-dom' {
+  interface ReservedProps extends TrackingAttributes {}
+  interface ImgHTMLAttributes {
+    /** Not empty: the picture loads and shows at once. */
+    'restrict-lazy'?: string
+  }
+}

@@ -1,0 +1,18 @@
+import type { ObjectDirective } from 'vue'
+import { Orvia } from '@/core/orvia'
+
+export interface TrackedClick { name?: string, properties?: Record<string, unknown>, appendInitials?: boolean }
+
+const tracked = new WeakMap<HTMLElement, TrackedClick>()
+
+/** Reports every click on the element under the event's name. */
+export const mixpanelEvent: ObjectDirective<HTMLElement, TrackedClick> = {
+  created(element, { value }) {
+    tracked.set(element, value)
+    element.addEventListener('click', () => {
+      const { name, properties = {}, appendInitials } = tracked.get(element)!
+      if (name) Orvia.services.mixPanelService.trackEvent(name, properties, appendInitials)
+    })
+  },
+  updated: (element, { value }) => { tracked.set(element, value) },
+}

@@ -1,0 +1,11 @@
+import { Orvia } from '@/core/orvia'
+import { removeAddressKeys } from '@/shared/modal/removeAddressKeys'
+
+/** Reports where a member came from when the address of the page says so, once. */
+export function checkForReferrer(stateUrl: string, pageName?: string, sectionName?: string): void {
+  if (!stateUrl.includes('referrer')) return
+  const referrer = new URLSearchParams(location.hash.split('?')[1]).get('referrer')
+  removeAddressKeys(['referrer'])
+  if (!referrer) return
+  Orvia.services.mixPanelService.trackEvent('Opened Page', { initial_referrer: referrer }, false, pageName, sectionName)
+}

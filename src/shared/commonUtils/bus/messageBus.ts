@@ -1,0 +1,16 @@
+type Handler = (data: unknown) => void
+
+const handlers = new Map<string, Set<Handler>>()
+
+/** Calls the handler with whatever is published under the topic. Views from outside packages hear the app this way. */
+export function subscribe(topic: string, handler: Handler) {
+  handlers.set(topic, (handlers.get(topic) ?? new Set()).add(handler))
+}
+
+export function unsubscribe(topic: string, handler: Handler) {
+  handlers.get(topic)?.delete(handler)
+}
+
+export function publish(topic: string, data?: unknown) {
+  for (const handle of [...(handlers.get(topic) ?? [])]) handle(data)
+}

@@ -1,0 +1,11 @@
+interface Answer { specialities?: { name: string }[], results?: { full_name: string }[] }
+export interface ProviderSuggestion { label: string, isSpeciality?: true, [field: string]: unknown }
+
+/** One list of suggestions, in the order in which the answer names its two. */
+export const createDataForTypeAheadSearchResultsProvider = (answer: Answer): ProviderSuggestion[] =>
+  Object.keys(answer).flatMap((key): ProviderSuggestion[] => {
+    if (key === 'specialities') {
+      return answer.specialities!.map((one) => ({ ...one, isSpeciality: true, label: one.name }))
+    }
+    return key === 'results' ? answer.results!.map((one) => ({ ...one, label: one.full_name })) : []
+  })

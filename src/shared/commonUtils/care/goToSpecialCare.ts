@@ -1,0 +1,44 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { encodeParams } from '../navigation/backParams'
+import { goToState } from '../navigation/goToState'
+import type { ProviderSearchQuery } from './providerSearchQuery'
+
+const { mainMenuKeys, ROUTE_STATES: { FIND_A_DOCTOR }, specialities } = OV_CONSTANTS
+
+/** A kind of care in the menu, what it asks the search for, and the speciality of those who offer it. */
+const KINDS: Record<string, { query: ProviderSearchQuery, speciality?: string }> = {
+  [mainMenuKeys.urgentCare]: { query: { isUrgentCare: true }, speciality: specialities.urgentCare },
+  [mainMenuKeys.emergencyCare]: { query: { isEmergencyCare: true }, speciality: specialities.emergencyCare },
+  [mainMenuKeys.primaryCare]: { query: { isPrimaryCare: true }, speciality: specialities.primaryCare },
+  [mainMenuKeys.adultVaccine]: { query: { isAdultVaccine: true, search: '' } },
+  [mainMenuKeys.covidProvider]: { query: { isCovidProvider: true, search: '' } },
+}
+
+/** Opens the provider search for one kind of care. */
+export async function goToSpecialCare(mainMenuKey: string, extra: ProviderSearchQuery = {}): Promise<void> {
+  const { query = {}, speciality } = KINDS[mainMenuKey] ?? {}
+  const { specialties = [], popularSpecialties = [] } = await Orvia.services.doctorsService.getSpecialties() ?? {}
+  const found = [...specialties, ...popularSpecialties].find(({ name }) => name === speciality)
+  const providerData = encodeParams({
+    ...extra, ...query, ...found && { specialities: [found.id], specialityName: speciality },
+  })
+
+  const { current, params } = router.globals
+  // A search that is already open keeps the way back that it has.
+  if (current.name === FIND_A_DOCTOR) {
+    void goToState(FIND_A_DOCTOR, { providerData }, undefined, undefined, undefined, true, true)
+  } else void goToState(FIND_A_DOCTOR, { providerData }, current.name, params, undefined, true)
+}
+
+/** The same as filters of a search that is open. */
+export function getSpecialCareFormData(mainMenuKey: string): ProviderSearchQuery {
+  const { urgentCare, emergencyCare, primaryCare } = mainMenuKeys
+  if (![urgentCare, emergencyCare, primaryCare].includes(mainMenuKey)) return {}
+  const { query, speciality } = KINDS[mainMenuKey]!
+  const found = Orvia.services.doctorsService.specialities?.find(({ name }) => name === speciality)
+  return {
+    ...query, ...mainMenuKey !== primaryCare && { only_facility_data: true }, ...found && { specialities: [found.id] },
+  }
+}

@@ -1,0 +1,3 @@
+export { addGoogleAPIScript } from './addGoogleAPIScript'
+export { getVideoData } from './getVideoData'
+export { getVideoId } from './getVideoId'

@@ -1,0 +1,6 @@
+/** "13:05" as "1:05 p.m.", for opening hours. */
+export function convertTimeToNonMilitaryFormat(time: string): string {
+  const [hours, minutes = '00'] = time.split(':')
+  const hour = Number(hours)
+  return `${hour > 12 ? hour - 12 : hour}:${minutes} ${hour < 12 ? 'a.m.' : 'p.m.'}`
+}

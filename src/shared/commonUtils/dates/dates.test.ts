@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import * as dates from '.'
+
+test.each([
+  [dates.convertTimeToNonMilitaryFormat('12:00'), '12:00 p.m.'],
+  [dates.convertTimeToNonMilitaryFormat('13:05:00'), '1:05 p.m.'],
+  [dates.convertTimeToNonMilitaryFormat('9'), '9:00 a.m.'],
+  [dates.updateDateTimeAnswersFormat('18:30:00'), '06:30 PM'],
+  [dates.updateDateTimeAnswersFormat('2025-01-02 18:30:00'), '2025-01-02 06:30 PM'],
+  [dates.updateDateTimeAnswersFormat('18:30'), '18:30'],
+  [dates.toUTC('2025-01-14T23:30:00-05:00'), '2025-01-15'],
+  [dates.toUTC(null), undefined],
+  [dates.getESTOrEDT('2025-07-01'), 'EDT'],
+  [dates.getESTOrEDT('2025-01-01'), 'EST'],
+  [dates.concatDateTimeWithOffset('2025-01-14', '2025-06-01T10:00:00Z').toISOString(), '2025-01-14T10:00:00.000Z'],
+])('%s', (result, expected) => { expect(result).toBe(expected) })
+
+test('appointments are told in the zone of the clinics, on both sides of a clock change', () => {
+  expect(dates.getFormattedSlotAndAppointmentDate('2025-03-08T19:00:00Z'))
+    .toEqual({ appointmentDate: 'Saturday Mar 08, 2025', slotTime: '2 p.m.' })
+  expect(dates.getFormattedSlotAndAppointmentDate('2025-03-10T03:30:00Z'))
+    .toEqual({ appointmentDate: 'Sunday Mar 09, 2025', slotTime: '11:30 p.m.' })
+})

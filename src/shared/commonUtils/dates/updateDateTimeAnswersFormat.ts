@@ -1,0 +1,12 @@
+import moment from '@/core/texts/moment'
+
+const FORMATS = { 'HH:mm:ss': 'hh:mm A', 'YYYY-MM-DD HH:mm:ss': 'YYYY-MM-DD hh:mm A' }
+
+/** Times in the answers of questionnaires, as members write them; any other answer stays. */
+export function updateDateTimeAnswersFormat(answer: string): string {
+  for (const [read, written] of Object.entries(FORMATS)) {
+    const time = moment(answer, read, true)
+    if (time.isValid()) return time.format(written)
+  }
+  return answer
+}

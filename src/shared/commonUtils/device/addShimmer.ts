@@ -1,0 +1,18 @@
+import { after } from '@/core/timers'
+
+/** Shows a placeholder until the picture has arrived. Both are found by their ids once the screen is drawn. */
+export function addShimmer(imageId: string, shimmerId: string) {
+  after(0, () => {
+    const image = document.getElementById(imageId) as HTMLImageElement | null
+    const shimmer = document.getElementById(shimmerId)
+    if (!image || !shimmer) return
+    const show = (arrived: boolean) => {
+      image.hidden = !arrived
+      shimmer.hidden = arrived
+    }
+    // A hidden picture that waits for its turn would never load.
+    image.loading = 'eager'
+    show(image.complete && image.naturalWidth > 0)
+    image.addEventListener('load', () => show(true), { once: true })
+  })
+}

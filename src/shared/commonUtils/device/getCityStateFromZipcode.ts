@@ -1,0 +1,38 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { configConstant } from '@/core/environment'
+import { Orvia } from '@/core/orvia'
+import { RestClient } from '@/core/rest/client'
+import type { StateOption } from '@/modules/login/accountsService'
+import { getKey } from '../text/getKey'
+
+export interface GeocodingAnswer {
+  results?: { address_components: { types: string[], short_name: string, long_name: string }[] }[]
+}
+export interface ZipcodeLocation { state: StateOption | '', city: string }
+
+// A client of its own: the session's headers are not for others.
+const maps = new RestClient()
+const answers = new Map<string, Promise<GeocodingAnswer>>()
+
+function geocode(zipCode: string) {
+  const kept = answers.get(zipCode)
+  if (kept) return kept
+  const key = configConstant.GOOGLE_GEO_API_KEY && `&key=${configConstant.GOOGLE_GEO_API_KEY}`
+  const answer = maps.one(`${OV_CONSTANTS.GOOGLE_API_URL}${encodeURIComponent(zipCode)}${key}`).get<GeocodingAnswer>()
+  answers.set(zipCode, answer)
+  answer.catch(() => answers.delete(zipCode))
+  return answer
+}
+
+/** The city and the state of a geocoding answer; nothing when it names neither. */
+export async function handleSuccessResponse(answer: GeocodingAnswer): Promise<ZipcodeLocation | undefined> {
+  const options = await Orvia.services.accountsService.getStateOptions()
+  const parts = answer.results?.[0]?.address_components ?? []
+  const stateName = getKey(parts, 'administrative_area_level_1')?.short_name
+  const state = options.find(({ value }) => value === stateName) ?? ''
+  const city = getKey(parts, 'locality')?.long_name ?? ''
+  return state || city ? { state, city } : undefined
+}
+
+export const getCityStateFromZipcode = async (zipCode: string): Promise<ZipcodeLocation | undefined> =>
+  handleSuccessResponse(await geocode(zipCode))

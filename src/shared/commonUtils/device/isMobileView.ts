@@ -1,0 +1,3 @@
+import { OV_CONSTANTS } from '@/core/constants'
+
+export const isMobileView = (): boolean => window.innerWidth < OV_CONSTANTS.MOBILE_WIDTH

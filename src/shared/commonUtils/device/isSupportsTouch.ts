@@ -1,0 +1,1 @@
+export const isSupportsTouch: boolean = 'ontouchstart' in window || navigator.maxTouchPoints > 0

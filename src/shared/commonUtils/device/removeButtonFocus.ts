@@ -1,0 +1,3 @@
+export function removeButtonFocus() {
+  if (document.activeElement instanceof HTMLButtonElement) document.activeElement.blur()
+}

@@ -1,0 +1,14 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+
+/** Hides the banner for the phone app on the framed pages of the patient portal, and brings it back after them. */
+export function toggleSmartBanner(stateName: string) {
+  const { rootScope } = Orvia
+  rootScope.isSmartBannerPublished = !(
+    rootScope.isSmartBannerPublished && OV_CONSTANTS.HIDE_SMARTBANNER_STATES.includes(stateName)
+  )
+}
+
+declare module '@/core/orvia' {
+  interface RootScope { isSmartBannerPublished?: boolean }
+}

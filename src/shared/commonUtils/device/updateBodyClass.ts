@@ -1,0 +1,2 @@
+/** Holds the page still while something lies over it. */
+export function updateBodyClass(on: boolean) { document.body.classList.toggle('modal-open-overflow', on) }

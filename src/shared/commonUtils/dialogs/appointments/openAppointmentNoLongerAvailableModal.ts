@@ -1,0 +1,29 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { openInfoModal } from '../general/genericInfoModal'
+import type { InfoModalContent } from '../general/genericInfoModal'
+
+interface TakenSlot extends Pick<InfoModalContent, 'heading' | 'paragraphs' | 'crossMixpanelEvent'> {
+  mixPanelParentEvent?: string
+  /** Fetches the times that are free now. */
+  getAppointmentSlots(): unknown
+}
+
+/** Somebody else was faster. */
+export function openAppointmentNoLongerAvailableModal(
+  { heading, paragraphs, mixPanelParentEvent = '', crossMixpanelEvent, getAppointmentSlots }: TakenSlot,
+): ModalInstance<void> {
+  const modal: ModalInstance<void> = openInfoModal({
+    image: OV_CONSTANTS.images.calendar_img, heading, paragraphs, crossMixpanelEvent,
+    buttons: [{
+      id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Choose another time'),
+      mixpanel: `${mixPanelParentEvent} - Clicked Choose another time`,
+      onClick() {
+        getAppointmentSlots()
+        modal.close()
+      },
+    }],
+  })
+  return modal
+}

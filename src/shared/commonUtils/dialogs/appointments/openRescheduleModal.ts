@@ -1,0 +1,16 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { openInfoModal } from '../general/genericInfoModal'
+
+export function openRescheduleModal(): ModalInstance<void> {
+  const modal: ModalInstance<void> = openInfoModal({
+    image: OV_CONSTANTS.images.calendar_img,
+    heading: translate('Please call to reschedule'),
+    paragraphs: [translate('If you’d like to reschedule, please call your Velmont Health provider.')],
+    buttons: [
+      { id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Got it'), onClick: () => modal.dismiss() },
+    ],
+  })
+  return modal
+}

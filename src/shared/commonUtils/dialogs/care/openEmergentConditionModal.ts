@@ -1,0 +1,42 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { genericInfoModal } from '../general/genericInfoModal'
+
+const WAYS = [
+  'Dial 911 or visit your closest emergency room if you believe you may be experiencing a medical emergency',
+  'Conduct a virtual urgent care visit via Velmont eVisit ($59 without insurance)',
+  'Contact your primary care provider immediately',
+]
+
+/** The member's answers sound like an emergency. */
+export function openEmergentConditionModal({ closeCallback }: { closeCallback?: () => void } = {}): void {
+  const startVisit = () => {
+    const { APIUrls: { externalEndPoints } } = OV_CONSTANTS
+    const target = Orvia.services.deviceService.isMobileApp ? '_system' : '_blank'
+    window.open(externalEndPoints.velmontAmwell, target, undefined, undefined, null)
+  }
+  genericInfoModal({
+    heading: translate('Please seek immediate help'),
+    headingClasses: 'mx-0',
+    image: OV_CONSTANTS.images.smallAlertIcon,
+    removeImgBg: true,
+    paragraphTextAlign: 'left',
+    paragraphs: [translate('Please use one of the following options to seek immediate assistance:')],
+    list: {
+      classes: 'apt-list m-0 text-left',
+      content: WAYS.map((way) => ({ classes: 'apt-text--regular-sm mb-0', text: translate(way) })),
+    },
+    buttons: [
+      {
+        id: 'call-911', class: 'orvia-btns__primary', text: translate('Call 911'), mixPanelEvent: 'Clicked Call 911',
+        shouldNotCloseModal: true, onClick: () => { location.href = `tel:${OV_CONSTANTS.EMERGENCY_HELP_NUM}` },
+      },
+      {
+        id: 'evisit', class: 'orvia-btns__secondary', text: translate('Start a Velmont eVisit'),
+        mixPanelEvent: 'Clicked Start a Velmont eVisit', onClick: startVisit,
+      },
+    ],
+    closeCallback: () => closeCallback?.(),
+  })
+}

@@ -1,0 +1,33 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type {
+  LocationChoice, LocationSelection, RadiusChoice, StateChoice,
+} from '@/shared/filters/location/locationSelection'
+
+export interface LocationFilter {
+  radiusChoices: RadiusChoice[]
+  locationChoices: LocationChoice[]
+  stateChoices: StateChoice[]
+  currentLocationSelection?: LocationSelection
+  modalTitle: string
+  mixPanelParentEvent: string
+  isMyDoctorsPage?: boolean
+  isUrgentCare?: boolean
+  isEmergencyCare?: boolean
+  crossMixpanelEvent: string
+}
+
+/** Closed with the place and the distance to search in. */
+export const openLocationFilterModal = (
+  radiusChoices: RadiusChoice[], locationChoices: LocationChoice[], stateChoices: StateChoice[] = [],
+  currentLocationSelection?: LocationSelection, modalTitle = '', mixPanelParentEvent = '', isMyDoctorsPage?: boolean,
+  isUrgentCare?: boolean, isEmergencyCare?: boolean,
+) => Orvia.services.modalService.open<LocationSelection>({
+  templateUrl: OV_CONSTANTS.templateUrls.locationFilterModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+  resolve: {
+    radiusChoices, locationChoices, stateChoices, currentLocationSelection, modalTitle, mixPanelParentEvent,
+    isMyDoctorsPage, isUrgentCare, isEmergencyCare,
+    crossMixpanelEvent: isVelmont() ? 'Distance - Clicked x' : `${mixPanelParentEvent}${modalTitle} Clicked x`,
+  } satisfies LocationFilter,
+})

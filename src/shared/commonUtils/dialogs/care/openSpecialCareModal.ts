@@ -1,0 +1,47 @@
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { Markup } from '@/core/texts/markup'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { goToSpecialCare } from '../../care/goToSpecialCare'
+import { openInfoModal } from '../general/genericInfoModal'
+import type { InfoModalButton } from '../general/genericInfoModal'
+
+/** What the triage questions hand over. */
+export interface Triage {
+  mainMenuKeysId: string
+  /** Closes the questions. */
+  closeProtocolModal?: () => void
+  mixPanelParentText?: string
+}
+interface Words {
+  /** In English; it also names the events. */
+  heading: string
+  paragraph: string | Markup
+  button: { id: string, text: string, event: string }
+  cancelEvent?: string
+}
+
+/** The answers lead to another kind of care than the one that was asked for. */
+export function openSpecialCareModal(
+  { mainMenuKeysId, closeProtocolModal, mixPanelParentText: parent = '' }: Triage,
+  { heading, paragraph, button, cancelEvent }: Words,
+): void {
+  const buttons: InfoModalButton[] = [{
+    id: button.id, class: 'orvia-btns__primary', text: translate(button.text), mixpanel: parent + button.event,
+    onClick() {
+      modal.close()
+      closeProtocolModal?.()
+      void goToSpecialCare(mainMenuKeysId)
+    },
+  }]
+  if (cancelEvent) {
+    buttons.push({
+      id: 'cancel-urgentCare-modal', class: 'orvia-btns__secondary', text: translate('Cancel'),
+      mixpanel: parent + cancelEvent, onClick: () => modal.close(),
+    })
+  }
+  const modal: ModalInstance<void> = openInfoModal({
+    heading: translate(heading), paragraphs: [paragraph], buttons, crossMixpanelEvent: `${parent}clicked x`,
+  })
+  Orvia.services.mixPanelService.trackEvent(`${parent}${heading} opened`)
+}

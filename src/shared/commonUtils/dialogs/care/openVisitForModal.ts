@@ -1,0 +1,12 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Patient, VisitForSelection } from '@/shared/visit_for/visitForSelection'
+
+/** Closed with who the visit is for. */
+export const openVisitForModal = (
+  visitForChoices: Patient[], selectedData: VisitForSelection = {}, mixPanelParentEvent = '',
+  backdrop: boolean | 'static' = true, backCallback?: () => void,
+) => Orvia.services.modalService.open<VisitForSelection>({
+  templateUrl: OV_CONSTANTS.templateUrls.visitForModal, controller: 'VisitForModalCtrl', size: 'SIZE_414',
+  windowClass: 'animate-bottom', backdrop, resolve: { visitForChoices, selectedData, mixPanelParentEvent, backCallback },
+})

@@ -1,0 +1,20 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
+import { medicalConnectionRefusalSurvey } from './medicalConnectionRefusalSurvey'
+
+/** The survey about a provider or a facility. */
+export const refusalSurveyOf = (isFacility?: boolean): string => isFacility
+  ? OV_CONSTANTS.PRACTICE_MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY
+  : OV_CONSTANTS.MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY
+
+/** Asks once why the member doesn't want their records from there. */
+export async function isMedicalConnectionRefusalSurvey(
+  providerId: number, isFacility?: boolean, backState?: string, backParams?: RouteParams,
+): Promise<void> {
+  const survey = await Orvia.services.doctorsService
+    .getConnectionRefusalSurvey(refusalSurveyOf(isFacility), providerId, isFacility).catch(() => undefined)
+  if (survey?.is_survey_completed === false) {
+    medicalConnectionRefusalSurvey(providerId, isFacility, survey, backState, backParams)
+  }
+}

@@ -1,0 +1,36 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { openInfoModal } from '../general/genericInfoModal'
+
+const EVENT = 'Providers - Medical Records - Are you sure? - Clicked '
+
+/** Closed with true when the member goes on without the records, dismissed when they do enter their credentials. */
+export function medicalConnectionRefusalInfo(eventProperties?: Record<string, unknown>): ModalInstance<true> {
+  const track = (answer: string) => Orvia.services.mixPanelService.trackEvent(EVENT + answer, eventProperties)
+  const modal: ModalInstance<true> = openInfoModal<true>({
+    image: OV_CONSTANTS.images.health_record,
+    heading: translate('Are you sure?'),
+    paragraphs: [translate(
+      'If you cancel before adding your credentials, you won’t receive your medical records from this provider.')],
+    hideClose: true,
+    buttons: [
+      {
+        id: 'close-action', class: 'orvia-btns__primary mb-10', text: translate('Enter My Credentials'),
+        onClick() {
+          track('Enter My Credentials')
+          modal.dismiss()
+        },
+      },
+      {
+        id: 'skip-action', class: 'orvia-btns__secondary', text: translate('Skip'),
+        onClick() {
+          track('Skip')
+          modal.close(true)
+        },
+      },
+    ],
+  })
+  return modal
+}

@@ -1,0 +1,13 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { NextStep } from '@/views/directives/next_steps.vue'
+
+export interface SuccessfulAuthorisation { nextStepHeading: string, nextSteps: NextStep[], currentTab: string }
+
+export function openAuthorisationSuccessfulModal(nextStepHeading: string, nextSteps: NextStep[], currentTab: string): void {
+  Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.authorizationSuccessfulModal, size: 'SIZE_414',
+    windowClass: 'modal-center-vertical',
+    resolve: { nextStepHeading, nextSteps, currentTab } satisfies SuccessfulAuthorisation,
+  })
+}

@@ -1,0 +1,29 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { asyncModal } from '../queue/asyncModal'
+
+export interface PortalToOpen {
+  providerId?: number
+  doctorName?: string
+  portalName?: string
+  isSinglePortalCredential?: boolean
+  /** The portal has refused the credentials that the member gave. */
+  retry?: boolean
+  isFacility?: boolean
+  isLab?: boolean
+  /** The portal is known, so that only its credentials are missing. */
+  portalAttached?: boolean
+}
+
+/** Leads to the credentials of a portal. */
+export function openCredentialModal(
+  providerId?: number, doctorName?: string, portalName?: string, isSinglePortalCredential?: boolean, retry?: boolean,
+  isFacility?: boolean, isLab?: boolean, portalAttached?: boolean,
+): void {
+  void asyncModal({
+    templateUrl: OV_CONSTANTS.templateUrls.startPortalCredentialsFlowModal,
+    controller: 'startPortalCredentialsModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+    resolve: {
+      providerId, doctorName, portalName, isSinglePortalCredential, retry, isFacility, isLab, portalAttached,
+    } satisfies PortalToOpen,
+  })
+}

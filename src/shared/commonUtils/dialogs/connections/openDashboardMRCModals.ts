@@ -1,0 +1,29 @@
+import { Orvia } from '@/core/orvia'
+import { openCredentialModal } from './openCredentialModal'
+import { openPortalListModal } from './openPortalListModal'
+import { openUnsupportedPortalModal } from './openUnsupportedPortalModal'
+
+/** After sign-in: what the member has to do about their patient portals, if anything. */
+export async function openDashboardMRCModals(): Promise<void> {
+  const portals = await Orvia.services.doctorsService.getPortalDoctorList().catch(() => undefined)
+  if (!portals) return
+  const {
+    credentials_required_portals: required, practice_pending_credentials: pending, unsupported_portals: unsupported,
+    wrong_credentials_portals: wrong,
+  } = portals
+  if (unsupported.length === 1 && !required.length && !pending.length) return openUnsupportedPortalModal(portals)
+
+  const waiting = [...required, ...wrong, ...pending]
+  const [portal] = waiting
+  // Behind a single portal there may be several doctors.
+  const isSingle = portal && waiting.length + unsupported.length === 1
+  const count = isSingle
+    ? portal.physician_names.length + portal.practice_names.length : waiting.length + unsupported.length
+
+  if (count > 1) openPortalListModal(portals)
+  else if (count === 1 && isSingle) {
+    openCredentialModal(
+      undefined, portal.physician_names[0] || portal.practice_names[0], portal.name, true, wrong.length > 0 || undefined,
+      undefined, portal.is_labs_only_portal, !pending.length)
+  }
+}

@@ -1,0 +1,25 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { getESTOrEDT } from '../../dates/getESTOrEDT'
+
+export interface Assistance { timezoneAbbr: string, startChat(): void, back(): void }
+
+/** Help with a connection: by chat, or later by whoever reads the message. */
+export function openNeedAssistanceModal(mixPanelPrefix = ''): void {
+  const { loginFactory, mixPanelService, modalService } = Orvia.services
+  const event = `${mixPanelPrefix}Need Assistance? - Clicked `
+  const modal = modalService.open<void>({
+    templateUrl: OV_CONSTANTS.templateUrls.needAssistanceModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+    resolve: {
+      timezoneAbbr: getESTOrEDT(new Date()),
+      startChat() {
+        modal.close()
+        loginFactory.liveChat(`${event}Start a Chat`)
+      },
+      back() {
+        mixPanelService.trackEvent(`${event}Back`)
+        modal.dismiss()
+      },
+    } satisfies Assistance,
+  })
+}

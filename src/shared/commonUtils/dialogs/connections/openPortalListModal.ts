@@ -1,0 +1,11 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { PortalDoctorList } from '@/modules/my_doctors/portals'
+import { asyncModal } from '../queue/asyncModal'
+
+/** The portals that hold records of the member, with what each needs. */
+export function openPortalListModal(portalDoctors: PortalDoctorList): void {
+  void asyncModal({
+    templateUrl: OV_CONSTANTS.templateUrls.foundDoctorsModal, controller: 'FoundDoctorsModalCtrl', size: 'SIZE_414',
+    windowClass: 'animate-bottom', resolve: { portalDoctors },
+  })
+}

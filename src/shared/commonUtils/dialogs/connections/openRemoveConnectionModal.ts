@@ -1,0 +1,14 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+
+export interface ConnectionRemovalReason {
+  reasonId: number
+  /** The member's own words, where the reason asks for them. */
+  other: string
+}
+
+/** Asks why a connection goes. Dismissed with true when the reasons to choose from did not arrive. */
+export const openRemoveConnectionModal = () => Orvia.services.modalService.open<ConnectionRemovalReason>({
+  templateUrl: OV_CONSTANTS.templateUrls.removeConnectionReasonModal, controller: 'RemoveConnectionReasonModalCtrl',
+  size: 'SIZE_414', windowClass: 'animate-bottom',
+})

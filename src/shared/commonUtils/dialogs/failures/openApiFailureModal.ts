@@ -1,0 +1,15 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+
+export interface ApiFailure { showCloseButton: boolean, retry(): void, liveChat(): void }
+
+/** The app cannot go on without an answer that failed: members start it again or ask for help. */
+export const openApiFailureModal = (closable = false) => Orvia.services.modalService.open<void>({
+  templateUrl: OV_CONSTANTS.templateUrls.apiFailureModal, size: 'SIZE_400', windowClass: 'animate-bottom',
+  backdrop: closable || 'static', keyboard: closable,
+  resolve: {
+    showCloseButton: closable,
+    retry: () => location.reload(),
+    liveChat: () => Orvia.services.loginFactory.liveChat(),
+  } satisfies ApiFailure,
+})

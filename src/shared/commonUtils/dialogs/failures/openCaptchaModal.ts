@@ -1,0 +1,14 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { onOutcome } from '../queue/onOutcome'
+
+/** Guests show that they are people before they go on. */
+export function openCaptchaModal(
+  closeCallback?: () => void, dismissCallback?: (reason: unknown) => void, pageName?: string,
+): void {
+  const modal = Orvia.services.modalService.open<void>({
+    templateUrl: OV_CONSTANTS.templateUrls.captchaModal, controller: 'CaptchaModalCtrl', size: 'SIZE_414',
+    windowClass: 'animate-bottom', resolve: { pageName },
+  })
+  onOutcome(modal, { closed: closeCallback, dismissed: dismissCallback })
+}

@@ -1,0 +1,55 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { InfoModalContent } from '../general/genericInfoModal'
+
+function show() {
+  const modal: ModalInstance<void> = Orvia.services.modalService.open<void>({
+    templateUrl: OV_CONSTANTS.templateUrls.noInternetConnectionModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+    backdrop: 'static',
+    resolve: {
+      heading: translate('Oops! No internet connection'),
+      paragraphs: [translate(
+        'Your internet connection seems to be offline. To be able to use the app, you need to be online.')],
+      hideClose: true,
+      removeImgBg: true,
+      buttons: [{
+        id: 'accept-action', class: 'orvia-btns__primary', text: translate('Try again'), onClick: () => modal.close(),
+      }],
+    } satisfies InfoModalContent,
+  })
+  return modal
+}
+
+async function isOnline() {
+  const { rootScope, services: { commonUtils, deviceService, networkService } } = Orvia
+  if (deviceService.isMobileApp) return networkService.online
+  return rootScope.isOnline = await commonUtils.isUserOnline().catch(() => false)
+}
+
+/** "Try again" opens it anew until the connection is back; only then has it ended. */
+export function openNoConnectionModal(): ModalInstance<void> {
+  const { rootScope } = Orvia
+  let shown: ModalInstance<void>
+
+  async function untilOnline() {
+    rootScope.isNoConnectionModalOpen = true
+    try {
+      do {
+        shown = show()
+        await shown.result
+      } while (!await isOnline())
+    } finally {
+      rootScope.isNoConnectionModalOpen = false
+    }
+  }
+
+  const result = untilOnline()
+  result.catch(() => {})
+  return { result, close: () => shown.close(), dismiss: (reason) => shown.dismiss(reason) }
+}
+
+declare module '@/core/orvia' {
+  interface RootScope { isNoConnectionModalOpen?: boolean }
+}

@@ -1,0 +1,10 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+
+/** Too many requests. The "timer" form holds the app until its countdown is over. */
+export const throttleModal = (typeOfModal?: 'timer') => Orvia.services.modalService.open<void>({
+  templateUrl: OV_CONSTANTS.templateUrls.throttleRequestsModal, controller: 'ThrottleRequestsModalCtrl',
+  size: 'SIZE_414', windowClass: 'animate-bottom',
+  backdrop: typeOfModal === 'timer' ? 'static' : true, keyboard: typeOfModal !== 'timer',
+  resolve: { options: { typeOfModal } },
+})

@@ -1,0 +1,66 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Markup } from '@/core/texts/markup'
+import { onOutcome } from '../queue/onOutcome'
+
+export interface InfoModalButton {
+  id?: string
+  /** "orvia-btns__primary" or "orvia-btns__secondary". */
+  class?: string
+  text: string
+  onClick?: () => unknown
+  /** Event that a click sends. */
+  mixpanel?: string
+  mixPanelEvent?: string
+  mixPanelEventProperties?: Record<string, unknown>
+  shouldNotCloseModal?: boolean
+}
+
+/** What the information dialog shows. Controllers of dialogs that use its template return these fields. */
+export interface InfoModalContent {
+  title?: string
+  heading?: string
+  headingClasses?: string
+  /** Texts with links or bold parts come from `translateMarkup`. */
+  paragraphs?: (string | Markup)[]
+  paragraphTextAlign?: string
+  list?: { classes?: string, content?: { classes?: string, text: string | Markup }[] }
+  /** Address of a picture: a value of `OV_CONSTANTS.images`. */
+  image?: string
+  removeImgBg?: boolean
+  /** Icon class, such as "icon-wait", where there is no picture. */
+  icon?: string
+  buttons?: InfoModalButton[]
+  hideClose?: boolean
+  crossMixpanelEvent?: string
+  /** Runs after a button's own `onClick`. */
+  actionButton?: (index: number) => void
+}
+
+export interface InfoModalOptions extends Omit<InfoModalContent, 'title' | 'actionButton'> {
+  closeCallback?: (result: unknown) => void
+  dismissCallback?: (reason: unknown) => void
+  finallyCallback?: () => void
+}
+
+/** The information dialog with the caller's own texts and buttons. */
+export function genericInfoModal(options: InfoModalOptions): void {
+  const { closeCallback, dismissCallback, finallyCallback, ...content } = options
+
+  const actionButton = (index: number) => {
+    const { mixPanelEvent, mixPanelEventProperties, shouldNotCloseModal } = content.buttons![index]!
+    if (mixPanelEvent) Orvia.services.mixPanelService.trackEvent(mixPanelEvent, mixPanelEventProperties)
+    if (!shouldNotCloseModal) modal.close()
+  }
+
+  const modal = openInfoModal({ ...content, actionButton })
+  onOutcome(modal, { closed: closeCallback, dismissed: dismissCallback, ended: finallyCallback })
+}
+
+/** For dialogs of the information template whose buttons close them by themselves. */
+export function openInfoModal<Result = void>(content: InfoModalContent, backdrop: boolean | 'static' = true) {
+  return Orvia.services.modalService.open<Result>({
+    templateUrl: OV_CONSTANTS.templateUrls.genericInfoModal, size: 'SIZE_414', windowClass: 'animate-bottom', backdrop,
+    resolve: { ...content },
+  })
+}

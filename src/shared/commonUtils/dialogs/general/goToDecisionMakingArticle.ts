@@ -1,0 +1,8 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+
+export function goToDecisionMakingArticle(): void {
+  Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.decisionMakingArticle, size: 400, windowClass: 'animate-bottom',
+  })
+}

@@ -1,0 +1,38 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { onOutcome } from '../queue/onOutcome'
+
+export interface ThumbsUp {
+  title: string
+  text: string
+  buttonText: string
+  subtitle?: string
+  cancelButtonText?: string
+  ok(): void
+  cancel(): void
+}
+type Properties = Record<string, unknown>
+
+/** Tells of a success. Both buttons close it; only Escape and a press beside it dismiss it. */
+export function thumbsUpModal(
+  title: string, text: string, buttonText: string, okEvent?: string, subtitle?: string, okCallback?: () => void,
+  finalCallback?: () => void, cancelButtonText?: string, cancelCallback?: () => void,
+  dismissCallback?: (reason: unknown) => void, cancelEvent?: string, okProperties: Properties = {},
+  cancelProperties: Properties = {},
+): void {
+  const finish = (callback?: () => void, event?: string, properties?: Properties) => () => {
+    try { callback?.() } finally {
+      if (event) Orvia.services.mixPanelService.trackEvent(event, properties)
+      modal.close()
+    }
+  }
+  const modal = Orvia.services.modalService.open<void>({
+    templateUrl: OV_CONSTANTS.templateUrls.thumbsUpModal, size: 'SIZE_400', windowClass: 'animate-bottom',
+    resolve: {
+      title, text, buttonText, subtitle, cancelButtonText,
+      ok: finish(okCallback, okEvent, okProperties),
+      cancel: finish(cancelCallback, cancelEvent, cancelProperties),
+    } satisfies ThumbsUp,
+  })
+  onOutcome(modal, { dismissed: dismissCallback, ended: finalCallback })
+}

@@ -1,0 +1,15 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { areaService } from '../areaService'
+import { asyncModal } from '../queue/asyncModal'
+
+/** Closed with the journey's id when the member wants the next challenge. The first one ever is explained instead. */
+export async function openChallengeCompleteModal(
+  challenges: unknown[], journeyId: number,
+): Promise<ModalInstance<number | undefined>> {
+  const explainer = await areaService('journeyService')?.openChallengeExplainerModal(journeyId)
+  return explainer ?? asyncModal<number | undefined>({
+    templateUrl: OV_CONSTANTS.templateUrls.challengeCompleteModal, controller: 'ChallengeCompleteModalCtrl',
+    size: 'SIZE_350', windowClass: 'zindex-top', backdrop: 'static', resolve: { journeyId, challenges },
+  })
+}

@@ -1,0 +1,37 @@
+import { Orvia } from '@/core/orvia'
+import type { AppEvents } from '@/core/orvia'
+
+type ToasterEvent = keyof AppEvents
+
+function show(eventName: ToasterEvent, payload: unknown) {
+  Orvia.rootScope.toasterAlreadyOpen = true
+  Orvia.broadcast(eventName, ...[payload] as never)
+}
+
+/** Raises the event that shows a toast, or keeps it until no dialog and no other toast is in its way. */
+export function handleToasterModals(eventName: ToasterEvent, payload: unknown) {
+  const { modalAlreadyOpen, toasterAlreadyOpen } = Orvia.rootScope
+  if (modalAlreadyOpen || toasterAlreadyOpen) addToasterEventToQueue(eventName, payload)
+  else show(eventName, payload)
+}
+
+/** A second event of the same name takes the place of the first. */
+export function addToasterEventToQueue(eventName: ToasterEvent, payload: unknown) {
+  (Orvia.rootScope.toastersInWaiting ??= new Map()).set(eventName, payload)
+}
+
+export function broadcastWaitingToasterEvents() {
+  const [next] = Orvia.rootScope.toastersInWaiting ?? []
+  Orvia.rootScope.toasterAlreadyOpen = !!next
+  if (!next) return
+  Orvia.rootScope.toastersInWaiting!.delete(next[0])
+  show(...next)
+}
+
+declare module '@/core/orvia' {
+  interface RootScope {
+    /** An event out of `toastersInWaiting` is being shown. */
+    toasterAlreadyOpen?: boolean
+    toastersInWaiting?: Map<ToasterEvent, unknown>
+  }
+}

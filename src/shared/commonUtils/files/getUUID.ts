@@ -1,0 +1,1 @@
+export const getUUID = (): string => crypto.randomUUID()

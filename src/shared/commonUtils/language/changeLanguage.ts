@@ -1,0 +1,25 @@
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { getCurrentOrProposedLanguage, useLanguage } from '@/core/texts/texts'
+import { CHOSEN_LANGUAGE, translationStorage } from '@/core/texts/translationStorage'
+import { publish } from '../bus/messageBus'
+import { getClientLanguageCode } from './getClientLanguageCode'
+
+/** The one way to switch the language. When its texts don't arrive, everything stays as it is. */
+export async function changeLanguage(languageCode: string, reload = false): Promise<void> {
+  const { rootScope, services: { appStorage, dynamicSettingsService } } = Orvia
+  const code = getClientLanguageCode(languageCode)
+  rootScope.isLegalDocModalClosed = true
+  try { await useLanguage(code) } catch { return }
+  if (getCurrentOrProposedLanguage() !== code) return
+
+  rootScope.currentLangCode = code
+  Orvia.broadcast('languageChanged', code)
+  rootScope.notReloadLegalDocs = false
+  translationStorage.put(CHOSEN_LANGUAGE, code)
+  if (appStorage.get('auth_token')) dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
+  if (reload) void router.stateService.reload()
+
+  const [language, edition] = code.split('-')
+  publish('language', { language, edition })
+}

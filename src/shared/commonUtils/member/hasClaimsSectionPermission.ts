@@ -1,0 +1,6 @@
+import type { KinfoldSectionPermissions } from '@/modules/kinfold/sectionPermissions'
+
+/** Whether the acting member may see any part of the claims section. */
+export const hasClaimsSectionPermission = (
+  { claims, digitalWallet, myPolicy }: Partial<KinfoldSectionPermissions> = {}, featureEnabled?: boolean,
+): boolean => !!featureEnabled && [claims, digitalWallet, myPolicy].some((section) => section?.read)

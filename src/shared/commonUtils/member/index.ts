@@ -1,0 +1,8 @@
+export { deleteOrviavalues } from './deleteOrviavalues'
+export { findUserRelation, getUserRelation } from './getUserRelation'
+export { getClaimsAndFinancialsName } from './getClaimsAndFinancialsName'
+export { getDoctorTerm } from './getDoctorTerm'
+export { hasClaimsSectionPermission } from './hasClaimsSectionPermission'
+export { openClientPortalLink } from './openClientPortalLink'
+export { sendPushNotification } from './sendPushNotification'
+export { updateNotificationTodoCount } from './updateNotificationTodoCount'

@@ -1,0 +1,1 @@
+export const checkDictTrueValue = (record: object): boolean => Object.values(record).some(Boolean)

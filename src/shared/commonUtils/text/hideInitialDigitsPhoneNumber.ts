@@ -1,0 +1,2 @@
+export const hideInitialDigitsPhoneNumber = (phone?: string | null): string =>
+  phone ? `(xxx) xxx-${phone.slice(-4)}` : ''

@@ -1,0 +1,2 @@
+/** Keeps plain ASCII alone. */
+export const removeNonPrintableChars = (text: string): string => text.replace(/[^\0-\x7f]/g, '')

@@ -1,0 +1,6 @@
+/** Drops the country code and parts the digits with dashes, unless the text has its own form. */
+export function updatePhoneNumberFormat<Phone extends string | null | undefined>(phone: Phone): Phone | string {
+  if (!phone) return phone
+  const national = phone.length > 10 ? phone.replace('+1', '') : phone
+  return /[-(]/.test(national) ? national : national.replace(/^(.{3})(.{3})/, '$1-$2-')
+}

@@ -1,0 +1,3 @@
+import { OV_CONSTANTS } from '@/core/constants'
+
+export const validateEmail = (text: string): boolean => new RegExp(OV_CONSTANTS.regexPatterns.email.pattern).test(text)

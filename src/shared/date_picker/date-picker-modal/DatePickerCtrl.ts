@@ -1,0 +1,23 @@
+import { reactive } from 'vue'
+import type { Moment, MomentInput } from 'moment'
+import type { Services } from '@/core/orvia'
+import { useForm } from '../../forms/useForm'
+import type { ModalInstance } from '../../modal/modalService'
+import type { DatePickerOptions } from '../dateOptions'
+
+interface Inputs {
+  data: { datePickerOptions?: DatePickerOptions, date?: MomentInput, mask?: string, format?: string }
+  modalInstance: ModalInstance<Moment | undefined>
+}
+
+/** Answers with the picked date. */
+export function DatePickerCtrl(_services: Services, { data, modalInstance }: Inputs) {
+  const vm = reactive({
+    ...data,
+    dateForm: useForm(),
+    formData: { date: data.date },
+    close: () => modalInstance.close(vm.formData.date as Moment),
+  })
+  return vm
+}
+export type DatePickerCtrl = ReturnType<typeof DatePickerCtrl>

@@ -1,0 +1,41 @@
+import type { Moment, MomentInput } from 'moment'
+import { OV_CONSTANTS } from '@/core/constants'
+import moment from '@/core/texts/moment'
+
+/** What a screen may say about the dates of a field. Days count, hours don't. */
+export interface DatePickerOptions {
+  minDate?: MomentInput
+  maxDate?: MomentInput
+  /** Where an empty calendar opens. */
+  initDate?: MomentInput
+  /** "month" asks for a month and a year only. */
+  minMode?: 'day' | 'month'
+  /** The view that the calendar opens on. */
+  datepickerMode?: 'day' | 'month' | 'year'
+}
+
+const { dateFormats, altDateInputFormats, MINIMUM_REGISTRATION_AGE } = OV_CONSTANTS
+
+export const formatOf = (mask: string) => (mask === '99/9999' ? dateFormats[15]! : dateFormats[4]!)
+
+/** A typed text as a date, when it is one. */
+export function readDate(text: string, format: string): Moment | undefined {
+  const date = moment(text, [format, ...altDateInputFormats], true)
+  return date.isValid() ? date : undefined
+}
+
+/** Keys of what is wrong with a date. */
+export function dateErrors(value: MomentInput, { minDate, maxDate, minMode = 'day' }: DatePickerOptions): string[] {
+  const date = moment(value)
+  if (!date.isValid()) return ['date']
+  if (minDate && date.isBefore(minDate, minMode)) return ['min']
+  if (maxDate && date.isAfter(maxDate, minMode)) return ['max']
+  return []
+}
+
+/** For a date of birth: whether it can be one, and whether the person is old enough to register. */
+export function dobErrors(value: MomentInput): string[] {
+  const isDate = !dateErrors(value, OV_CONSTANTS.datePickerOptions as DatePickerOptions).length
+  const isOldEnough = isDate && !moment(value).isAfter(moment().subtract(MINIMUM_REGISTRATION_AGE, 'years'))
+  return [...(isDate ? [] : ['dob']), ...(isOldEnough ? [] : ['age'])]
+}

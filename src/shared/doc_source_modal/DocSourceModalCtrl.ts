@@ -1,0 +1,14 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import { getPicture } from '../image_source_modal/phonePictures'
+import type { ModalInstance } from '../modal/modalService'
+
+/** Closes with the address of a photograph, or with a file. */
+export function DocSourceModalCtrl(_services: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+  return {
+    allowedFiles: OV_CONSTANTS.ALLOWED_FILES.join(','),
+    openCamera: () => getPicture('camera').then(modalInstance.close, () => modalInstance.dismiss('cancel')),
+    chooseFile: (file: File) => modalInstance.close(file),
+  }
+}
+export type DocSourceModalCtrl = ReturnType<typeof DocSourceModalCtrl>

@@ -1,0 +1,33 @@
+import type { MomentInput } from 'moment'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import { getCurrentLanguageCode } from '../commonUtils/language/getCurrentLanguageCode'
+
+const filters = {
+  toLocalTime: (utc?: MomentInput, format = 'MM/DD/YYYY'): string => utc ? moment.utc(utc).local().format(format) : '',
+
+  /** "in 3 hours" within a day, else "Tomorrow 9:40AM" and the like. */
+  toSmartDateTime(utc?: MomentInput, _kind?: unknown, forceCalendar = false): string {
+    if (!utc) return ''
+    const language = getCurrentLanguageCode() as 'en' | 'es'
+    const time = moment.utc(utc).local()
+    const isNear = moment().diff(time, 'days') === 0
+    return isNear && !forceCalendar
+      ? time.fromNow() : time.calendar(null, OV_CONSTANTS[language].MOMENT_SMART_FILTER_CALENDAR)
+  },
+
+  convertFormat: (value: MomentInput, inputFormat: string | undefined, outputFormat: string): string =>
+    moment(value, inputFormat).format(outputFormat),
+
+  /** "05/06" as "5/06". */
+  trimDate: (text?: string | null): string => text?.replace(/^0+/, '') ?? '',
+
+  /** The month's name in the member's language, and the rest of the title. */
+  monthTitleTranslate: (title: string): string => title.replace(/\S+/, (month) => translate(month)),
+}
+
+type DateFilters = typeof filters
+declare module '@/core/orvia' { interface Filters extends DateFilters {} }
+Object.assign(Orvia.filters, filters)

@@ -1,0 +1,66 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import '../commonUtils'
+import './dates'
+import './highlightSearchText'
+import './numbers'
+import './records'
+import './texts'
+import './username'
+
+const { filters } = Orvia
+afterEach(() => vi.useRealTimers())
+
+test.each([
+  [filters.tel(' 2133734253 '), '(213) 373-4253'],
+  [filters.tel('213373425'), '213373425'],
+  [filters.tel(null), ''],
+  [filters.decimalNumber(2.5), '2.5'],
+  [filters.decimalNumber(1.005), '1.01'],
+  [filters.decimalNumber(10.999), '11.00'],
+  [filters.decimalNumber(1.23456, 3), '1.235'],
+  [filters.toFeetInch(1778, 'mm'), '5\'10"'],
+  [filters.toFeetInch(182.88, 'cm'), '6\''],
+  [filters.massConversion(100, 'kg', 'lbs').toFixed(4), '45.3592'],
+  [filters.remNeg(-12.5), '($12.50)'],
+  [filters.remNeg(1234), '$1,234.00'],
+  [filters.remNeg(null), '$0.00'],
+  [filters.remNeg('no'), ''],
+  [filters.priceFormat('12.50'), '12.5'],
+  [filters.toTitleCase("o'brien-smith JOSÉ"), "O'brien-Smith José"],
+  [filters.ovTruncate('0123456789', 10), '0123456789'],
+  [filters.ovTruncate('0123456789', 9), '012345678...'],
+  [filters.stripURLProtocol('https://a.example/b'), 'a.example/b'],
+  [filters.isEmpty({ $key: 1 }), true],
+  [filters.isEmpty([]), false],
+  [filters.toLocalTime(undefined), ''],
+  [filters.toChar(1), 'A'],
+])('%s', (result, expected) => { expect(result).toBe(expected) })
+
+test('more than 26 answers have no letters', () => { expect(() => filters.toChar(27)).toThrow(RangeError) })
+
+test.each([
+  ['Hannah Anderson', 'an', 'H<>an</>nah <>An</>derson'],
+  ['Dr. (A) <b>', '(a)', 'Dr. <>(A)</> &lt;b&gt;'],
+  ['a.b', '.', 'a<>.</>b'],
+  ['Tom & Co', undefined, 'Tom &amp; Co'],
+])('%s, looked up by %s', (text, term, marked) => {
+  const html = String(filters.highlightSearchText(text, term))
+  expect(html.replaceAll('<span class="highlight-text">', '<>').replaceAll('</span>', '</>')).toBe(marked)
+})
+
+test('names are shorter on the phone', () => {
+  Orvia.rootScope.isMobileView = false
+  expect(filters.username('Jane Q Doe')).toBe('Jane Q D.')
+  Orvia.rootScope.isMobileView = true
+  expect(filters.username('Jane  Q Doe ')).toBe('Jane Q.D.')
+  expect(filters.username(' Jane ')).toBe(' Jane ')
+})
+
+test('a time is told by its distance within a day, else by the calendar', () => {
+  vi.useFakeTimers({ now: new Date('2025-03-12T15:00:00Z') })
+  expect(filters.toSmartDateTime('2025-03-11T16:00:00Z')).toBe('a day ago')
+  expect(filters.toSmartDateTime('2025-03-12T14:00:00Z')).toBe('an hour ago')
+  expect(filters.toSmartDateTime('2025-03-11T14:00:00Z')).toMatch(/^Yesterday/)
+  expect(filters.toSmartDateTime('2025-03-12T14:59:00Z', undefined, true)).toMatch(/^Today/)
+})

@@ -1,0 +1,53 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+
+const INCHES_IN: Record<string, number> = { mm: 0.0393701, cm: 0.393701, m: 39.3701, km: 39370.1 }
+const TO_KILOGRAMS: Record<string, number> = { ton: 1000, gm: 0.001, stone: 6.35029, lbs: 0.453592, ounce: 0.0283495 }
+const FROM_KILOGRAMS: Record<string, number> = { ton: 0.001, gm: 1000, stone: 0.157473, lbs: 2.20462, ounce: 35.274 }
+const dollars = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
+
+const filters = {
+  /** Rounded, with no more decimals than the number had. */
+  decimalNumber(number: number, places = 2): string {
+    const decimals = String(number).split('.')[1]?.length ?? 0
+    const rounded = Math.round((number + Number.EPSILON) * 10 ** places) / 10 ** places
+    return rounded.toFixed(Math.min(decimals, places))
+  },
+
+  /** The letter of the n-th answer. */
+  toChar(n: number): string {
+    if (n < 1 || n > 26) throw new RangeError('Number of answer choices for a question must be less than 27')
+    return String.fromCharCode(OV_CONSTANTS.INT_TO_CHAR_CONSTANT + n)
+  },
+
+  /** 5'10" */
+  toFeetInch(length: number, unit?: string): string {
+    const inches = Math.floor(length * (INCHES_IN[unit ?? ''] ?? 1))
+    return `${Math.floor(inches / 12)}'${inches % 12 ? `${inches % 12}"` : ''}`
+  },
+
+  /** The result is not rounded; without a known unit it counts as kilograms. */
+  massConversion: (value: number, targetUnit?: string, sourceUnit?: string): number =>
+    value * (TO_KILOGRAMS[sourceUnit ?? ''] ?? 1) * (FROM_KILOGRAMS[targetUnit ?? ''] ?? 1),
+
+  /** Dollars; a negative amount stands in parentheses. */
+  remNeg(amount: number | string | null | undefined): string {
+    const number = amount === undefined ? NaN : Number(amount)
+    if (Number.isNaN(number)) return ''
+    const text = dollars.format(Math.abs(number))
+    return number < 0 ? `(${text})` : text
+  },
+
+  /** Without the zeros at the end. */
+  priceFormat: (value: number | string): string => String(Number(value)),
+
+  /** Adds the whole numbers from first to last to the list. */
+  loopInRange(list: number[], first: number, last: number): number[] {
+    for (let number = first; number <= last; number++) list.push(number)
+    return list
+  },
+}
+
+type NumberFilters = typeof filters
+declare module '@/core/orvia' { interface Filters extends NumberFilters {} }
+Object.assign(Orvia.filters, filters)

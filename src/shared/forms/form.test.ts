@@ -1,0 +1,66 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h, reactive } from 'vue'
+import { translate } from '@/core/texts/texts'
+import { behaviours } from '../behaviours'
+import FloatingInput from '../form_fields/floating_input.vue'
+import OvForm from './ov_form.vue'
+import { useForm } from './useForm'
+
+function show(save = vi.fn()) {
+  const vm = reactive({ form: useForm(), email: '', nickname: '' })
+  const updates: unknown[] = []
+  const field = (name: 'email' | 'nickname', rules: object) => h(FloatingInput<string>, {
+    name, label: name, modelValue: vm[name], 'onUpdate:modelValue': (value: string) => { vm[name] = value }, ...rules,
+  })
+  const page = mount(defineComponent(() => () => h(OvForm, { form: vm.form, onSubmit: save }, () => [
+    field('email', { type: 'email', required: true }), field('nickname', { maxLength: 5 }),
+  ])), {
+    attachTo: document.body,
+    global: {
+      mocks: { $t: translate }, plugins: [behaviours],
+      mixins: [{ updated() { if (this.$options.__name === 'floating_input') updates.push(this.$props.name) } }],
+    },
+  })
+  return { vm, page, save, updates, input: (name: string) => page.get<HTMLInputElement>(`[name=${name}]`) }
+}
+
+test('a wrong form is not sent: it tells what is wrong and leads there', async () => {
+  const { vm, page, save, input } = show()
+  expect(page.text()).not.toContain('This is required.')
+  await page.get('form').trigger('submit')
+  await flushPromises()
+
+  expect(save).not.toHaveBeenCalled()
+  expect(page.text()).toContain('This is required.')
+  expect(document.activeElement).toBe(input('email').element)
+  expect(vm.form.fields.email?.errors).toEqual(['required'])
+})
+
+test('a right form is sent once while its handler runs, and shows what the server refuses', async () => {
+  let answer = () => {}
+  const { vm, page, save, input } = show(vi.fn(() => new Promise<void>((resolve) => { answer = resolve })))
+  await input('email').setValue('ada@sample.test')
+  await page.get('form').trigger('submit')
+  await page.get('form').trigger('submit')
+  expect(save).toHaveBeenCalledOnce()
+
+  vm.form.setError('email', 'This email is taken.')
+  answer()
+  await flushPromises()
+  expect(page.text()).toContain('This email is taken.')
+  expect(vm.form.valid).toBe(false)
+
+  await input('email').setValue('ada2@sample.test')
+  expect(page.text()).not.toContain('This email is taken.')
+  expect(vm.form.valid).toBe(true)
+})
+
+test('typing redraws that field alone, and a text that grows too long is told at once', async () => {
+  const { page, updates, input } = show()
+  await input('nickname').setValue('Addie')
+  expect(new Set(updates)).toEqual(new Set(['nickname']))
+  expect(page.find('.field__message').exists()).toBe(false)
+  await input('nickname').setValue('Adelaide')
+  expect(page.text()).toContain('The text entered exceeds the maximum length of 5')
+})

@@ -1,0 +1,23 @@
+import { shallowRef } from 'vue'
+
+type PhoneLibrary = typeof import('libphonenumber-js')
+
+const library = shallowRef<PhoneLibrary>()
+
+/** Fetches the phone-number library for the first field that asks for it. */
+export async function loadPhoneNumbers() {
+  library.value ??= await import('libphonenumber-js')
+}
+
+/**
+ * Reads a typed phone number: `value` for the model, with its country code when the number is valid, and `text` as it
+ * is written in its country. Until the library is here, a number is taken as it stands.
+ */
+export function readPhoneNumber(typed: string) {
+  if (!typed || !library.value) return { valid: true, value: typed, text: typed }
+  const digits = library.value.parseIncompletePhoneNumber(typed)
+  const number = library.value.parsePhoneNumberFromString(digits.startsWith('+') ? digits : `+1${digits}`)
+  return number?.isValid()
+    ? { valid: true, value: number.number as string, text: number.formatNational() }
+    : { valid: false, value: digits, text: typed }
+}

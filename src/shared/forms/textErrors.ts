@@ -1,0 +1,58 @@
+import { numberOnly } from './numberOnly'
+
+type Bound = string | number
+/** A text holds for the whole value; the constants table keeps its patterns as records. */
+export type Pattern = RegExp | string | { pattern: string, flags?: string }
+
+export interface TextRules {
+  type?: string
+  required?: boolean
+  minLength?: Bound
+  maxLength?: Bound
+  min?: Bound
+  max?: Bound
+  integer?: boolean
+  regexPattern?: Pattern
+  isNumberOnly?: boolean
+  isDecimalAllowed?: boolean
+  compareWith?: string
+  mask?: string
+}
+
+function matches(text: string, pattern: Pattern) {
+  if (typeof pattern === 'string') return new RegExp(`^(?:${pattern})$`).test(text)
+  return new RegExp('source' in pattern ? pattern.source : pattern.pattern, pattern.flags).test(text)
+}
+
+/** The browser knows what an e-mail address and a web address are. */
+function isMistyped(type: string, text: string) {
+  const control = document.createElement('input')
+  control.type = type
+  control.value = text
+  return control.validity.typeMismatch
+}
+
+const isSet = (bound?: Bound): bound is Bound => bound !== undefined && bound !== ''
+
+/** Keys of what is wrong with the value of a text field. */
+export function textErrors(value: string | number | null | undefined, rules: TextRules): string[] {
+  const { type, minLength, maxLength, min, max, regexPattern, compareWith, mask } = rules
+  const text = String(value ?? '')
+  if (!text) return rules.required ? ['required'] : []
+
+  const isNumber = type === 'number'
+  const failing: Record<string, boolean | undefined> = {
+    minlength: isSet(minLength) && !isNumber && text.length < Number(minLength),
+    maxlength: isSet(maxLength) && !isNumber && text.length > Number(maxLength),
+    min: isNumber && isSet(min) && Number(value) < Number(min),
+    max: isNumber && isSet(max) && Number(value) > Number(max),
+    validInteger: rules.integer && !Number.isInteger(Number(text)),
+    email: type === 'email' && isMistyped(type, text),
+    url: type === 'url' && isMistyped(type, text),
+    pattern: !!regexPattern && !matches(text, regexPattern),
+    compareTo: !!compareWith && text !== compareWith,
+    mask: !!mask && text.length < mask.length,
+  }
+  const numbers = rules.isNumberOnly ? numberOnly(text, { min, max, decimalAllowed: rules.isDecimalAllowed }) : []
+  return [...Object.keys(failing).filter((key) => failing[key]), ...numbers]
+}

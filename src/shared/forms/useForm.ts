@@ -1,0 +1,103 @@
+import { computed, nextTick, reactive, shallowReactive } from 'vue'
+import type { InjectionKey } from 'vue'
+
+/*
+  A form and its fields.
+
+    controller   const vm = reactive({ form: useForm(), email: '', save })
+    template     <ov-form :form="vm.form" @submit="vm.save()">
+                   <floating-input v-model="vm.email" name="email" type="email" :label="$t('Email')" required />
+                   <button class="orvia-btns__primary" :aria-busy="vm.form.submitting">{{ $t('Save') }}</button>
+                 </ov-form>
+
+  Every field of the kit inside an `ov-form` belongs to it; `name` is only needed to speak of a field.
+  `@submit` runs when all fields are valid, and not again before the promise it returns has settled.
+  Otherwise the messages are shown and the first wrong field gets the focus.
+
+    vm.form.setError('email', translate('This email is taken.'))   the server's refusal, shown under the field
+    vm.form.valid, .dirty, .submitted, .fields.email?.errors       may be read anywhere, without redrawing on each key
+*/
+
+export interface FormField {
+  readonly name: string
+  /** Keys of what is wrong ("required", "email", "pattern" ...), the one to tell first at the front. */
+  readonly errors: readonly string[]
+  readonly valid: boolean
+  /** The member has been there and left. */
+  touched: boolean
+  /** The member has changed the value. */
+  dirty: boolean
+  /** What the server said about the value; it goes when the value changes or the form is sent again. */
+  refusal: string
+  element(): HTMLElement | null | undefined
+}
+
+export interface OvForm {
+  /** By name. */
+  readonly fields: Readonly<Record<string, FormField | undefined>>
+  readonly valid: boolean
+  readonly dirty: boolean
+  /** Somebody has tried to send it, so every message may be shown. */
+  submitted: boolean
+  /** Its handler is running. */
+  readonly submitting: boolean
+  submit(handler?: () => unknown): Promise<void>
+  /** Shows the server's refusal under a field. An empty text takes it away. */
+  setError(name: string, text: string): void
+  /** As if nobody had touched it; values stay. */
+  reset(): void
+  /** Called by fields. Returns how to leave. */
+  join(field: FormField): () => void
+}
+
+export const formKey: InjectionKey<OvForm> = Symbol('form')
+
+export function useForm(): OvForm {
+  const all = shallowReactive(new Set<FormField>())
+  const wrongFields = () => [...all].filter((field) => !field.valid)
+
+  const form = reactive({
+    fields: computed(() => Object.fromEntries([...all].map((field) => [field.name, field]))),
+    valid: computed(() => [...all].every((field) => field.valid)),
+    dirty: computed(() => [...all].some((field) => field.dirty)),
+    submitted: false,
+    submitting: false,
+
+    async submit(handler?: () => unknown) {
+      if (form.submitting) return
+      for (const field of all) field.refusal = ''
+      form.submitted = true
+      if (form.valid) await run(handler)
+      if (!form.valid) await focusFirst(wrongFields())
+    },
+
+    setError(name: string, text: string) {
+      const field = form.fields[name]
+      if (field) field.refusal = text
+    },
+
+    reset() {
+      form.submitted = false
+      for (const field of all) Object.assign(field, { touched: false, dirty: false, refusal: '' })
+    },
+
+    join(field: FormField) {
+      all.add(field)
+      return () => { all.delete(field) }
+    },
+  })
+
+  async function run(handler?: () => unknown) {
+    form.submitting = true
+    try { await handler?.() } finally { form.submitting = false }
+  }
+
+  return form
+}
+
+async function focusFirst(fields: FormField[]) {
+  await nextTick()
+  const elements = fields.map((field) => field.element()).filter((element) => !!element?.isConnected)
+  const isBefore = (a: Node, b: Node) => !!(a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING)
+  elements.sort((a, b) => (isBefore(a!, b!) ? -1 : 1))[0]?.focus()
+}

@@ -1,0 +1,65 @@
+import moment from '@/core/texts/moment'
+import { expect, test } from 'vitest'
+import { dateErrors, dobErrors, readDate } from '../date_picker/dateOptions'
+import { numberOnly } from './numberOnly'
+import { loadPhoneNumbers, readPhoneNumber } from './phoneNumber'
+import { textErrors } from './textErrors'
+import { readTime, showTime } from './timeFormat'
+
+test.each([
+  ['12', {}, []],
+  ['-12', {}, ['numberInvalid']],
+  ['1.5', {}, ['numberInvalid', 'integer']],
+  ['1.5', { decimalAllowed: false }, ['integer']],
+  ['-12', { decimalAllowed: false }, []],
+  ['1.5', { decimalAllowed: true }, []],
+  ['abc', {}, ['numberInvalid', 'isNotNumber']],
+  ['17', { min: '18' }, ['isMin']],
+  ['17', { min: '', max: 16 }, ['isMax']],
+])('a number field says of "%s" with %o: %o', (text, rules, errors) => {
+  expect(numberOnly(text, rules)).toEqual(errors)
+})
+
+test.each([
+  ['', { required: true, minLength: 3 }, ['required']],
+  ['ab', { minLength: 3, maxLength: 5 }, ['minlength']],
+  ['maria@', { type: 'email' }, ['email']],
+  ['97201-12', { regexPattern: { pattern: '^\\d{5}(-\\d{4})?$' } }, ['pattern']],
+  ['x97201x', { regexPattern: '\\d{5}' }, ['pattern']],
+  ['Secret1', { compareWith: 'secret1' }, ['compareTo']],
+  ['213-37', { mask: '999-999-9999' }, ['mask']],
+  ['3.0', { integer: true }, []],
+  [3.5, { type: 'number', integer: true, max: 3 }, ['max', 'validInteger']],
+])('a text field says of "%s" with %o: %o', (value, rules, errors) => {
+  expect(textErrors(value, rules)).toEqual(errors)
+})
+
+test('a phone number goes to the model with its country code and is shown as it is written', async () => {
+  await loadPhoneNumbers()
+  expect(readPhoneNumber('213.373.4253')).toEqual({ valid: true, value: '+12133734253', text: '(213) 373-4253' })
+  expect(readPhoneNumber('+44 20 7946 0958')).toMatchObject({ valid: true, value: '+442079460958' })
+  expect(readPhoneNumber('213')).toEqual({ valid: false, value: '213', text: '213' })
+})
+
+test.each([
+  ['12:30 am', '12:30 AM', 0], ['12:30 pm', '12:30 PM', 12], ['3:05PM', '03:05 PM', 15],
+  ['13:00 pm', '', undefined], ['3:5 pm', '', undefined], ['3:05 xm', '', undefined], ['3:05', '', undefined],
+])('reads the time "%s"', (text, shown, hour) => {
+  expect(readTime(text)?.getHours()).toBe(hour)
+  expect(showTime(readTime(text))).toBe(shown)
+})
+
+test('the first and the last day of a range belong to it', () => {
+  const range = { minDate: '2024-05-10T15:00', maxDate: moment('2024-06-10T08:00') }
+  const dates = ['2024-05-09', '2024-05-10', '2024-06-10T23:00', '2024-06-11', 'soon']
+  const said = dates.map((date) => dateErrors(moment(date, moment.ISO_8601), range))
+  expect(said).toEqual([['min'], [], [], ['max'], ['date']])
+  expect(dateErrors('2024-03-31', { minDate: '2024-03-15', minMode: 'month' })).toEqual([])
+})
+
+test('a date of birth is a day that has been, long enough ago to register', () => {
+  expect(dobErrors(moment().subtract(40, 'years'))).toEqual([])
+  expect(dobErrors(moment().subtract(12, 'years'))).toEqual(['age'])
+  expect(dobErrors('2100-01-01')).toEqual(['dob', 'age'])
+  expect(readDate('02/30/2020', 'MM/DD/YYYY')).toBeUndefined()
+})

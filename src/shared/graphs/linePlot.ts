@@ -1,0 +1,106 @@
+import type { ChartConfiguration, Plugin, ScriptableContext } from 'chart.js'
+import { translate } from '@/core/texts/texts'
+import { isHealthy } from './series'
+import type { Band, PlotPoint } from './series'
+import { tokens } from './tokens'
+
+const HEALTHY = '#008369'
+const OUTSIDE = '#DF0000'
+const BAND = '#D6FFF780'
+
+/** More points than these are drawn as a line without bullets. */
+export const MANY = 50
+
+export interface Plot {
+  points: PlotPoint[]
+  band: Band
+  /** Fixed ends of the value axis. */
+  bounds?: { low: number, high: number }
+  hasLine: boolean
+  /** Words for a place on the time axis. */
+  label(at: number): string
+}
+/** The first and the last point that show. */
+export type Period = [from: number, to: number]
+
+function bandPlugin({ min, max }: Band): Plugin {
+  return {
+    id: 'healthy-band',
+    beforeDatasetsDraw({ ctx, chartArea: { left, top, right, bottom }, scales }) {
+      if (max === undefined) return
+      const place = (value: number) => Math.min(bottom, Math.max(top, scales.y!.getPixelForValue(value)))
+      const [from, to] = [place(max), min === undefined ? bottom : place(min)]
+      ctx.fillStyle = BAND
+      ctx.fillRect(left, from, right - left, to - from)
+    },
+  }
+}
+
+/** The line changes its colour where it leaves the band. */
+function judgedLine({ min, max }: Band, { chart: { ctx, chartArea, scales } }: ScriptableContext<'line'>) {
+  if (!chartArea || max === undefined) return OUTSIDE
+  const { top, bottom } = chartArea
+  const place = (value: number) => Math.min(1, Math.max(0, (scales.y!.getPixelForValue(value) - top) / (bottom - top)))
+  const color = ctx.createLinearGradient(0, top, 0, bottom)
+  color.addColorStop(place(max), OUTSIDE)
+  color.addColorStop(place(max), HEALTHY)
+  if (min !== undefined) {
+    color.addColorStop(place(min), HEALTHY)
+    color.addColorStop(place(min), OUTSIDE)
+  }
+  return color
+}
+
+/** The stretch of time in which the period stands, with room for the outermost bullets. */
+export function timesOf(points: PlotPoint[], [from, to]: Period) {
+  const [first, last] = [points[from]!.at, points[to]!.at]
+  const room = (last - first) * .04 || 1
+  return { min: first - room, max: last + room }
+}
+
+export function lineChart({ points, band, bounds, hasLine, label }: Plot, period: Period): ChartConfiguration<'line'> {
+  const { balloon, font, ink, line, page, soft } = tokens()
+  const isDense = points.length > MANY
+  const colors = points.map(({ value }) => isHealthy(value, band) ? HEALTHY : OUTSIDE)
+  return {
+    type: 'line',
+    plugins: [bandPlugin(band)],
+    data: {
+      datasets: [{
+        data: points.map(({ at, value }) => ({ x: at, y: value })),
+        showLine: hasLine, borderWidth: 3, borderJoinStyle: 'round', borderColor: (context) => judgedLine(band, context),
+        pointBackgroundColor: colors, pointHoverBackgroundColor: colors,
+        pointBorderColor: page, pointHoverBorderColor: page, pointBorderWidth: 4, pointHoverBorderWidth: 4,
+        pointRadius: isDense && hasLine ? 0 : 7, pointHoverRadius: 9,
+      }],
+    },
+    options: {
+      animation: false, maintainAspectRatio: false, font,
+      interaction: { mode: 'nearest', axis: 'x', intersect: false },
+      scales: {
+        x: {
+          type: 'linear', ...timesOf(points, period), grid: { display: false }, border: { color: ink, width: 2 },
+          afterBuildTicks(axis) {
+            const shown = points.filter(({ at }) => at >= axis.min && at <= axis.max)
+            axis.ticks = [...new Set([shown[0]!.at, shown.at(-1)!.at])].map((value) => ({ value }))
+          },
+          ticks: { align: 'inner', color: soft, font, callback: (at) => label(Number(at)) },
+        },
+        y: {
+          min: bounds?.low, max: bounds?.high, suggestedMin: band.min, suggestedMax: band.max,
+          border: { display: false }, grid: { color: line, drawTicks: false },
+          ticks: { maxTicksLimit: 5, color: soft, font, padding: 12 },
+        },
+      },
+      plugins: {
+        tooltip: {
+          ...balloon, enabled: hasLine,
+          callbacks: {
+            title: ([item]) => points[item!.dataIndex]!.date,
+            label: ({ dataIndex }) => `${translate('Value')}: ${points[dataIndex]!.text}`,
+          },
+        },
+      },
+    },
+  }
+}

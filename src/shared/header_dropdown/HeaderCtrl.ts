@@ -1,0 +1,90 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { runController } from '@/core/screens'
+import type { KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
+
+const storedMembers = () =>
+  JSON.parse(localStorage.getItem(OV_CONSTANTS.APP_STORAGE_KEYS.KF_MEMBERS) ?? '[]') as KinfoldSwitchChoice[]
+
+/** Whose account shows, and the way to the others. */
+export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfoldService, mixPanelService }: Services) {
+  const vm = reactive({
+    profileData: accountsService.getOrUpdateProfileData(),
+    members: storedMembers(),
+    currentMember: undefined as KinfoldSwitchChoice | undefined,
+    /** First name of the acting member. */
+    name: '' as string | undefined,
+    statusIsOpen: false,
+    loadHeaderData, selectCurrentMember, openKfSwitcherModal,
+  })
+  const userInfo = () => appStorage.get<UserInfo>('user_info')
+
+  async function loadHeaderData(useCache = false) {
+    const token = appStorage.get('auth_token')
+    const profile = await accountsService.getProfile(useCache).catch(() => undefined)
+    // An answer that comes after sign-out or a switch belongs to nobody here any more.
+    if (!profile || appStorage.get('auth_token') !== token) return
+    vm.profileData = accountsService.getOrUpdateProfileData(profile)
+    keepForOthers(profile)
+  }
+
+  /** Screens read these of the stored member. */
+  function keepForOthers({ pco_number, plan_name, state, primary_care_call, teladoc_page_redirect }: MemberProfile) {
+    const user = userInfo()
+    if (!user) return
+    appStorage.set('user_info', {
+      ...user, pco_number: pco_number ?? undefined, plan_name, state, primary_care_call, teladoc_page_redirect,
+    } satisfies UserInfo)
+  }
+
+  function selectCurrentMember(members = storedMembers()) {
+    const user = userInfo()
+    vm.members = members
+    vm.name = user?.first_name
+    vm.currentMember = members.find(({ username }) => username === (user?.uuid ?? members[0]!.username))
+    Orvia.rootScope.currentUserRelation = vm.currentMember?.relationship
+  }
+
+  function openKfSwitcherModal() {
+    if (!isVelmont()) mixPanelService.trackEvent(`${OV_CONSTANTS.DASHBOARD_MIXPANEL_TEXT} - Dashboard - Clicked My Account`)
+    vm.statusIsOpen = true
+    const closed = () => { vm.statusIsOpen = false }
+    kinfoldFactory.openKfSwitcherModal().result.then(closed, closed)
+  }
+
+  function start() {
+    selectCurrentMember()
+    void loadHeaderData(true)
+    if (!vm.members.length) kinfoldService.getKinfoldSwitchChoices().catch(() => {})
+  }
+  Orvia.listen('isLoggedIn', (isSignedIn) => {
+    vm.profileData = {}
+    if (isSignedIn) start()
+    else selectCurrentMember([])
+  })
+  Orvia.listen('updateKinfoldSwitchData', ({ kinfoldData }) => selectCurrentMember(kinfoldData))
+  Orvia.listen('profileImageUpdate', () => {
+    void loadHeaderData()
+    kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
+  })
+  if (appStorage.get('auth_token')) start()
+  return vm
+}
+export type HeaderCtrl = ReturnType<typeof HeaderCtrl>
+
+let account: HeaderCtrl | undefined
+/** The header and the dashboard show the same account. It is followed as long as the page lives. */
+export const useAccount = () => account ??= runController(HeaderCtrl, { params: {} }).vm as HeaderCtrl
+
+declare global {
+  interface MemberProfile { pco_number?: string | null, primary_care_call?: string, teladoc_page_redirect?: boolean }
+}
+declare module '@/core/orvia' {
+  interface AppEvents {
+    /** The profile changed, or another member is acted for. */
+    profileImageUpdate: []
+  }
+}

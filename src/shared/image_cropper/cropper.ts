@@ -1,0 +1,45 @@
+import type Cropper from 'cropperjs'
+
+/** Resolves once the picture can be cropped. */
+export async function createCropper(picture: HTMLImageElement, aspectRatio?: number): Promise<Cropper> {
+  const [{ default: Widget }] = await Promise.all([import('cropperjs'), import('cropperjs/dist/cropper.css')])
+  return new Promise((resolve) => {
+    const cropper: Cropper = new Widget(picture, {
+      aspectRatio, viewMode: 1, dragMode: 'none', autoCropArea: 1, background: false, zoomOnTouch: false, zoomOnWheel: false,
+      // Browsers turn photographs upright themselves.
+      checkOrientation: false,
+      ready: () => resolve(cropper),
+    })
+  })
+}
+
+/** A turned picture is made to fit again, for members can't move or zoom it. */
+export function turn(cropper: Cropper, degrees: number) {
+  cropper.clear()
+  cropper.rotate(degrees)
+  const { width, height } = cropper.getContainerData()
+  const { naturalWidth, naturalHeight } = cropper.getCanvasData()
+  const scale = Math.min(width / naturalWidth, height / naturalHeight)
+  cropper.zoomTo(scale)
+  cropper.moveTo((width - naturalWidth * scale) / 2, (height - naturalHeight * scale) / 2)
+  cropper.crop()
+}
+
+const STEP = 10
+const MOVES: Record<string, { left?: number, top?: number, width?: number }> = {
+  ArrowLeft: { left: -STEP }, ArrowRight: { left: STEP }, ArrowUp: { top: -STEP }, ArrowDown: { top: STEP },
+  '+': { width: STEP }, '-': { width: -STEP },
+}
+
+/** What dragging the frame and its corners does. */
+export function moveWithKeys(cropper: Cropper, event: KeyboardEvent) {
+  const move = MOVES[event.key]
+  if (!move) return
+  event.preventDefault()
+  const box = cropper.getCropBoxData()
+  const { left = 0, top = 0, width = 0 } = move
+  cropper.setCropBoxData({
+    left: box.left + left - width / 2, top: box.top + top - width / 2,
+    width: box.width + width, height: box.height + width * box.height / box.width,
+  })
+}

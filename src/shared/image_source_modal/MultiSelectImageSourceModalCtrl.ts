@@ -1,0 +1,14 @@
+import type { Services } from '@/core/orvia'
+import type { SelectImageSourceModalCtrl, SourceInputs } from './SelectImageSourceModalCtrl'
+import { getPicture, getPictures } from './phonePictures'
+
+/** Closes with the addresses of the pictures. It stays open when the phone may not show its pictures. */
+export function MultiSelectImageSourceModalCtrl(
+  _services: Services, { modalInstance }: SourceInputs,
+): SelectImageSourceModalCtrl {
+  const cancel = () => modalInstance.dismiss('cancel')
+  return {
+    takePhoto: () => getPicture('camera').then((address) => modalInstance.close([address]), cancel),
+    uploadFromLibrary: () => getPictures().then((addresses) => { if (addresses) modalInstance.close(addresses) }, cancel),
+  }
+}

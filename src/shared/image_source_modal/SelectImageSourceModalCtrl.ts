@@ -1,0 +1,24 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import type { ModalInstance } from '../modal/modalService'
+import { getPicture } from './phonePictures'
+
+export interface SourceInputs { showHelp?: string | null, modalInstance: ModalInstance }
+
+/** Closes with the address of the picture. */
+export function SelectImageSourceModalCtrl({ modalService }: Services, { showHelp, modalInstance }: SourceInputs) {
+  const take = (source: 'camera' | 'library') => getPicture(source).then(modalInstance.close, () => modalInstance.dismiss('cancel'))
+
+  async function takePhoto() {
+    if (showHelp === 'card') {
+      const help = modalService.open({
+        templateUrl: OV_CONSTANTS.templateUrls.takePhotoModal, windowClass: 'animate-bottom',
+      })
+      if (!await help.result.then(() => true, () => false)) return
+    }
+    await take('camera')
+  }
+
+  return { takePhoto, uploadFromLibrary: () => take('library') }
+}
+export type SelectImageSourceModalCtrl = ReturnType<typeof SelectImageSourceModalCtrl>

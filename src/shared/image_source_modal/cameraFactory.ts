@@ -1,0 +1,64 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { getFileObjectFromData } from '../commonUtils/files/getFileObjectFromData'
+import { showSnackBar } from '../snack_bar/showSnackBar'
+import { toPictureFile } from './toPictureFile'
+
+const { templateUrls } = OV_CONSTANTS
+type UseFile = (file: File, ...extra: unknown[]) => void
+
+/** Asks members where a picture should come from, and turns what they choose into a JPEG file. */
+export class CameraFactory {
+  constructor(private services: Services) {}
+
+  /** `extra` goes to the callback after the file; a function in second place runs when the member backs out. */
+  async triggerCamera(use: UseFile, ...extra: unknown[]) {
+    const address = await this.triggerCameraPromise().catch(() => undefined)
+    const file = address && await this.#convert(address)
+    if (file) return use(file, ...extra)
+    const [, cancel] = extra
+    if (typeof cancel === 'function') cancel()
+  }
+
+  /** Resolves with the address of the picture. */
+  triggerCameraPromise = (showHelp: string | null = null): Promise<string> =>
+    this.#open<string>(templateUrls.imageSourceModal, 'SelectImageSourceModalCtrl', { showHelp })
+
+  async triggerCameraWithMultiSelect(use: (files: File[]) => void) {
+    const addresses = await this.#open<string[]>(templateUrls.imageSourceModal, 'MultiSelectImageSourceModalCtrl')
+      .catch(() => [])
+    const files: File[] = []
+    for (const address of addresses) {
+      const file = await this.#convert(address)
+      if (file) files.push(file)
+    }
+    if (files.length) use(files)
+  }
+
+  async triggerCameraWithDocsSupport(use: (file: File) => void) {
+    const chosen = await this.#open<string | File>(templateUrls.docSourceModal, 'DocSourceModalCtrl').catch(() => undefined)
+    const file = typeof chosen === 'string' ? await this.#convert(chosen) : chosen
+    if (file) use(file)
+  }
+
+  dataURItoBlob = (dataUri: string): Blob => getFileObjectFromData(dataUri, '')
+
+  #open = <Result>(templateUrl: string, controller: string, resolve = {}) => this.services.modalService.open<Result>({
+    templateUrl, controller, resolve, size: 'SIZE_414', windowClass: 'animate-bottom',
+  }).result
+
+  async #convert(address: string) {
+    try {
+      return await toPictureFile(address)
+    } catch {
+      showSnackBar(translate('Please upload a valid image file'))
+    }
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { cameraFactory: CameraFactory }
+}
+Orvia.service('cameraFactory', (services) => new CameraFactory(services))

@@ -1,0 +1,30 @@
+import { Orvia } from '@/core/orvia'
+
+const QUALITY = 92
+const MOST_PICTURES = 10
+const STORAGE = 'READ_EXTERNAL_STORAGE'
+
+/** Whatever became of it, the camera leaves the status bar in disorder. */
+async function backFromCamera<Result>(result: Promise<Result>) {
+  try {
+    return await result
+  } finally {
+    Orvia.services.statusBarService.resetStatusBar()
+  }
+}
+
+/** Resolves with the address of one picture; rejects when the member backs out. */
+export async function getPicture(source: 'camera' | 'library'): Promise<string> {
+  const { deviceService, statusBarService } = Orvia.services
+  const { camera } = await deviceService.ready
+  return statusBarService.convert(await backFromCamera(camera.getPicture({ quality: QUALITY, source })))
+}
+
+/** Resolves with the addresses, or with nothing when the phone may not show its pictures. */
+export async function getPictures(): Promise<string[] | undefined> {
+  const { deviceService, statusBarService } = Orvia.services
+  const { imagePicker, permissions } = await deviceService.ready
+  if (!await permissions.check(STORAGE) && !await permissions.request(STORAGE)) return
+  const paths = await backFromCamera(imagePicker.getPictures({ quality: QUALITY, maximumImagesCount: MOST_PICTURES }))
+  return paths.map(statusBarService.convert)
+}

@@ -1,0 +1,24 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import './googleMapsService'
+import { staticMapAddress } from './staticMapAddress'
+
+afterEach(() => vi.unstubAllGlobals())
+
+test('places on a still map are lettered in order', () => {
+  const places = [1, 2, 3].map((latitude) => ({ latitude, longitude: -latitude }))
+  expect(staticMapAddress(places, 300, 200))
+    .toContain('size=300x200&maptype=roadmap&symbol=google.maps.SymbolPath.CIRCLE&markers=label:A|1,-1&markers=label:B|2,-2&markers=label:C|3,-3&key=')
+})
+
+const part = (long_name: string, ...types: string[]) => ({ long_name, short_name: long_name, types })
+test.each([
+  [[{ address_components: [part('Old', 'political', 'postal_code'), part('21201', 'postal_code')] }], '21201'],
+  [[], undefined],
+])('a position has the first postal code that is nothing else', async (results, zipcode) => {
+  const fetch = vi.fn(async (_url: string, _options: RequestInit) => new Response(JSON.stringify({ results })))
+  vi.stubGlobal('fetch', fetch)
+  expect(await Orvia.services.googleMapsService.getZipCodeFromLatLong(39.2, -76.6)).toEqual({ zipcode })
+  expect(fetch.mock.calls[0]![0]).toContain('latlng=39.2%2C-76.6')
+  expect(fetch.mock.calls[0]![1].headers).toEqual({})
+})

@@ -1,0 +1,56 @@
+// @vitest-environment jsdom
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { translateMarkup } from '@/core/texts/markup'
+import '@/services'
+import { Orvia } from '@/core/orvia'
+import { actions } from './actions'
+import SafeMarkup from './safe_markup.vue'
+
+const reported = vi.fn()
+beforeEach(() => {
+  reported.mockClear()
+  vi.spyOn(console, 'error').mockImplementation((_, extras) => reported(extras))
+})
+
+async function show(html: string | ReturnType<typeof translateMarkup>) {
+  const shown = mount(SafeMarkup, { props: { html } })
+  await vi.dynamicImportSettled()
+  await flushPromises()
+  return shown
+}
+
+test.each([
+  ['script in an address', '<a href="java\tscript:alert(1)">x</a>', /^<a>x<\/a>$/],
+  ['a handler', '<b onclick="alert(1)">x</b>', /^<b>x<\/b>$/],
+  ['a script', 'Hi <script>alert(1)</script>there', /^Hi there$/],
+  ['a style that covers the page', '<b style="position:fixed">x</b>', /^<b>x<\/b>$/],
+  ['a picture that runs script', '<img src="x" onerror="alert(1)">', /^<img src="x" loading="lazy">$/],
+  ['the web, in a new window', '<a href="https://a.example/">x</a>', /target="_blank" rel="noopener noreferrer"/],
+  ['a telephone, in place', '<a href="tel:911" target="_blank">x</a>', /href="tel:911" target="_self"/],
+  ['a screen of the app', '<a href="/#/labs/?a=1">x</a>', /href="#\/labs\/\?a=1" data-action="path"/],
+  ['words with signs', 'A < B & C', /^A &lt; B &amp; C$/],
+])('%s', async (_, html, result) => {
+  const shown = await show(html)
+  expect(shown.element.innerHTML.replace(/ id="[^"]*"/, '')).toMatch(result)
+})
+
+test('links do what they are named for, and a screen hears of its own', async () => {
+  const reload = vi.spyOn(actions, 'reload').mockImplementation(() => {})
+  const shown = await show(translateMarkup('[[aTag]]Please refresh[[aTagEnd]] or write to [[email]].', { name: 'x' }))
+  await shown.get('#refresh').trigger('click')
+  expect(reload).toHaveBeenCalledOnce()
+  expect(shown.get('[href^=mailto]').text()).toContain('@')
+
+  await shown.setProps({ html: '<a data-action="terms">Terms</a>' })
+  await shown.get('a').trigger('click')
+  expect(shown.emitted('action')).toEqual([['terms']])
+})
+
+test('a name loses its markup, and what was in it is reported', () => {
+  const { sanitizeInput } = Orvia.services.commonUtils
+  expect(sanitizeInput('Ada <3 Bo')).toBe('Ada <3 Bo')
+  expect(reported).not.toHaveBeenCalled()
+  expect(sanitizeInput('Ada<script>alert(1)</script>')).toBe('Ada')
+  expect(reported).toHaveBeenCalledWith({ XSS_DATA: ['alert(1)'] })
+})

@@ -1,0 +1,63 @@
+import type { DOMPurify } from 'dompurify'
+import { shallowRef } from 'vue'
+import { isSafeAddress } from '../behaviours/isSafeAddress'
+import { generateUniqueId } from '../commonUtils/text/generateUniqueId'
+import { reportAttack } from '../commonUtils/errors/reportAttack'
+
+const SCHEME = /^\s*([a-z][a-z0-9+.-]*):/i
+const IN_PLACE = ['ftp', 'mailto', 'file', 'sms', 'tel']
+
+/** A path of the app stays in the app, mail and telephone open in place, the rest of the web in a new window. */
+function shapeLink(link: Element) {
+  const address = link.getAttribute('href')
+  if (address) {
+    const scheme = SCHEME.exec(address)?.[1]?.toLowerCase()
+    if (!isSafeAddress(address)) link.removeAttribute('href')
+    else if (!scheme) {
+      link.setAttribute('href', `#/${address.replace(/^\/?#?\/?/, '')}`)
+      link.setAttribute('data-action', 'path')
+      link.removeAttribute('target')
+    } else if (IN_PLACE.includes(scheme)) link.setAttribute('target', '_self')
+    else {
+      link.setAttribute('target', '_blank')
+      link.setAttribute('rel', 'noopener noreferrer')
+    }
+  }
+  const text = link.textContent.trim()
+  link.id ||= generateUniqueId(text.length || 6, text)
+}
+
+function shape(node: Element) {
+  // Outside styles would break the look, and can lay one thing over another.
+  node.removeAttribute('style')
+  if (node.nodeName === 'A') shapeLink(node)
+  if (node.nodeName === 'IMG') node.setAttribute('loading', 'lazy')
+}
+
+const textOf = (removed: DOMPurify['removed'][number]) => 'element' in removed
+  ? removed.element.nodeType === Node.COMMENT_NODE ? '' : removed.element.textContent
+  : removed.attribute?.value
+
+function sanitiserOf(purify: DOMPurify) {
+  purify.addHook('afterSanitizeAttributes', shape)
+  return (html: string) => {
+    const clean = purify.sanitize(html, {
+      USE_PROFILES: { html: true }, FORBID_TAGS: ['style', 'form'], ADD_ATTR: ['target'],
+      ALLOWED_URI_REGEXP: /^(?:(?:https?|ftp|mailto|file|sms|tel|app|blob):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
+    })
+    reportAttack(purify.removed.map(textOf).filter((text) => !!text) as string[])
+    return clean
+  }
+}
+
+const sanitise = shallowRef<(html: string) => string>()
+let loading: Promise<void> | undefined
+
+/** The sanitiser, once it has arrived. */
+export function useSanitiser() {
+  loading ??= import('dompurify').then(
+    ({ default: purify }) => { sanitise.value = sanitiserOf(purify) },
+    () => { loading = undefined },
+  )
+  return sanitise
+}

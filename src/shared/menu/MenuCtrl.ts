@@ -1,0 +1,208 @@
+import { computed, nextTick, reactive, shallowRef } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS, isVelmont } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type { RootScope, Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import { runController } from '@/core/screens'
+import { isSafeAddress } from '../behaviours/isSafeAddress'
+import { areaOf } from './areaOf'
+import { destinationOf } from './destinations'
+import type { Destination } from './destinations'
+import { firstReadableArea } from './firstReadableArea'
+import { heroSlides } from './heroCarousel'
+import type { HeroSlide } from './heroCarousel'
+import { isMenuActive } from './isMenuActive'
+import type { ClientMenuItem, MenuItem } from './menuItem'
+import { desktopList, mobileList } from './menuLists'
+import { readMenuSources, viewerOf } from './menuSources'
+import type { MenuSources } from './menuSources'
+import { mergeClientMenu } from './mergeClientMenuItem'
+import { standsWithMenu } from './standsWithMenu'
+import { getStaticMenuItems } from './staticMenu'
+import { userPrefillData } from './userPrefillData'
+
+const { CONNECT_MYCHART_MODAL_TEXT, mainMenuKeys, numericConstants } = OV_CONSTANTS
+type Change = NonNullable<RootScope['latestStateParams']>
+
+/** The main menu: side menu, dashboard and the menu of narrow screens show the same lists. */
+export function MenuCtrl(services: Services) {
+  const { rootScope } = Orvia
+  const { appStorage, commonUtils, deviceService, kinfoldService, mixPanelService } = services
+
+  const sources = shallowRef<MenuSources>()
+  const isDashboard = computed(() => commonUtils.isDashboard(rootScope.latestStateParams?.toState.name))
+  const viewer = computed(() => viewerOf(sources.value ?? {}, isDashboard.value))
+  const menuLoading = computed(() => !sources.value || !Object.keys(viewer.value.rights).length)
+
+  const items = computed((): MenuItem[] => {
+    if (menuLoading.value) return []
+    const { is_menu_config_enabled, menu_config } = sources.value!.configurations ?? {}
+    return is_menu_config_enabled && menu_config
+      ? mergeClientMenu(menu_config as ClientMenuItem[], viewer.value) : getStaticMenuItems(viewer.value)
+  })
+
+  // Reading what the menu is made of
+
+  let reading: Promise<MenuSources> | undefined
+  async function init() {
+    const own = reading = readMenuSources(services)
+    const read = await own
+    // Another member may have come in the meantime.
+    if (own !== reading) return
+    sources.value = read
+    publishMember(read)
+  }
+  function forget() {
+    reading = undefined
+    sources.value = undefined
+  }
+  /** For views of outside packages. */
+  function publishMember({ profile }: MenuSources) {
+    if (!profile) return
+    commonUtils.publish('user_demographics', userPrefillData(appStorage.get<UserInfo>('user_info'), profile))
+    commonUtils.publish('OV_CONSTANTS', OV_CONSTANTS)
+  }
+
+  // Following the member from page to page
+
+  function onMenuStateChange(change: Change) {
+    rootScope.toggle = false
+    rootScope.isGuestAccess = appStorage.get('is_guest_session', false)
+    if (!standsWithMenu(change)) {
+      rootScope.HAS_TABS = false
+      return
+    }
+    commonUtils.updateNotificationTodoCount()
+    if (!startElsewhere(change.toState.name)) void announceTabs(change)
+  }
+
+  /** A setting can switch the tabs off, so they wait for it. */
+  async function announceTabs(change: Change) {
+    const configurations = await services.dynamicSettingsService.clientConfigurations().catch(() => undefined)
+    if (change !== rootScope.latestStateParams) return
+    if (configurations) {
+      appStorage.set('bottom_tab_disabled', !!configurations.bottom_tab_disabled, {
+        expires: numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds',
+      })
+    }
+    Orvia.broadcast('bottomTabSettingUpdated', change)
+  }
+
+  /** Once for everybody who acts for a member and may see only parts of the record. */
+  function startElsewhere(current: string) {
+    const isDecided = localStorage.getItem('hasStateSwitch') === 'true'
+    if (rootScope.hasKFCompleteAccess || isDecided || rootScope.isGuestAccess) return false
+    const start = firstReadableArea(kinfoldService.getKinfoldSectionPermissions())
+    if (!start) return false
+    localStorage.setItem('hasStateSwitch', 'true')
+    // With journeys there is no need to go anywhere.
+    if (start === 'dashboard' || start === current) return false
+    void commonUtils.goToState(start)
+    return true
+  }
+
+  // Clicks
+
+  function open({ back, event, params, reload, state }: Destination) {
+    if (event) mixPanelService.trackEvent(event)
+    const from = back === 'here' ? router.globals.current.name : back
+    void commonUtils.goToState(state, params, from, from ? router.globals.params : undefined, undefined, reload)
+  }
+  function openLinkInBrowser(url?: string) {
+    if (!url || !isSafeAddress(url)) return false
+    if (deviceService.isMobileApp) services.inAppBrowserService.openInAppWindow(url, '_system', undefined, undefined, false, true)
+    else window.open(url, '_blank', 'noopener')
+    return true
+  }
+  const openPortal = () =>
+    openLinkInBrowser(`${viewer.value.client.base_client_url ?? ''}${THEME_CONSTANTS.SSO_URLS?.MESSAGING ?? ''}`)
+
+  /** Keys that lead to no page of their own. */
+  const deeds: Record<string, () => void> = {
+    providerMessages: openPortal,
+    patientPortal: openPortal,
+    liveChat: () => services.loginFactory.liveChat(),
+    urgentCare: () => { void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare) },
+    primaryCare: () => { void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare) },
+    emergencyCare: () => { void commonUtils.goToSpecialCare(mainMenuKeys.emergencyCare) },
+  }
+
+  function goToItemPage(key: string) {
+    const destination = destinationOf(key, viewer.value)
+    if (destination) open(destination)
+    else if (Object.hasOwn(deeds, key)) deeds[key]!()
+    else if (key === 'healthJourney') {
+      return commonUtils.captureException('Health Journey ID missing for menu redirection to journeys')
+    }
+    rootScope.toggle = false
+  }
+
+  function handleClick({ default_sub_item_id, disabled, link, on_click, state }: MenuItem, event?: string) {
+    if (isVelmont() && !isDashboard.value) rootScope.mixpanelPageName = rootScope.mixpanelSectionName = 'Side Menu'
+    if (event) mixPanelService.trackEvent(event)
+    if (disabled) return
+    if (link) openLinkInBrowser(link)
+    else if (state) goToItemPage(default_sub_item_id || state)
+    else on_click?.()
+  }
+
+  /** What a side-menu entry opens in a new tab; an ordinary click goes through `handleClick`. */
+  function hrefOf({ default_sub_item_id, link, state }: MenuItem) {
+    if (link) return link
+    const destination = destinationOf(default_sub_item_id || state, viewer.value)
+    return destination && router.stateService.href(destination.state, destination.params) || '#/'
+  }
+
+  function openSlide({ opens }: HeroSlide) {
+    if (!opens) return
+    if (opens === 'connectPatientPortal') {
+      void services.myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
+    } else if ('link' in opens) openLinkInBrowser(opens.link)
+    else if ('internalUrl' in opens) location.href = commonUtils.prepareInternalURL(opens.internalUrl, 'dashboard')
+    else open(opens)
+  }
+
+  Orvia.listen('isLoggedIn', (isSignedIn) => {
+    forget()
+    if (isSignedIn) void init()
+  })
+  // What the server says in words comes in the new language, too.
+  Orvia.listen('languageChanged', () => { if (sources.value) void nextTick(init) })
+
+  if (appStorage.get('auth_token')) void init()
+  router.transitionService.onSuccess({}, () => { if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams) })
+  if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams)
+
+  return reactive({
+    isDashboard, menuLoading, init, handleClick, goToItemPage, openSlide, hrefOf,
+    goHome: () => open({ state: 'dashboard', back: 'here' }),
+    todo: () => open({ state: 'todo_page', back: 'here' }),
+    close: () => { rootScope.toggle = false },
+    allowedMenuItems: computed(() => mobileList(items.value)),
+    leftMenuItems: computed(() => deviceService.isMobileApp ? [] : desktopList(items.value)),
+    dashboardTileCount: computed(() => sources.value?.configurations?.dashboard_tile_count || 6),
+    carousalItems: computed(() => menuLoading.value ? [] : heroSlides(viewer.value, sources.value!)),
+    slideInterval: computed(() => sources.value?.features?.hero_carousel_slide_interval ?? 0),
+    getItemTitle: ({ title, title_mobile }: MenuItem) =>
+      title_mobile && (rootScope.isMobileView || isDashboard.value) ? title_mobile : title,
+    isMenuActive: (item: MenuItem) => {
+      const { toParams, toState } = rootScope.latestStateParams!
+      return isMenuActive(item, { state: toState.name, params: toParams })
+    },
+    /** An entry wears the colour of the part it leads to. */
+    areaOf: ({ state }: MenuItem) => areaOf(destinationOf(state, viewer.value)?.state),
+  })
+}
+export type MenuCtrl = ReturnType<typeof MenuCtrl>
+
+let menu: MenuCtrl | undefined
+/** The one menu of the app. It lives as long as the page. */
+export const useMenu = () => menu ??= runController(MenuCtrl, { params: {} }).vm as MenuCtrl
+
+declare module '@/core/orvia' {
+  interface AppEvents {
+    /** The page is there, and so are the settings that its tabs depend on. */
+    bottomTabSettingUpdated: [change: Change]
+  }
+}

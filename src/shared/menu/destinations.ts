@@ -1,0 +1,135 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { RouteParams } from '@/core/routes'
+import { encodeParams } from '../commonUtils/navigation/backParams'
+import type { Viewer } from './menuItem'
+import { reads, readsHealth } from './sectionTests'
+
+/** Where an entry leads. */
+export interface Destination {
+  state: string
+  params?: RouteParams
+  /** The way back: to the page that the member leaves, or to the dashboard. */
+  back?: 'here' | 'dashboard'
+  /** Opens the page anew when the member is on it already. */
+  reload?: boolean
+  /** Analytics event. */
+  event?: string
+}
+type Way = Destination | ((viewer: Viewer) => Destination | undefined)
+
+const {
+  APP_ROUTES, BILLING_AND_INSURANCE_MIXPANEL_TEXT: BILLING, DOCTORS_MIXPANEL_TEXT: DOCTORS, IFRAMEKEYS, MARKETPLACE,
+  MYCHART_DATATILE_STATE,
+} = OV_CONSTANTS
+
+const to = (state: string, more: Omit<Destination, 'state'> = {}): Destination => ({ state, ...more })
+const anew = (state: string): Destination => ({ state, back: 'here', reload: true })
+const fromDashboard = (state: string, event?: string): Destination => ({ state, back: 'dashboard', event })
+const covid = (state: string, event: string): Destination => ({ state, event: `Covid-19 - Covid-19 - Toggled To ${event}` })
+
+/** A page of the patient portal. */
+const portal = (iframe: keyof typeof IFRAMEKEYS, tileState: string = iframe, event?: string): Destination =>
+  ({ state: MYCHART_DATATILE_STATE, params: { iframeKey: IFRAMEKEYS[iframe], tileState }, back: 'here', event })
+
+const search: Destination = { state: 'rezirire_search', params: { id: 'find-care-search' }, back: 'dashboard' }
+
+function claims(viewer: Viewer) {
+  if (reads(viewer, 'claims')) return to('claims_financials', { reload: true })
+  if (reads(viewer, 'digitalWallet')) return to('id_cards')
+  if (reads(viewer, 'myPolicy')) return to('plan_benefits')
+}
+
+function planBenefits({ planCount }: Viewer): Destination {
+  if (planCount > 1) return { state: 'plan_benefits_documents', back: 'here' }
+  return { state: 'plan_benefits', params: planCount ? { planIndex: 0 } : {}, back: 'here' }
+}
+
+const ways: Record<string, Way> = {
+  dashboard: to('dashboard'),
+  marketplace: fromDashboard(MARKETPLACE),
+  calendarMonthView: to('health_calendar_months'),
+  settings: to('profile'),
+  myProfile: to('my_profile'),
+
+  healthJourney: ({ journeyId }) => journeyId ? { ...anew('journey_detail'), params: { journeyId } } : undefined,
+  rewards: anew('rewards'),
+  rewardsHistory: anew('rewards_history'),
+  rewardsTimeline: anew('reward_timeline'),
+  achievementsInRewardsSystem: to('achievement_details'),
+  rewardsInRewardsSystem: anew('static_rewards_in_rewards_system'),
+
+  kinfold: to('kinfold'),
+  addKinfoldMember: to('add_kinfold_member'),
+
+  health: (viewer) => to(!readsHealth(viewer) ? 'doctors_list'
+    : reads(viewer, 'clinicalSummaryPage') ? 'clinical_summary' : 'health_timeline'),
+  connectedHealth: to('my_fitness'),
+  healthTimeline: to('health_timeline'),
+  labs: to('labs', { reload: true }),
+  allergies: to('allergies'),
+  familyHistory: to('family_history'),
+  healthAssessments: to('health_assessments'),
+  medicalConnection: to('medical_connection_list', { back: 'here' }),
+  mychartTile_letters: portal('letters'),
+  mychartTile_growthchart: portal('growthchart'),
+
+  providerLandingPage: ({ hasProviderSearch }) => hasProviderSearch ? { ...search, back: undefined } : to('doctors_list'),
+  findDoctor: ({ hasProviderSearch }) => hasProviderSearch ? search : to('find_a_doctor'),
+  rezirireSearch: search,
+  viewDoctors: to('doctors_list'),
+  virtualHealth: ({ virtualHealthTabName }) =>
+    ({ state: 'virtual_health', back: 'here', event: `Providers - Providers - ${virtualHealthTabName}` }),
+  appointmentsList: to(APP_ROUTES.APPOINTMENTS.UPCOMING_LIST),
+  procedurePriceCompare: to('procedure_price_compare'),
+  getEmergencyHelp: to('have_emergency'),
+  vaccineDoses: fromDashboard('vaccine_doses'),
+  requestVaccine: fromDashboard('squeeze_page_intro'),
+  mychartTile_messages: portal('messages', 'messages', `${DOCTORS} - My Doctors - Clicked Messages`),
+  mychartTile_appointments: portal('appointments', 'appointments', `${DOCTORS} - My Doctors - Clicked Appointments`),
+
+  medicationsPharmacy: to('medications_pharmacies'),
+  medications: to('medications_pharmacies'),
+  reminders: to('medicine_reminder'),
+  alerts: to('medication_actions'),
+  pricingComparision: to('pricing_comparison'),
+  pharmacies: anew('pharmacies_list'),
+
+  claimsFinancials: claims,
+  claimDetail: to('claim_detail', { params: { showHistoricClaim: true } }),
+  billingInsurance: to('billing_insurance'),
+  digitalWallet: to('id_cards', { reload: true }),
+  insurancePlans: anew('insurance_payors'),
+  planBenefits,
+  mychartTile_estimates: portal('estimates', 'patientestimates', `${BILLING} - Insurance - Clicked Estimates`),
+  mychartTile_billing: portal('billing', 'accountsummary', `${BILLING} - Insurance - Clicked Billing`),
+
+  covidResources: ({ isVelmont }) => isVelmont
+    ? to('find_a_doctor', { params: { providerData: encodeParams({ covid_testing_location: true }) } })
+    : covid('covid_resource_category_list', 'Find Resources'),
+  covidContent: covid('covid_content', 'Stay Informed'),
+  vaccineTracker: covid('vaccine_tracker', 'Vaccine Tracker'),
+
+  talkToACounselor: to('lifeworks'),
+  goToProgramResources: to('programs_resource_category_list'),
+  programs: to('programs'),
+  knowledgeCenterMyBenefits: ({ myBenefitsSectionId }) =>
+    to('knowledge_center_benefits', { params: { sectionId: myBenefitsSectionId }, reload: true }),
+  demoPrograms: to('demo_programs'),
+  recommendedPrograms: fromDashboard('demo_recommended_programs', 'Go to Recommended Programs'),
+  inProgressPrograms: fromDashboard('demo_in_progress_programs', 'Go to Programs In Progress'),
+  completedPrograms: fromDashboard('demo_completed_programs', 'Go to Completed Programs'),
+
+  explore: to('explore'),
+  transportation: to('transportation'),
+  saveMySpot: to('save_my_spot'),
+  knowledgeCenter: to('knowledge_center'),
+  support: to('support', { params: { showOther: true } }),
+  emailUs: anew('support_email'),
+  scheduleCall: anew('support_schedule_call'),
+}
+
+/** Nothing for keys that lead to no page of the app. */
+export function destinationOf(key: string | undefined, viewer: Viewer): Destination | undefined {
+  const way = key && Object.hasOwn(ways, key) ? ways[key] : undefined
+  return typeof way === 'function' ? way(viewer) : way
+}

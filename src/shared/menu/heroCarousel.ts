@@ -1,0 +1,85 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { VisibleProgram } from '@/modules/dashboard/dashboardService'
+import type { Destination } from './destinations'
+import type { Viewer } from './menuItem'
+import type { MenuSources } from './menuSources'
+
+/** One slide; without a target it is a picture to look at. */
+export interface HeroSlide {
+  title?: string
+  /** Markup, like `html`. */
+  txt?: string
+  html?: string
+  image?: string
+  opens?: Destination | { link: string } | { internalUrl: string } | 'connectPatientPortal'
+}
+
+const { images, ROUTE_STATES: S, THEME_NAME } = OV_CONSTANTS
+const picture = (name: 'groupExercise' | 'fluShotExamRoom' | 'covidBanner' | 'myChartBanner') =>
+  THEME_CONSTANTS.THEME_URLS[name] || images[name]
+
+function targetOf({ internal_redirect_url, link }: VisibleProgram): HeroSlide['opens'] {
+  if (link) return { link }
+  return internal_redirect_url ? { internalUrl: internal_redirect_url } : undefined
+}
+
+function programSlide(program: VisibleProgram): HeroSlide {
+  const { dashboard_description, dashboard_title, end_date = '', program_dashboard_image, program_description, program_title } = program
+  // One of the two carousels leads to each program's own page.
+  const isDirect = Orvia.services.$featureFlags.fetchedFeatureFlags.heroCarouselVersion === 'react'
+  return {
+    title: dashboard_title || program_title, image: program_dashboard_image,
+    txt: dashboard_description || program_description?.replace(/\{\{\s*program_end_date\s*\}\}/g, end_date),
+    opens: isDirect ? targetOf(program) : { state: S.PROGRAMS, back: 'here' },
+  }
+}
+
+type Offer = (viewer: Viewer, sources: MenuSources) => HeroSlide | false | undefined
+
+const referral: Offer = (_, { features }) =>
+  !!features?.referral_program?.referral_program_enabled
+  && !!Orvia.services.$featureFlags.fetchedFeatureFlags.mfeReferralPage && {
+    title: translate('Share Pendra With Someone'), txt: translate('Get a reward when you refer friends and family.'),
+    image: picture('groupExercise'),
+    opens: { state: S.REFERRAL, back: 'dashboard', event: 'Dashboard - Hero Carousel - Clicked Referral Program' },
+  }
+
+const vaccineTracker: Offer = ({ hasCovidTracker, isVelmont }, { features }) =>
+  !isVelmont && hasCovidTracker && !features?.covid_vaccine_tracker?.disable_hero_carousel_tile && {
+    title: translate('COVID-19 Vaccine Tracker'), txt: translate('All your vaccination details, right at your fingertips'),
+    image: picture('fluShotExamRoom'), opens: { state: S.VACCINE_TRACKER },
+  }
+
+const covid: Offer = ({ client: { covid_19_external_urls: link }, isVelmont }) => !isVelmont && {
+  title: translate('COVID-19'), txt: translate('Resources'), image: picture('covidBanner'),
+  opens: link ? { link } : { state: S.COVID_RESOURCE_CATEGORY_LIST },
+}
+
+const patientPortal: Offer = ({ client, isBrookhale }, { features }) => isBrookhale && {
+  title: translate('Connect to  [[brookhaleBannerText]]', {
+    brookhaleBannerText: features?.mychart?.mychart_org_name?.long_version ?? `${client.display_name} MyChart`,
+  }),
+  txt: translate('Tap here to connect your account'), image: picture('myChartBanner'), opens: 'connectPatientPortal',
+}
+
+const featured: Offer = ({ isVelmont }, { dashboard }) => {
+  const content = dashboard?.featured_content
+  return !isVelmont && !!content?.dashboard_image && {
+    title: content.title, html: content.headline, image: content.dashboard_image, opens: { state: S.FEATURE_DETAIL, back: 'here' },
+  }
+}
+
+const welcome: Offer = () => THEME_CONSTANTS.APP_PORTAL === THEME_NAME.VELMONT && {
+  image: images.velmontCovidWelcomeBannerTab,
+}
+
+const offers: Offer[] = [referral, vaccineTracker, covid, patientPortal, featured, welcome]
+
+/** Programs first, then whatever else is on offer to this member. */
+export const heroSlides = (viewer: Viewer, sources: MenuSources): HeroSlide[] => [
+  ...(sources.dashboard?.dashboard_visible_programs ?? []).map(programSlide),
+  ...offers.flatMap((offer) => offer(viewer, sources) || []),
+]

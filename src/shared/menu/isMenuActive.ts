@@ -1,0 +1,24 @@
+import type { RouteParams } from '@/core/routes'
+import { decodeParams } from '../commonUtils/navigation/backParams'
+import type { MenuItem } from './menuItem'
+
+export interface Place { state: string, params: RouteParams }
+
+/** These share the pages of the provider search; which one the member came for travels with them. */
+const ERRANDS: Record<string, string> = {
+  'covid-vaccine': 'isCovidVaccineFlow', 'urgent-care': 'isUrgentCare', 'emergency-care': 'isEmergencyCare',
+  'primary-care': 'isPrimaryCare',
+}
+
+function isOn(errand: string, { providerData, ...params }: RouteParams) {
+  const before = decodeParams(params.params)
+  return [params, decodeParams(providerData), decodeParams(before.params?.providerData)].some((record) => !!record[errand])
+}
+
+/** Whether the entry is where the member is. */
+export function isMenuActive({ id, select }: MenuItem, { params, state }: Place) {
+  if (!select?.includes(state)) return false
+  if (id === 'find-care-search') return !isOn('isCovidVaccineFlow', params)
+  const errand = ERRANDS[id]
+  return !errand || state === 'vaccine_doses' || isOn(errand, params)
+}

@@ -1,0 +1,86 @@
+import type { ClientInfo, ClientMenuItem as ConfiguredItem, MemberPermissions } from '@/core/settings/records'
+import type { Section, SectionRights } from '@/modules/kinfold/sectionPermissions'
+
+/** One way into a part of the app, in the side menu and on the dashboard. */
+export interface MenuItem {
+  id: string
+  title?: string
+  /** Shorter, for the dashboard and narrow screens. */
+  title_mobile?: string
+  /** Key of `destinations`. */
+  state?: string
+  /** Goes before `state`. */
+  default_sub_item_id?: string
+  /** Outside address; goes before both. */
+  link?: string
+  on_click?: () => void
+  /** States in which this is where the member is. */
+  select?: string[]
+  /** Without it a sub-entry shows, an entry doesn't. */
+  permission?: boolean
+  hidden?: boolean
+  disabled?: boolean
+  /** Place in the side menu. */
+  order?: number
+  /** Place on the dashboard and in the menu of narrow screens. */
+  order_mobile?: number
+  /** One of `OV_CONSTANTS.PLATFORM`: which of the two lists may hold it. */
+  platform?: string
+  icon?: string
+  image?: string
+  /** Where the side menu has another icon or picture. */
+  desktop_icon?: string
+  desktop_icon_url?: string
+  /** Analytics events: of a tile or sub-entry, and of an entry of the side menu. */
+  mixpanel_event?: string
+  mixpanel?: string
+  sub_items?: MenuItem[]
+  /** A sub-entry that is also a tile of its own, unless `main_menu_hidden`. */
+  show_in_mobile?: boolean
+  main_menu_hidden?: boolean
+}
+
+/** An entry of the menu that a client has put together. What it holds goes before our own values. */
+export interface ClientMenuItem extends ConfiguredItem, Omit<MenuItem, 'sub_items'> {
+  allowed_access?: boolean
+  click_disabled?: boolean
+  icon_url?: string
+  dashboard_order?: number
+  external_link?: string
+  translated_title?: string
+  translated_title_mobile?: string
+  subitem_visible_in_mobile?: boolean
+  sub_items?: ClientMenuItem[]
+}
+
+/** All that decides what somebody finds in the menu. */
+export interface Viewer {
+  /** What the acting member may see; empty until it is known. */
+  rights: Partial<Record<Section, SectionRights>>
+  permissions: MemberPermissions
+  client: ClientInfo
+  isVelmont: boolean
+  isBrookhale: boolean
+  isDemo: boolean
+  isGuest: boolean
+  isSpanish: boolean
+  isMobileView: boolean
+  isDashboard: boolean
+  appName: string
+  kinfoldTerm: string
+  claimsPageName: string
+  virtualHealthTabName: string
+  /** Pages of the patient portal that are open to the member. */
+  portalTiles: Record<string, boolean>
+  hasMessaging: boolean
+  hasWellnessPrograms: boolean
+  hasProgramResources: boolean
+  hasCovidTracker: boolean
+  hasPriceCompare: boolean
+  hasMarketplace: boolean
+  hasProviderSearch: boolean
+  myBenefitsSectionId?: number
+  journeyId?: number
+  /** How many insurance plans the member has. */
+  planCount: number
+}

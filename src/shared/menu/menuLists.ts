@@ -1,0 +1,37 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { MenuItem } from './menuItem'
+
+const { BOTH, DESKTOP, MOBILE } = OV_CONSTANTS.PLATFORM
+
+/** These also stand for pages that none of their sub-entries has; the others only for what shows below them. */
+const WITH_OWN_PAGES = [
+  'support-item', 'claims-item', 'demo-program', 'my-doctor-item', 'my-health-item', 'covid-item', 'journey-item',
+  'program-item', 'find-care-search',
+]
+
+const LAST = Number.MAX_SAFE_INTEGER
+const inOrder = (key: 'order' | 'order_mobile') => (a: MenuItem, b: MenuItem) => (a[key] ?? LAST) - (b[key] ?? LAST)
+const isFor = ({ permission, platform }: MenuItem, place: string) =>
+  !!permission && (platform === place || platform === BOTH)
+
+/** Dashboard, and the menu of narrow screens: entries, and the sub-entries that are tiles of their own. */
+export const mobileList = (items: MenuItem[]): MenuItem[] => items
+  .filter((item) => isFor(item, MOBILE))
+  .flatMap((item) => [
+    ...item.hidden ? [] : [item],
+    ...(item.sub_items ?? []).filter((sub) => sub.show_in_mobile && !sub.hidden && !sub.main_menu_hidden),
+  ])
+  .sort(inOrder('order_mobile'))
+
+function withVisibleSubItems(item: MenuItem): MenuItem {
+  if (!item.sub_items?.length) return item
+  const sub_items = item.sub_items.filter(({ hidden, permission }) => !hidden && permission !== false).sort(inOrder('order'))
+  const own = WITH_OWN_PAGES.includes(item.id) ? item.select ?? [] : []
+  return { ...item, sub_items, select: [...own, ...sub_items.flatMap(({ select }) => select ?? [])] }
+}
+
+/** The side menu of the wide layout. */
+export const desktopList = (items: MenuItem[]): MenuItem[] => items
+  .filter((item) => !item.hidden && isFor(item, DESKTOP))
+  .map(withVisibleSubItems)
+  .sort(inOrder('order'))

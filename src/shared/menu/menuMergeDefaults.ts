@@ -1,0 +1,77 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { guestSignUp } from '../commonUtils/navigation/screens'
+import { CARE_TEAM } from './entries/myHealth'
+import { APPOINTMENT_LISTS, FIND_A_PROVIDER, FIND_CARE, MY_PROVIDERS, PHARMACIES } from './entries/providers'
+import type { MenuItem, Viewer } from './menuItem'
+import { hasSectionPermission, reads } from './sectionTests'
+import { getStaticMenuItems } from './staticMenu'
+
+const { APP_ROUTES, ROUTE_STATES: S } = OV_CONSTANTS
+const { DETAIL, DETAIL_USING_APPOINTMENT_NUMBER } = APP_ROUTES.APPOINTMENTS
+
+type Defaults = Record<string, Omit<MenuItem, 'id'>>
+
+/** Clients name most entries themselves, but not these. */
+const WITH_TITLE = ['kinfold-item', 'virtual-health-subitem', 'claims-item', 'settings-item-patient']
+
+/** Events of a click in the side menu. */
+const SIDE_MENU_EVENTS: Record<string, string> = {
+  'dashboard-item': 'Clicked Home', 'covid-item': 'Clicked Covid-19 Testing',
+  'request-vaccine': 'Clicked Request COVID-19 Vaccine', 'covid-vaccine': 'Clicked Covid-19 Vaccines',
+  'knowledge-center-subitem': 'Clicked Knowledge Center', 'email-subitem': 'Clicked Email Us',
+  'live-chat-subitem': 'Clicked Live Chat', 'schedule-call-subitem': 'Clicked Schedule a Call',
+  'support-item': 'Clicked Support', 'settings-item': 'Clicked Settings', 'visit-item': 'Clicked Visits',
+}
+
+/** What clients can choose from beside our own entries, and where theirs differ from ours. */
+function ofClients(viewer: Viewer): Defaults {
+  const noProviders = !reads(viewer, 'doctors')
+  const noPharmacies = !reads(viewer, 'pharmacies')
+  const profiles = [S.FIND_A_DOCTOR, S.FACILITY_PROFILE]
+  return {
+    'dashboard-item': { state: 'dashboard' },
+    'covid-item': { state: 'covidResources', select: [S.COVID] },
+    'navigator': { state: 'explore', select: [S.EXPLORE, APP_ROUTES.GOZIO.FAVORITES] },
+    'appointments-list-subitem': {
+      state: 'appointmentsList', select: APPOINTMENT_LISTS, hidden: !hasSectionPermission(viewer, 'scheduling'),
+    },
+    'pharmacy-search-item': { state: 'pharmacies', select: PHARMACIES },
+    'provider-messages': { state: 'providerMessages', select: [S.PROVIDER_MESSAGES], hidden: !viewer.hasMessaging },
+    'view-doctor-subitem': { state: 'viewDoctors', select: CARE_TEAM, hidden: noProviders },
+    'find-doctor-subitem': { state: 'findDoctor', select: FIND_CARE, hidden: noProviders },
+    'claims-subitem-billing': { state: 'billingInsurance', select: [S.BILLING_INSURANCE] },
+
+    'symptom-checker': {
+      state: 'symptomChecker', permission: hasSectionPermission(viewer, 'symptom-checker'), disabled: true,
+    },
+    'view-provider-subitem': { state: 'viewDoctors', select: MY_PROVIDERS, hidden: noProviders },
+    'find-provider-subitem': { state: 'findDoctor', select: FIND_A_PROVIDER, hidden: noProviders },
+    'pharmacies-subitem': { state: 'pharmacies', select: PHARMACIES, hidden: noPharmacies },
+    'find-pharmacies-subitem': { state: 'pharmacies', select: PHARMACIES, hidden: noPharmacies },
+    'covid-subitem': { state: 'covidResources', select: [S.COVID], hidden: noProviders },
+    'request-vaccine': {
+      state: 'requestVaccine',
+      select: [S.SQUEEZE_PAGE_INTRO, S.SQUEEZE_PAGE_FORM, S.SQUEEZE_PAGE_SUBMISSION, S.SQUEEZE_PAGE_SORRY],
+    },
+    'covid-vaccine': { state: 'vaccineDoses', select: [S.VACCINE_DOSES, ...profiles] },
+    'visit-item': { state: 'appointmentsList', select: [...APPOINTMENT_LISTS, DETAIL, DETAIL_USING_APPOINTMENT_NUMBER] },
+    'find-care-search': { state: 'rezirireSearch', select: [S.REZIRIRE_SEARCH, ...profiles, S.DOCTOR_PROFILE] },
+    'urgent-care': { state: 'urgentCare', select: profiles },
+    'emergency-care': { state: 'emergencyCare', select: profiles },
+    'primary-care': { state: 'primaryCare', select: profiles },
+    'create-account': { permission: viewer.isGuest, on_click: guestSignUp },
+  }
+}
+
+/** Completes the entries of a client's own menu, by id. Which edition it is in makes no difference there. */
+export function menuMergeDefaults(viewer: Viewer): Defaults {
+  const ours = getStaticMenuItems({ ...viewer, isVelmont: false })
+  const defaults: Defaults = {}
+  for (const { id, title, state, select, permission, hidden } of ours.flatMap((item) => [item, ...item.sub_items ?? []])) {
+    defaults[id] ??= { state, select, permission, hidden, ...WITH_TITLE.includes(id) && { title } }
+  }
+  defaults['my-benefits-item']!.hidden = viewer.isMobileView || viewer.isDashboard
+  Object.assign(defaults, ofClients(viewer))
+  for (const [id, mixpanel] of Object.entries(SIDE_MENU_EVENTS)) defaults[id]!.mixpanel = mixpanel
+  return defaults
+}

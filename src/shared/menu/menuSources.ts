@@ -1,0 +1,69 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS, isVelmont } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
+import { translate } from '@/core/texts/texts'
+import type { DashboardApiDetails } from '@/modules/dashboard/dashboardService'
+import { isDemo } from '../commonUtils/device/demo'
+import { getCurrentLanguageCode } from '../commonUtils/language/getCurrentLanguageCode'
+import { getClaimsAndFinancialsName } from '../commonUtils/member/getClaimsAndFinancialsName'
+import type { Viewer } from './menuItem'
+
+/** The answers that the menu is made of. One that failed is absent, and so is its part of the menu. */
+export interface MenuSources {
+  settings?: MemberSettings
+  dashboard?: DashboardApiDetails
+  features?: ClientFeatures
+  configurations?: ClientConfigurations
+  kinfoldTerm?: string
+  profile?: MemberProfile
+}
+
+const unlessFailed = <T>(read: Promise<T>) => read.catch(() => undefined)
+
+/** None of them waits for another. */
+export async function readMenuSources(services: Services): Promise<MenuSources> {
+  const { dashboardService, dynamicSettingsService, kinfoldService, profileService } = services
+  const [settings, dashboard, features, configurations, kinfoldTerm, profile] = await Promise.all([
+    unlessFailed(dynamicSettingsService.memberDynamicSettings()),
+    unlessFailed(dashboardService.getDashboardDetails(true)),
+    dynamicSettingsService.clientFeatures(),
+    unlessFailed(dynamicSettingsService.clientConfigurations()),
+    unlessFailed(kinfoldService.getKinfoldTerm()),
+    unlessFailed(profileService.getProfile()),
+  ])
+  return { settings, dashboard, features, configurations, kinfoldTerm, profile }
+}
+
+export function viewerOf({ settings, dashboard, features, kinfoldTerm, profile }: MenuSources, isDashboard: boolean): Viewer {
+  const { rootScope, services: { $featureFlags, appStorage, kinfoldService } } = Orvia
+  const client = settings?.client_info ?? {}
+  // Those of the member before stay in place until the new ones arrive.
+  const { kinfoldSectionPermissions } = rootScope
+  const rights: Viewer['rights'] = kinfoldService.getPermissions() && kinfoldSectionPermissions || {}
+  return {
+    rights, client, isDashboard, isDemo,
+    permissions: settings?.member_permissions ?? {},
+    isVelmont: isVelmont(),
+    isBrookhale: THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.BROOKHALE,
+    isGuest: !!rootScope.isGuestAccess,
+    isSpanish: getCurrentLanguageCode() === OV_CONSTANTS.SPANISH_SHORT_CODE,
+    isMobileView: rootScope.isMobileView,
+    appName: rootScope.appName ?? '',
+    kinfoldTerm: kinfoldTerm ?? OV_CONSTANTS.DEFAULT_KINFOLD_TERM,
+    claimsPageName: getClaimsAndFinancialsName(features?.mychart?.enabled, client.type_of_client),
+    virtualHealthTabName: client.virtual_health_launch_name || translate('Access Virtual Health'),
+    portalTiles: rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles || {},
+    hasMessaging: !!THEME_CONSTANTS.SSO_URLS?.MESSAGING,
+    hasWellnessPrograms: !!dashboard?.dashboard_visible_programs?.length,
+    hasProgramResources: !!settings?.has_eligible_program_resources,
+    hasCovidTracker: !!rights.immunization?.read && !features?.covid_vaccine_tracker?.disabled,
+    hasPriceCompare: !!rootScope.primaryCareCall && !!profile?.plan_name,
+    hasMarketplace: rootScope.clientSlug === 'orvia_employees' && !!$featureFlags.fetchedFeatureFlags.marketplaceFrontdoor,
+    hasProviderSearch: rootScope.useProviderSearchService,
+    myBenefitsSectionId: settings?.my_benefits_section_id,
+    journeyId: appStorage.get<number>('my_health_journey_id'),
+    planCount: profile?.current_plans?.length ?? 0,
+  }
+}

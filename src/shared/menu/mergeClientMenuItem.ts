@@ -1,0 +1,32 @@
+import type { ClientMenuItem, MenuItem, Viewer } from './menuItem'
+import { menuMergeDefaults } from './menuMergeDefaults'
+
+type Defaults = ReturnType<typeof menuMergeDefaults>
+
+/** Nothing for an entry that the app doesn't know. */
+export function mergeClientMenuItem(item: ClientMenuItem, defaults: Defaults, isSpanish: boolean): MenuItem | undefined {
+  if (!Object.hasOwn(defaults, item.id)) return undefined
+  const own = defaults[item.id]!
+  const { allowed_access, click_disabled, dashboard_order, external_link, icon_url } = item
+  const title = own.title ?? item.title
+  const title_mobile = item.title_mobile
+  const merged: MenuItem = {
+    ...own, ...item as MenuItem, title, order_mobile: dashboard_order, link: external_link,
+    icon: icon_url ? undefined : item.icon, image: icon_url,
+    desktop_icon_url: item.desktop_icon_url ?? (item.desktop_icon ? undefined : icon_url),
+  }
+  if (typeof allowed_access === 'boolean') merged.permission = allowed_access
+  if (typeof click_disabled === 'boolean') merged.disabled = click_disabled
+  if (item.subitem_visible_in_mobile) merged.show_in_mobile = true
+  if (isSpanish) {
+    merged.title = item.translated_title || title
+    if (title_mobile) merged.title_mobile = item.translated_title_mobile || merged.title
+  }
+  merged.sub_items = item.sub_items?.flatMap((sub) => mergeClientMenuItem(sub, defaults, isSpanish) ?? [])
+  return merged
+}
+
+export function mergeClientMenu(items: ClientMenuItem[], viewer: Viewer): MenuItem[] {
+  const defaults = menuMergeDefaults(viewer)
+  return items.flatMap((item) => mergeClientMenuItem(item, defaults, viewer.isSpanish) ?? [])
+}

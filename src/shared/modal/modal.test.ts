@@ -1,0 +1,117 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { provideFiles } from '@/core/screens'
+import '../commonUtils'
+import './modalService'
+import ModalHost from './modal_host.vue'
+
+const LOST = 'views/modals/lost'
+const Template = defineComponent({ props: ['vm'], render() { return h('h2', this.vm.text) } })
+provideFiles({
+  template: (path) => async () => path === LOST ? Promise.reject(new Error('offline')) : { default: Template },
+  controller: () => undefined,
+})
+
+const { modalService, commonUtils } = Orvia.services
+const waiting = vi.fn()
+Orvia.listen('waitForAnotherModal', waiting)
+const isLocked = () => document.documentElement.classList.contains('modal-open')
+const veils = () => [...document.querySelectorAll('.modal')]
+
+async function open(text: string, options = {}) {
+  const modal = modalService.open({ templateUrl: text, resolve: { text }, ...options })
+  await flushPromises()
+  return modal
+}
+function drag(from: Element, to: Element) {
+  from.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  to.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }))
+  const target = from === to ? from : from.closest('.modal')!
+  target.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  return flushPromises()
+}
+
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"><button id="opener"></button></div>'
+  mount(ModalHost, { attachTo: '#app', global: { mocks: { $t: (text: string) => text } } })
+  waiting.mockClear()
+})
+afterEach(async () => {
+  modalService.dismissAll()
+  await flushPromises()
+})
+
+test('the page is locked until the last dialog has closed, and what opened a dialog gets the focus back', async () => {
+  document.getElementById('opener')!.focus()
+  const lower = await open('lower')
+  const upper = await open('upper')
+  expect(document.activeElement?.textContent).toBe('upper')
+
+  upper.close()
+  await flushPromises()
+  expect([isLocked(), waiting.mock.lastCall]).toEqual([true, [true]])
+  expect(document.activeElement?.textContent).toBe('lower')
+
+  lower.close()
+  await flushPromises()
+  expect([isLocked(), waiting.mock.lastCall]).toEqual([false, [false]])
+  expect(document.activeElement?.id).toBe('opener')
+})
+
+test('only a press that starts and ends beside a dialog closes it, and only as its own options say', async () => {
+  await open('lower')
+  const upper = await open('upper', { backdrop: 'static' })
+  const [, veil] = veils()
+  await drag(veils()[0]!.querySelector('h2')!, veil!)
+  await drag(veil!, veil!)
+  expect(modalService.stack).toHaveLength(2)
+
+  upper.close()
+  await flushPromises()
+  const [lower] = veils()
+  await drag(lower!.querySelector('h2')!, lower!)
+  await drag(lower!, lower!.querySelector('h2')!)
+  expect(modalService.stack).toHaveLength(1)
+  await drag(lower!, lower!)
+  expect(modalService.stack).toHaveLength(0)
+})
+
+test('a dialog that must stay is closed by its own controller alone', async () => {
+  const modal = await open('merge', { controller: () => ({ nonDismissable: true }) })
+  modalService.dismissTop()
+  modalService.dismissAll()
+  expect(modalService.stack).toHaveLength(1)
+  modal.close('done')
+  await expect(modal.result).resolves.toBe('done')
+})
+
+test('a dialog whose files do not arrive ends, and the member is told', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { result } = await open(LOST)
+  await expect(result).rejects.toThrow('offline')
+  expect(modalService.stack[0]?.options.templateUrl).toBe(OV_CONSTANTS.templateUrls.errorModalTemplate)
+})
+
+test('its address keys go once it shows, others stay', async () => {
+  location.hash = '#/dashboard/?a=1&b=2'
+  await open('agreement', { triggerParams: ['b', 'c'] })
+  expect(location.hash).toBe('#/dashboard/?a=1')
+})
+
+test('deferred dialogs follow one another', async () => {
+  vi.useFakeTimers()
+  const first = modalService.open({ templateUrl: 'first' })
+  for (const templateUrl of ['second', 'third']) void commonUtils.asyncModal({ templateUrl })
+  const shown = () => modalService.stack.map(({ options }) => options.templateUrl)
+
+  vi.advanceTimersByTime(2_000)
+  expect(shown()).toEqual(['first'])
+  first.dismiss()
+  vi.advanceTimersByTime(500)
+  expect(shown()).toEqual(['second'])
+  vi.useRealTimers()
+})

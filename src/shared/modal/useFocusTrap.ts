@@ -1,0 +1,38 @@
+import { onBeforeUnmount, onMounted, watch } from 'vue'
+
+const STOPS = 'a[href], button, input, select, textarea, summary, iframe, audio[controls], video[controls], [tabindex]'
+/** Messages that float above everything stay usable while a dialog is open. */
+const FLOATING = '.custom-toast-container, .toast, .snackbar'
+
+type Place = () => HTMLElement | null
+
+/** Keeps the focus in the dialog while it is on top, and gives it back to what opened it. */
+export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean) {
+  const opener = document.activeElement as HTMLElement | null
+
+  // Lists and widgets that hang on the body belong to the dialog; only the page below is out of bounds.
+  function keepFocus(event: FocusEvent) {
+    const target = event.target as Element
+    if (!isOnTop() || veil()!.contains(target) || !target.closest('#app') || target.closest(FLOATING)) return
+    const inside = dialog() ?? veil()!
+    inside.focus()
+  }
+  document.addEventListener('focusin', keepFocus)
+
+  // Until the dialog's files are there the veil holds the focus, so that a second press opens no second dialog.
+  onMounted(() => veil()!.focus())
+  watch(dialog, (shown) => { if (shown && !shown.contains(document.activeElement)) shown.focus() }, { flush: 'post' })
+  onBeforeUnmount(() => {
+    document.removeEventListener('focusin', keepFocus)
+    opener?.focus({ preventScroll: true })
+  })
+
+  /** The Tab key goes on at the other end. */
+  function focusEnd(end: 0 | -1) {
+    const stops = [...dialog()!.querySelectorAll<HTMLElement>(STOPS)]
+      .filter((one) => one.tabIndex >= 0 && !one.matches(':disabled') && one.getClientRects().length > 0)
+    const target = stops.at(end) ?? dialog()!
+    target.focus()
+  }
+  return { focusFirst: () => focusEnd(0), focusLast: () => focusEnd(-1) }
+}

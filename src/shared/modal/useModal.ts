@@ -1,0 +1,8 @@
+import { inject } from 'vue'
+import type { InjectionKey } from 'vue'
+import type { ModalInstance } from './modalService'
+
+export const openModal: InjectionKey<ModalInstance | undefined> = Symbol('open modal')
+
+/** The dialog that a component stands in, if any. */
+export const useModal = () => inject(openModal, undefined)

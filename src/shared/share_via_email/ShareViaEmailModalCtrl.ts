@@ -1,0 +1,60 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import type { Services } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import type { ModalInstance } from '../modal/modalService'
+
+export interface ShareViaEmail {
+  defaultEmail: string
+  /** Which document is sent: a value of `OV_CONSTANTS.EMAIL_CONTENT_KEYS`. */
+  contentKey: string
+  authToken: string
+  title: string
+  successMsg: string
+  /** Stands before the name of each analytics event; without it sharing and cancelling are not tracked. */
+  mixPanelEventParent: string
+}
+
+export function ShareViaEmailModalCtrl(services: Services, inputs: ShareViaEmail & { modalInstance: ModalInstance }) {
+  const { commonUtils, mixPanelService, shareViaEmailService } = services
+  const { contentKey, authToken, successMsg, mixPanelEventParent, modalInstance } = inputs
+  const track = (action: string) => {
+    if (mixPanelEventParent) mixPanelService.trackEvent(mixPanelEventParent + action)
+  }
+
+  const vm = reactive({
+    title: inputs.title,
+    user: { email: inputs.defaultEmail },
+    emailPattern: OV_CONSTANTS.regexPatterns.email,
+    isVelmont: THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT,
+    ajaxLoading: false,
+    error: false,
+    crossMixpanelEvent: `${mixPanelEventParent}Clicked X`,
+
+    async share() {
+      vm.ajaxLoading = true
+      vm.error = false
+      track('Clicked Share')
+      const body = { email_id: vm.user.email, content_key: contentKey, language: commonUtils.getCurrentLanguageCode() }
+      try {
+        await shareViaEmailService.shareViaEmail(body, authToken)
+        modalInstance.close()
+        commonUtils.showSuccessToast(successMsg)
+      } catch (error) {
+        if (!(error instanceof ApiError)) throw error
+        vm.error = !commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
+      } finally {
+        vm.ajaxLoading = false
+      }
+    },
+    close() {
+      track('Clicked Cancel')
+      modalInstance.close()
+    },
+    fieldFocused() { if (vm.isVelmont) track('Clicked Enter the Email you want to share this with') },
+    fieldLeft() { if (vm.isVelmont) track('Entered Email') },
+  })
+  return vm
+}
+export type ShareViaEmailModalCtrl = ReturnType<typeof ShareViaEmailModalCtrl>

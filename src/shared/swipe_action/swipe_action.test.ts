@@ -1,0 +1,61 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { behaviours } from '../behaviours'
+import type { ResetItem } from './resetItem'
+import SwipeAction from './swipe_action.vue'
+
+HTMLElement.prototype.setPointerCapture = () => {}
+
+function swipe(path: number[], props = {}, last = 'pointerup') {
+  const calls: string[] = []
+  const tell = (name: string) => (id: unknown) => { calls.push(`${name} ${id}`) }
+  const row = mount(SwipeAction, {
+    props: { swipeItem: 7, onSuccessLeft: tell('left'), onSuccessRight: tell('right'), onSwipe: tell('swipe'), ...props },
+    slots: { default: 'Row' },
+    global: { plugins: [behaviours] },
+  })
+  const point = (type: string, clientX: number) =>
+    row.element.dispatchEvent(new PointerEvent(type, { clientX, isPrimary: true, pointerId: 1 }))
+  point('pointerdown', 0)
+  for (const x of path) point('pointermove', x)
+  point(last, path.at(-1)!)
+  return { row, calls, shift: () => row.find<HTMLElement>('.swipable-item').element.style.transform }
+}
+
+test.each([
+  ['far enough to the left', [-20, -200], {}, ['swipe 7', 'left 7']],
+  ['far enough to the right', [20, 200], {}, ['swipe 7', 'right 7']],
+  ['not far enough', [-20, -100], {}, []],
+  ['begun to the left, ended far right', [-20, 200], {}, []],
+  ['noticed too late', [-60, -200], {}, []],
+  ['in a direction without an action', [20, 200], { onSuccessRight: undefined }, []],
+  ['on a row that only tells', [-20, -200], { removeIf: false }, ['swipe 7']],
+  ['on a row that is fixed', [-20, -200], { disableSwipe: true }, []],
+])('a swipe %s', (_, path, props, expected) => {
+  expect(swipe(path, props).calls).toEqual(expected)
+})
+
+test('a swipe that the browser takes over does nothing', () => {
+  expect(swipe([-20, -200], {}, 'pointercancel').calls).toEqual([])
+})
+
+test('a row that slid out comes back when the screen keeps it', async () => {
+  const resetItem: ResetItem = {}
+  const { shift } = swipe([-20, -200], { resetItem, resetValue: 80 })
+  await nextTick()
+  expect(shift()).toBe('translateX(-80%)')
+  resetItem.reset!()
+  await nextTick()
+  expect(shift()).toBe('')
+})
+
+test('the screen hears that a swipe is over a little later, even when the row has gone', () => {
+  vi.useFakeTimers()
+  const onIsSwipping = vi.fn()
+  swipe([-20, -200], { onIsSwipping }).row.unmount()
+  expect(onIsSwipping.mock.calls).toEqual([[true]])
+  vi.advanceTimersByTime(500)
+  expect(onIsSwipping).toHaveBeenLastCalledWith(false)
+  vi.useRealTimers()
+})

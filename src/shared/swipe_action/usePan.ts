@@ -1,0 +1,64 @@
+import { ref } from 'vue'
+
+export type Direction = 'left' | 'right'
+
+/** Pixels after which a movement counts as a swipe; one that is noticed later than the second starts none. */
+const START = { from: 10, to: 50 }
+const PIXELS_PER_PERCENT = 5
+const COMPLETE = 35
+const SETTLE = 500
+
+interface Pan {
+  allows(direction: Direction): boolean
+  /** False comes a little after the end. */
+  changed(isMoving: boolean): void
+  completed(direction: Direction): void
+}
+
+/** Follows a finger sideways. `offset` is how far the row goes with it, in percent of its width. */
+export function usePan({ allows, changed, completed }: Pan) {
+  const direction = ref<Direction>()
+  const offset = ref(0)
+  let start: PointerEvent | undefined
+  let isMoving = false
+
+  function begin(event: PointerEvent, moved: number) {
+    isMoving = true
+    changed(true)
+    // The row goes on following outside itself, and what lies under the finger at the end is not clicked.
+    const row = event.currentTarget as HTMLElement
+    row.setPointerCapture(event.pointerId)
+    const way = moved < 0 ? 'left' : 'right'
+    if (Math.abs(moved) <= START.to && allows(way)) direction.value = way
+  }
+
+  function end() {
+    if (isMoving) setTimeout(changed, SETTLE, false)
+    const result = offset.value >= COMPLETE ? direction.value : undefined
+    start = direction.value = undefined
+    isMoving = false
+    offset.value = 0
+    return result
+  }
+
+  return {
+    direction,
+    offset,
+    pointerdown(event: PointerEvent) { if (event.isPrimary && event.button === 0) start = event },
+    pointermove(event: PointerEvent) {
+      if (!start || event.pointerId !== start.pointerId) return
+      const moved = event.clientX - start.clientX
+      if (!isMoving) {
+        if (Math.abs(moved) < Math.max(START.from, Math.abs(event.clientY - start.clientY))) return
+        begin(event, moved)
+      }
+      if (direction.value) offset.value = Math.max(0, direction.value === 'left' ? -moved : moved) / PIXELS_PER_PERCENT
+    },
+    pointerup() {
+      const way = end()
+      if (way) completed(way)
+    },
+    pointercancel: end,
+    dragstart: (event: DragEvent) => event.preventDefault(),
+  }
+}

@@ -1,0 +1,73 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS, isVelmont } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { Section } from '@/modules/kinfold/sectionPermissions'
+
+/** What a tab asks about the member: whether it shows, what it is called and where it leads. */
+export class ConditionalTabService {
+  constructor(private services: Services) {}
+
+  // The acting member changes, so nothing of this is kept.
+  #may = (section: Section, right: 'read' | 'all' = 'read') =>
+    this.services.kinfoldService.getKinfoldSectionPermissions()[section]?.[right]
+  #hasTile = (name: string) => Orvia.rootScope.showMyChartTiles && Orvia.rootScope.mychartAllowedDataTiles?.[name]
+
+  readonly #visible: Record<string, () => unknown> = {
+    isVelmont,
+    isProcedurePriceCompareVisible: () => Orvia.rootScope.primaryCareCall && this.#may('doctors', 'all')
+      && this.services.appStorage.get<UserInfo>('user_info')?.plan_name,
+    isvirtualHealthVisible: () => this.services.virtualHealthService.hasPermission(),
+    isViewDoctorVisible: () => this.#may('doctors'),
+    isFindDoctorVisible: () => this.#may('doctors', isVelmont() ? 'read' : 'all'),
+    isPharmacyVisible: () => this.#may('pharmacies'),
+    isFormularyEnabled: () => this.services.clientConfigService.isEnabled('formulary'),
+    isAppointmentListVisible: () => isVelmont() && this.#may('scheduling'),
+    'myPolicy.read': () => this.#may('myPolicy'),
+    'allergy.read': () => this.#may('allergy'),
+    'healthSurvey.read': () => this.#may('healthSurvey'),
+    'familyHistory.read': () => this.#may('familyHistory'),
+    vaccine_tracker: async () => this.#may('immunization')
+      && !(await this.services.dynamicSettingsService.clientFeatures()).covid_vaccine_tracker?.disabled,
+
+    // Tiles of the patient portal
+    isEstimateVisible: () => this.#hasTile('patientestimates'),
+    isBillingVisible: () => this.#hasTile('accountsummary'),
+    isAppointmentVisible: () => this.#hasTile('appointments'),
+    isMessagesVisible: () => this.#hasTile('messages'),
+    isLettersVisible: () => this.#hasTile('letters'),
+    isGrowthChartVisible: () => this.#hasTile('growthchart'),
+  }
+  /** False for a rule that there is not; rejects when the answer can't be had. */
+  isTabVisible = async (key: string): Promise<boolean> => Object.hasOwn(this.#visible, key) && !!await this.#visible[key]!()
+
+  getTabTitle = async (key: string) => key === 'virtualHealth'
+    ? this.services.virtualHealthService.getVirtualHealthTabName() : undefined
+
+  handleRedirect(key: string) {
+    const { commonUtils, virtualHealthService } = this.services
+    const { current: { name = '' }, params } = router.globals
+    if (key === 'virtualHealth') void virtualHealthService.handleVirtualHealthRedirection(name, params)
+    else if (key === 'patientPortal') commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS?.MESSAGING).catch(() => {})
+    else if (key === 'covid19Testing') {
+      const providerData = commonUtils.encodeParams({ covid_testing_location: true })
+      void commonUtils.goToState('find_a_doctor', { providerData }, name, params)
+    }
+  }
+  handleActions(key: string) {
+    if (key === 'removeAppStorage') this.services.appStorage.remove('find_doctors_params')
+  }
+
+  /** Velmont has two tabs for one screen; what is searched for tells them apart. */
+  isTabActive(): string | undefined {
+    const { current, params } = router.globals
+    if (!isVelmont() || current.name !== OV_CONSTANTS.SCREEN_VIEWS.findADoctor) return undefined
+    return this.services.commonUtils.decodeParams(params.providerData).covid_testing_location ? 'covidTesting' : 'reziRire'
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { conditionalTabService: ConditionalTabService }
+}
+Orvia.service('conditionalTabService', (services) => new ConditionalTabService(services))

@@ -1,0 +1,97 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import { after } from '@/core/timers'
+import type { ToastMessage } from '@/core/toasts'
+import { decodeParams } from '../commonUtils/navigation/backParams'
+import { challengeHeading } from './challengeTexts'
+
+export interface Toast extends ToastMessage {
+  key: number
+  isShown: boolean
+}
+
+const { SCREEN_VIEWS, TIME_FOR_CLOSING_TOAST, TOASTS_MIXPANEL_TEXT, TOASTS_TYPES } = OV_CONSTANTS
+/** Pages that offer challenges. */
+const OFFERS = ['program_detail', 'care_need_detail', 'journey_detail']
+const MOST_AT_ONCE = 3
+const STAGGER = 1_000
+
+/** Shows at most three messages at a time, one second apart. */
+export function ToastCtrl({ commonUtils, mixPanelService }: Services) {
+  const vm = reactive({
+    /** Those on screen and those that wait, oldest first. */
+    toasts: [] as Toast[],
+    isSwiping: false,
+    remove, goToBadgeDetail, goToChallengeRedirection,
+  })
+  let lastKey = -1
+  let received = 0
+  const onScreen = () => vm.toasts.filter(({ isShown }) => isShown).length
+
+  Orvia.listen('toast', (message) => {
+    vm.toasts.push({ ...message, key: ++lastKey, isShown: false })
+    const toast = vm.toasts.at(-1)!
+    after(STAGGER * received++, () => renderToast(toast))
+  })
+
+  /** One that came up early, in the place of another, is not shown again. */
+  function renderToast(toast: Toast) {
+    if (toast.isShown || onScreen() >= MOST_AT_ONCE || !vm.toasts.includes(toast)) return
+    toast.isShown = true
+    toast.heading = headingOf(toast)
+    if (toast.type === TOASTS_TYPES.challenge) Orvia.rootScope.completedChallenges = []
+    mixPanelService.trackEvent(TOASTS_MIXPANEL_TEXT.shown)
+    after(toast.displayTime ?? TIME_FOR_CLOSING_TOAST, () => remove(toast.key))
+  }
+
+  function remove(key: number) {
+    const index = vm.toasts.findIndex((toast) => toast.key === key)
+    if (index < 0) return
+    const [{ heading }] = vm.toasts.splice(index, 1) as [Toast]
+    mixPanelService.trackEvent(TOASTS_MIXPANEL_TEXT.dismissed, { notificationMessage: heading })
+    openUnopenedToasts()
+  }
+
+  function openUnopenedToasts() {
+    const next = vm.toasts.find(({ isShown }) => !isShown)
+    if (next) return renderToast(next)
+    received = 0
+    Orvia.broadcast('waitForAnotherModal', false)
+  }
+
+  function goToBadgeDetail({ heading, id: badgeId }: Toast) {
+    if (vm.isSwiping) return
+    mixPanelService.trackEvent(TOASTS_MIXPANEL_TEXT.cta_engaged, { notificationMessage: heading, notificationId: badgeId })
+    void commonUtils.goToState('badge_details', { badgeId }, router.globals.current.name, router.globals.params)
+  }
+
+  function goToChallengeRedirection(url?: string) {
+    if (vm.isSwiping) return
+    if (url) {
+      location.href = commonUtils.prepareInternalURL(url, 'journeys')
+      return
+    }
+    const { current, params } = router.globals
+    const offer = current.name === SCREEN_VIEWS.challengeDetails ? undefined : wayToOffer(params.params)
+    if (offer) void commonUtils.goBackToState(offer, 'journeys')
+    else if (Orvia.rootScope.memberPermissions?.journey_permission) void commonUtils.goToState('journeys')
+  }
+  return vm
+}
+export type ToastCtrl = ReturnType<typeof ToastCtrl>
+
+function headingOf(toast: Toast) {
+  if (toast.type === TOASTS_TYPES.badge) return translate('You earned the [[badgeTitle]] badge!', { badgeTitle: toast.title })
+  return toast.type === TOASTS_TYPES.challenge ? challengeHeading(toast) : toast.heading
+}
+
+/** The part of the way back that leads to the page where the member took the challenge up. */
+function wayToOffer(encoded: unknown): unknown {
+  const { back, params } = decodeParams(encoded)
+  if (back && OFFERS.includes(back)) return encoded
+  return params?.params ? wayToOffer(params.params) : undefined
+}

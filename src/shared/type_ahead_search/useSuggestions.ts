@@ -1,0 +1,37 @@
+import { ref, shallowRef } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { after } from '@/core/timers'
+
+/** Suggestions for what is being typed: asked for after a pause, and only the answer to the latest text counts. */
+export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | Promise<Item[]>) {
+  const items = shallowRef<Item[]>([])
+  const active = ref(-1)
+  let stopWaiting = () => {}
+  let asked = 0
+
+  function close() {
+    stopWaiting()
+    asked++
+    items.value = []
+    active.value = -1
+  }
+
+  function ask(text: string) {
+    stopWaiting()
+    stopWaiting = after(OV_CONSTANTS.TYPEAHEAD_SEARCH_DEBOUNCE, async () => {
+      const own = ++asked
+      const found = await Promise.resolve(getData(text)).catch(() => [])
+      if (own !== asked) return
+      items.value = found ?? []
+      active.value = -1
+    })
+  }
+
+  /** One further up or down; beyond either end none is marked. */
+  function move(step: 1 | -1) {
+    const places = items.value.length + 1
+    active.value = ((active.value + 1 + step + places) % places) - 1
+  }
+
+  return { items, active, ask, close, move }
+}

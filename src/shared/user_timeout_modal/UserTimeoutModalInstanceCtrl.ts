@@ -1,0 +1,25 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import { every } from '@/core/timers'
+import type { ModalInstance } from '../modal/modalService'
+
+const { LOGOUT_COUNTDOWN, UNIT_SECOND } = OV_CONSTANTS.numericConstants
+
+/** Counts down to `logoutTime`. Closed: sign out. Dismissed: the member stays. */
+export function UserTimeoutModalInstanceCtrl(
+  _services: Services, { logoutTime, modalInstance }: { logoutTime: number, modalInstance: ModalInstance },
+) {
+  const secondsLeft = () => Math.max(0, Math.ceil((logoutTime - Date.now()) / UNIT_SECOND))
+  const vm = reactive({
+    timeoutMessage: Math.min(secondsLeft(), LOGOUT_COUNTDOWN / UNIT_SECOND),
+    okTimeoutModal: () => modalInstance.close(),
+    cancelTimeoutModal: () => modalInstance.dismiss(),
+  })
+  every(UNIT_SECOND, () => {
+    vm.timeoutMessage = secondsLeft()
+    if (!vm.timeoutMessage) modalInstance.close()
+  })
+  return vm
+}
+export type UserTimeoutModalInstanceCtrl = ReturnType<typeof UserTimeoutModalInstanceCtrl>

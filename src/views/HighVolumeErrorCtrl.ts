@@ -1,0 +1,43 @@
+import { nextTick, onScopeDispose, watch } from 'vue'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import { THROTTLE_WINDOW } from '@/core/throttle/throttle'
+
+const { rootScope } = Orvia
+
+/** After a reload the last known switch holds until the settings arrive, if they do. */
+function restoreLiveChatSwitch({ appStorage }: Services) {
+  const isFresh = Date.now() < appStorage.get('timeOfLiveChatDisabled', 0) + THROTTLE_WINDOW
+  if (isFresh) rootScope.liveChatDisabled ??= appStorage.get<boolean>('liveChatDisabled')
+}
+
+/** Stands in for the app while an API it cannot work without is overloaded. */
+export function HighVolumeErrorCtrl(services: Services) {
+  const { appStorage, deviceService, loginFactory, modalService, throttle } = services
+
+  function leadBack() {
+    const { state, params } = rootScope.previousState ?? { state: 'dashboard', params: {} }
+    void router.stateService.go(state, params)
+  }
+  /** Of a signed-in member; visitors have neither. */
+  function hideHeaderAndMenu(hidden: boolean) {
+    const isSignedIn = !!appStorage.get('user_info')
+    rootScope.hideMobileHeader = hidden && isSignedIn
+    if (isSignedIn) Orvia.broadcast('showHideMenu', hidden)
+  }
+  onScopeDispose(() => hideHeaderAndMenu(false))
+
+  const answersAgain = () => (!deviceService.isMobileApp || rootScope.isOnline)
+    && Object.keys(rootScope.statusOfEssentialAPIs).length > 0 && !throttle.isEssentialApiFailing()
+  watch(answersAgain, (again) => again ? leadBack() : hideHeaderAndMenu(true), { immediate: true })
+
+  if (!rootScope.isAppFreezeModalOpened) void nextTick(() => modalService.dismissTop())
+  restoreLiveChatSwitch(services)
+  return { tryAgain: () => location.reload(), contactSupport: () => loginFactory.liveChat() }
+}
+export type HighVolumeErrorCtrl = ReturnType<typeof HighVolumeErrorCtrl>
+
+declare module '@/core/orvia' {
+  interface RootScope { hideMobileHeader?: boolean }
+}

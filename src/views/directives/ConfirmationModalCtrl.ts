@@ -1,0 +1,12 @@
+import type { Services } from '@/core/orvia'
+
+export interface ConfirmationModalItems {
+  title: string
+  message: string
+  /** `command` runs on a click; it also closes the dialog. */
+  actions: { title: string, style: string, command: () => void }[]
+}
+
+/** A question whose opener brings the answers. */
+export const ConfirmationModalCtrl = (_services: Services, { items }: { items: ConfirmationModalItems }) => items
+export type ConfirmationModalCtrl = ReturnType<typeof ConfirmationModalCtrl>

@@ -1,0 +1,33 @@
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import { isVelmont } from '@/core/edition'
+import type { ShownError } from '@/shared/commonUtils/dialogs/failures/openErrorModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+type Inputs = ShownError & { modalInstance: ModalInstance }
+
+export function ErrorModalCtrl({ appStorage, loginFactory }: Services, inputs: Inputs) {
+  const { connectionError, apiError, passwordResetError, errorText, errorTextWithRefresh, modalInstance } = inputs
+  const loggedIn = !!appStorage.get('auth_token')
+
+  return {
+    connectionError, apiError, passwordResetError, errorText,
+    showRefresh: errorTextWithRefresh || (!loggedIn && !errorText && !passwordResetError),
+    showOk: !!errorText && !errorTextWithRefresh,
+    showSupport: !connectionError && !errorTextWithRefresh && !isVelmont(),
+    ok: () => modalInstance.close(),
+    resetPassword() {
+      void router.stateService.go('forgot_password')
+      modalInstance.close()
+    },
+    reloadState() {
+      void router.stateService.reload()
+      modalInstance.close()
+    },
+    callSupport() {
+      modalInstance.close()
+      loginFactory.liveChat()
+    },
+  }
+}
+export type ErrorModalCtrl = ReturnType<typeof ErrorModalCtrl>

@@ -1,0 +1,23 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { every } from '@/core/timers'
+
+export function ForegroundPushNotificationCtrl({ pushNotificationService }: Services) {
+  const { activeNotifications } = pushNotificationService
+  every(OV_CONSTANTS.REFRESH_PUSH_NOTIFICATION_BUFFER_TIMEOUT, () => pushNotificationService.refreshBuffer())
+
+  return {
+    notifications: activeNotifications,
+    viewNotification(redirectURL: string) {
+      Orvia.rootScope.toggle = false
+      if (redirectURL) location.hash = redirectURL
+      pushNotificationService.cleanup()
+    },
+    clearNotification(index: number) {
+      activeNotifications.splice(index, 1)
+      pushNotificationService.refreshBuffer()
+    },
+  }
+}
+export type ForegroundPushNotificationCtrl = ReturnType<typeof ForegroundPushNotificationCtrl>

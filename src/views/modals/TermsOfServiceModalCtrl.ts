@@ -1,0 +1,102 @@
+import { getCurrentScope, nextTick, reactive, shallowRef } from 'vue'
+import type { Component } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { loadScreen } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import type { LegalDocuments } from '@/shared/commonUtils/dialogs/documents/showTermsAndConditions'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ShareViaEmail } from '@/shared/share_via_email/ShareViaEmailModalCtrl'
+
+const { EMAIL_CONTENT_KEYS, templateUrls } = OV_CONSTANTS
+const ALL_DOCUMENTS = 'complete-terms-and-policy'
+
+/** What the dialog calls itself, and what it sends by e-mail. */
+function wordsFor(documents: LegalDocuments) {
+  const { showTermsOfService: terms, showPrivacyPolicy: privacy, showCookies: cookies } = documents
+  const { TERMS_OF_SERVICE, PRIVACY_POLICY } = EMAIL_CONTENT_KEYS
+  const termsWords = {
+    title: 'Terms of Service', emailTitle: 'Share the Terms of Service', contentKey: TERMS_OF_SERVICE,
+    successMsg: 'Terms of Service has been shared successfully.',
+  }
+  if (privacy && !terms && !cookies) return {
+    title: 'Privacy Policy', emailTitle: 'Share Privacy Policy', contentKey: PRIVACY_POLICY,
+    successMsg: 'Privacy Policy has been shared successfully.',
+  }
+  if (cookies && !terms && !privacy) return {
+    title: 'Cookies Policy', emailTitle: 'Share Cookies Policy', contentKey: TERMS_OF_SERVICE,
+    successMsg: 'Cookies Policy has been shared successfully.',
+  }
+  return terms && !privacy && !cookies ? termsWords : { ...termsWords, title: 'Terms of Service & Privacy Policy' }
+}
+
+interface Inputs { documents: LegalDocuments, modalInstance: ModalInstance }
+
+export function TermsOfServiceModalCtrl(services: Services, { documents, modalInstance }: Inputs) {
+  const { appStorage, commonUtils, mixPanelService, modalService, printerService } = services
+  const { titleOverride, contentKeyOverride, analyticsParts, mixPanelParentEvent, scrollToId } = documents
+  const words = wordsFor(documents)
+  const { rootScope } = Orvia
+  const language = rootScope.currentLangCode!
+
+  rootScope.islegalDocModalOpened = false
+  const track = (action: string) => {
+    if (analyticsParts) mixPanelService.trackEvent([...analyticsParts, action].join(' - '))
+  }
+
+  const vm = reactive({
+    title: titleOverride || translate(words.title),
+    shown: shallowRef<{ template: Component, vm: object }[]>([]),
+
+    print() {
+      track('Clicked Print')
+      printerService.printHtmlContent(document.getElementById(ALL_DOCUMENTS)!.innerHTML)
+    },
+    email(mixPanelEventParent = mixPanelParentEvent) {
+      track('Clicked Email')
+      modalService.open({
+        templateUrl: templateUrls.shareViaEmail, controller: 'ShareViaEmailModalCtrl', size: 'SIZE_414',
+        windowClass: 'rounded-0 animate-bottom',
+        resolve: {
+          defaultEmail: appStorage.get<{ email?: string }>('user_info')?.email ?? '',
+          contentKey: contentKeyOverride || words.contentKey,
+          authToken: appStorage.get('auth_token', ''),
+          title: translate(words.emailTitle),
+          successMsg: translate(words.successMsg),
+          mixPanelEventParent,
+        } satisfies ShareViaEmail,
+      })
+    },
+    close(label?: string) {
+      if (label) track(`Clicked ${label}`)
+      modalInstance.dismiss()
+    },
+  })
+
+  // The documents offer links to other languages. Following one opens the dialog anew, and the new one keeps it.
+  modalInstance.result.catch(() => {
+    const open = modalService.stack.map(({ options }) => options.templateUrl)
+    if (!open.includes(templateUrls.termsOfServicesModal)) void commonUtils.changeLanguage(language)
+  })
+
+  // What the documents' own controllers start ends with the dialog.
+  const scope = getCurrentScope()!
+  async function showDocuments() {
+    const loaded = await Promise.all(Object.entries({
+      [templateUrls.termsOfServiceContent]: documents.showTermsOfService,
+      [templateUrls.privacyPolicyContent]: documents.showPrivacyPolicy,
+      [templateUrls.cookiesPolicyContent]: documents.showCookies,
+    }).filter(([, isShown]) => isShown).map(([path]) => loadScreen(path, 'legalDocCtrl')))
+
+    const settings = { params: {}, isInModal: true, close: vm.close, ...documents }
+    vm.shown = loaded.map(({ template, controller }) => ({
+      template, vm: scope.run(() => controller?.(services, settings as never)) ?? {},
+    }))
+    await nextTick()
+    if (scrollToId) document.getElementById(scrollToId)?.scrollIntoView({ behavior: 'smooth' })
+  }
+  showDocuments().catch(commonUtils.captureException)
+  return vm
+}
+export type TermsOfServiceModalCtrl = ReturnType<typeof TermsOfServiceModalCtrl>

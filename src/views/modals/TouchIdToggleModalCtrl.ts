@@ -1,0 +1,37 @@
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import { isVelmont } from '@/core/edition'
+import { markup, translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { biometricMethod } from './biometricMethod'
+
+interface Inputs { enabled: boolean, deviceAuthenticationType?: string, modalInstance: ModalInstance }
+
+const loginMessage = () => isVelmont()
+  ? translateMarkup(
+    'You can disable this feature from your settings at any time. '
+    + 'Please [[aTag]] Login [[aTagEnd]] to activate this feature.',
+    { aTag: markup`<a id="goto-login" href="${router.stateService.href('login')}">`, aTagEnd: markup`</a>` })
+  : translateMarkup('Please [[spanTag]] Login [[spanTagEnd]] to activate this feature.',
+    { spanTag: markup`<strong>`, spanTagEnd: markup`</strong>` })
+
+export function TouchIdToggleModalCtrl({ appStorage }: Services, inputs: Inputs) {
+  const { enabled, deviceAuthenticationType, modalInstance } = inputs
+  const method = biometricMethod(deviceAuthenticationType)
+  const name = translate(method.name)
+  const loggedIn = !!appStorage.get('auth_token')
+
+  return {
+    method,
+    heading: translate(enabled ? 'Enable [[method]]' : 'Disable [[method]]', { method: name }),
+    message: !enabled
+      ? translate('You will need your password the next time you log in.')
+      : loggedIn
+        ? translate('You can disable this feature from your settings at any time.')
+        : loginMessage(),
+    confirm: () => modalInstance.close(),
+    cancel: () => modalInstance.dismiss(),
+  }
+}
+export type TouchIdToggleModalCtrl = ReturnType<typeof TouchIdToggleModalCtrl>

@@ -1,0 +1,27 @@
+import { shallowRef } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+
+const METHODS = {
+  fingerprint: { name: 'Fingerprint', icon: 'icon-fingerprint' },
+  touchId: { name: 'Touch ID', icon: 'icon-fingerprint' },
+  faceId: { name: 'Face ID', icon: 'icon-face' },
+} as const
+type BiometricMethod = typeof METHODS[keyof typeof METHODS]
+
+/** What members call the biometric sign-in of their device. Only Apple's devices have names of their own for it. */
+export function biometricMethod(authenticationType?: string): BiometricMethod {
+  if (!Orvia.rootScope.isApplePlatform) return METHODS.fingerprint
+  return authenticationType === OV_CONSTANTS.FACE_ID_PLUGIN_VALUE ? METHODS.faceId : METHODS.touchId
+}
+
+/** Apple's devices tell their kind only once they have been asked whether there is any. */
+export function useBiometricMethod() {
+  const method = shallowRef(biometricMethod())
+  if (Orvia.rootScope.isApplePlatform) {
+    const { secureStorageService } = Orvia.services
+    secureStorageService.touchIdAvailable
+      .then(() => { method.value = biometricMethod(secureStorageService.authenticationType()) }, () => {})
+  }
+  return method
+}

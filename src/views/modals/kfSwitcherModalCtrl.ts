@@ -1,0 +1,150 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
+import moment from '@/core/texts/moment'
+import type { ChildAccount } from '@/modules/kinfold/kinfoldFactory'
+import type { KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+const {
+  ADULT_AGE, APP_STORAGE_KEYS: { KF_MEMBERS }, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS,
+  SWITCHER_MIXPANEL_TEXT, templateUrls,
+} = OV_CONSTANTS
+
+export const canSwitchTo = ({ status }: KinfoldSwitchChoice) => status in KINFOLD_MEMBER_STATUS
+/** A child that has come of age: the parent hands the account over, or signs for it. */
+export const isInTransfer = ({ status }: KinfoldSwitchChoice) => status === KINFOLD_INVITE_STATUS.PENDING_TRANSFER
+
+/** "My Account": whose account shows, the others that the member may act for, and the ways to their own. */
+export function kfSwitcherModalCtrl(
+  { accountsService, appStorage, commonUtils, dynamicSettingsService, kinfoldFactory, kinfoldService, loginFactory, mixPanelService,
+    profileService }: Services,
+  { modalInstance }: { modalInstance: ModalInstance },
+) {
+  const vm = reactive({
+    currentMember: undefined as KinfoldSwitchChoice | undefined,
+    members: [] as KinfoldSwitchChoice[],
+    profileData: undefined as MemberProfile['user'],
+    hasKinfold: false,
+    kinfoldTerm: '',
+    ajaxLoading: true,
+    apiError: false,
+    kinfoldSwitchError: undefined as string | undefined,
+    close, selectMember, remind, manageAccount,
+    /** Where the acting member may go from here. */
+    get ways() {
+      const rights = kinfoldService.getKinfoldSectionPermissions()
+      const isOwner = kinfoldService.isOriginalUser()
+      return [
+        rights.profileSettings?.read && { id: 'my-profile', text: 'My Profile', icon: 'icon-people-useroutline', open: openProfile },
+        rights.digitalWallet?.read && { id: 'digital-wallet', text: 'Digital Wallet', icon: 'icon-digital-wallet', open: openWallet },
+        isOwner && vm.hasKinfold && { id: 'open-kinfold', text: vm.kinfoldTerm, icon: 'icon-people-kinfold', open: openKinfold },
+        isOwner && vm.hasKinfold && { id: 'add-member', text: 'Add Member', icon: 'icon-add', open: addMember },
+        { id: 'logout', text: 'Log Out', icon: 'icon-lock', open: logout },
+      ].filter((way) => !!way)
+    },
+  })
+
+  async function load() {
+    try {
+      const [profile, settings] = await Promise.all([profileService.getProfile(), dynamicSettingsService.memberDynamicSettings()])
+      vm.profileData = profile.user
+      vm.hasKinfold = !!settings.member_permissions?.kinfold_permission
+      const stored = localStorage.getItem(KF_MEMBERS)
+      show(stored ? JSON.parse(stored) as KinfoldSwitchChoice[]
+        : vm.hasKinfold ? await kinfoldService.getKinfoldSwitchChoices() : [])
+    } catch (failed) {
+      vm.apiError = !commonUtils.getExpectedExceptionStatusCodes().includes((failed as ApiError).status)
+    } finally {
+      vm.ajaxLoading = false
+    }
+  }
+  void load()
+  kinfoldService.getKinfoldTerm().then((term) => { vm.kinfoldTerm = term }, () => {})
+
+  function show(members: KinfoldSwitchChoice[]) {
+    const acting = appStorage.get<UserInfo>('user_info')?.uuid ?? members[0]?.username
+    vm.currentMember = members.find(({ username }) => username === acting)
+    vm.members = members.filter(({ username }) => username !== acting)
+  }
+
+  function track(event: string) {
+    if (!isVelmont()) mixPanelService.trackEvent(event)
+  }
+
+  function close() {
+    track('My Account - My Account - Clicked x')
+    modalInstance.dismiss()
+  }
+
+  async function selectMember(member: KinfoldSwitchChoice) {
+    track(`${SWITCHER_MIXPANEL_TEXT} - My Account - Clicked ${vm.kinfoldTerm} Member`)
+    if (!canSwitchTo(member) || !await kinfoldFactory.switchUser(member, vm, modalInstance)) return
+    Orvia.broadcast('profileImageUpdate')
+    modalInstance.close()
+  }
+
+  function remind(member: KinfoldSwitchChoice) {
+    if (isMinorChild(member)) openReminder(member)
+    else {
+      const { current, params } = router.globals
+      void commonUtils.goToState('kinfold_profile', { kinfoldID: member.kinfold_invitee_id }, current.name, params)
+    }
+    modalInstance.close()
+  }
+
+  function openReminder({ display_text: name, gender_code: gender, username: uuid, email, age, invitee_date_of_birth }: KinfoldSwitchChoice) {
+    Orvia.services.modalService.open({
+      templateUrl: templateUrls.kinfoldAccountManagement, controller: 'AccountManagementCtrl', size: 'DEFAULT',
+      windowClass: 'animate-bottom',
+      resolve: { child: { name, gender, uuid, email, age, invitee_date_of_birth } satisfies ChildAccount },
+    })
+  }
+
+  function manageAccount({ username, invitee_date_of_birth, invite_id, relation_category }: KinfoldSwitchChoice) {
+    kinfoldFactory.setKinfoldInviteData({ related_member_username: username, invitee_date_of_birth, invite_id, relation_category })
+    void commonUtils.goToState('add_parent_attestation')
+    modalInstance.close()
+  }
+
+  function openKinfold() {
+    const { current, params } = router.globals
+    void commonUtils.goToState('kinfold', {}, current.name, params)
+    modalInstance.close()
+  }
+
+  /** The pages of the account lead back to where the screen below them would have led. */
+  function openOwn(state: string, params: RouteParams = {}) {
+    if (router.globals.current.name === state) {
+      if (Orvia.rootScope.isMobileView && Orvia.rootScope.toggle) commonUtils.toggleMenu()
+    } else void commonUtils.goToState(state, params, undefined, router.globals.params, undefined, true)
+    modalInstance.close()
+  }
+  const openWallet = () => openOwn('id_cards')
+  const addMember = () => openOwn('add_kinfold_member')
+  function openProfile() {
+    track('My Account - My Account - Clicked My Profile')
+    openOwn('my_profile')
+  }
+
+  function logout() {
+    Orvia.rootScope.toggle = false
+    accountsService.logout()
+    track('My Account - Logout - Clicked Logout')
+    close()
+    loginFactory.endChat()
+  }
+
+  return vm
+}
+export type kfSwitcherModalCtrl = ReturnType<typeof kfSwitcherModalCtrl>
+
+/** An invitation to such a member goes through the parent. */
+const isMinorChild = ({ invitee_date_of_birth: born, relation_category }: KinfoldSwitchChoice) =>
+  relation_category === KINFOLD_CHILDREN_RELATION && !!born
+  && !moment(born).isBefore(moment().subtract(ADULT_AGE, 'years'), 'day')

@@ -1,0 +1,59 @@
+import type { AddressInfo } from 'node:net'
+import { chromium } from 'playwright-core'
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach } from 'vitest'
+import { preview } from 'vite'
+import type { PreviewServer } from 'vite'
+import { findChromium } from './chromium'
+
+export const PHONE = { width: 390, height: 844 }
+export const DESKTOP = { width: 1280, height: 800 }
+
+interface Answer { key: string, method?: string, status: number, body?: unknown, delay?: number, times?: number }
+interface Asked { key: string, method: string, path: string, query: Record<string, string>, headers: Record<string, string>, body: Record<string, unknown> }
+
+/** The built app with a local platform and a browser of its own, for the tests of one file. */
+export function useApp() {
+  let server: PreviewServer
+  let browser: Browser
+  let address = ''
+  const ask = (door: string, body?: unknown) => fetch(`${address}/local-platform/${door}`, {
+    method: body ? 'POST' : 'GET', body: body ? JSON.stringify(body) : undefined,
+  })
+
+  beforeAll(async () => {
+    server = await preview({ preview: { port: 0, strictPort: false, host: '127.0.0.1' }, logLevel: 'error' })
+    address = `http://127.0.0.1:${(server.httpServer.address() as AddressInfo).port}`
+    browser = await chromium.launch({ executablePath: findChromium() })
+  })
+  beforeEach(async () => {
+    await Promise.all(browser.contexts().map((context) => context.close()))
+    await ask('reset', {})
+  })
+  afterAll(async () => {
+    await browser?.close()
+    await server?.close()
+  })
+
+  return {
+    get address() { return address },
+    platform: {
+      /** Overrides the next answers of an endpoint key. */
+      answers: (answer: Answer) => ask('answers', answer),
+      /** What the app asked for, oldest first. */
+      requests: async (key?: string) => (await (await ask('requests')).json() as Asked[]).filter((one) => !key || one.key === key),
+    },
+    /** Opens a page with nothing stored; `route` is what stands behind the "#". */
+    async open(route = '/', viewport = PHONE, options: BrowserContextOptions = {}): Promise<Page> {
+      const page = await (await browser.newContext({ viewport, ...options })).newPage()
+      await page.goto(`${address}/#${route}`)
+      return page
+    },
+  }
+}
+
+export async function signIn(page: Page, name = 'ada') {
+  await page.getByLabel(/^Email/).fill(`${name}@sample.test`)
+  await page.getByLabel(/^Password/).fill('Str0ng!pass')
+  await page.getByRole('button', { name: 'Log in', exact: true }).click()
+}
