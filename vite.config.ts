@@ -5,7 +5,7 @@ import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { elementBehaviours } from './build/element_behaviours.ts'
 import { environmentRecord } from './build/environment.ts'
-import { firstLoad } from './build/first_load.ts'
+import { firstChunks, firstLoad } from './build/first_load.ts'
 import { icons } from './build/icons.ts'
 import { kitComponents, writeKitTypes } from './build/kit.ts'
 import { localPlatform } from './build/local_platform.ts'
@@ -32,6 +32,9 @@ export default defineConfig({
   cacheDir: process.env.CACHE_DIR,
   server: { port: Number(process.env.PORT) || 5173, strictPort: true },
   preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
-  build: { target: 'es2022', outDir: process.env.OUT_DIR || 'dist' },
+  build: {
+    target: 'es2022', outDir: process.env.OUT_DIR || 'dist', chunkSizeWarningLimit: 1_500,
+    rolldownOptions: { output: { codeSplitting: { groups: [firstChunks()] } } },
+  },
   test: { environment: 'happy-dom', include: ['{src,local_platform,local_phone,build}/**/*.test.ts'] },
 })

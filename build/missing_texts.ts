@@ -14,6 +14,10 @@ function textsOf(node: ts.Expression): string[] {
   if (ts.isBinaryExpression(node) && EITHER.includes(node.operatorToken.kind)) {
     return [...textsOf(node.left), ...textsOf(node.right)]
   }
+  // Written over several lines.
+  if (ts.isBinaryExpression(node) && node.operatorToken.kind === ts.SyntaxKind.PlusToken) {
+    return textsOf(node.left).flatMap((start) => textsOf(node.right).map((end) => start + end))
+  }
   return []
 }
 

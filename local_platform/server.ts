@@ -36,7 +36,18 @@ async function door(name: string, request: IncomingMessage, response: ServerResp
   send(response, 200, name === 'requests' ? platform.requests : {})
 }
 
+/** One bad request or handler must not end the server for everybody. */
 export async function handle(request: IncomingMessage, response: ServerResponse, next: () => void) {
+  try {
+    await answer(request, response, next)
+  } catch (error) {
+    if (error instanceof URIError) return send(response, 400, { detail: 'The address can not be read.' })
+    console.error(error)
+    send(response, 500, { detail: String(error) })
+  }
+}
+
+async function answer(request: IncomingMessage, response: ServerResponse, next: () => void) {
   const url = new URL(request.url!, `http://${request.headers.host}`)
   const path = decodeURI(url.pathname.slice(1))
   if (path.startsWith('local-platform/')) return door(path.split('/')[1]!, request, response)

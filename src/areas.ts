@@ -2,6 +2,10 @@ import type { Component } from 'vue'
 import { datesAreReady } from './core/texts/moment'
 import './shared/commonUtils/later'
 
+export { installIdleSignOut } from './modules/login/idle/installIdleSignOut'
+export { default as PageFrame } from './page_frame.vue'
+export { standsWithMenu } from './shared/menu/standsWithMenu'
+
 // Everything that sign-in does without: the services of all areas, and where their screens and dialogs lie.
 import.meta.glob([
   './{core,shared,modules,views}/**/*{Service,Factory,Utils}.ts', './shared/filters/*.ts', '!./**/*.test.ts',

@@ -2,13 +2,15 @@ import { createApp } from 'vue'
 import '@fontsource-variable/atkinson-hyperlegible-next/index.css'
 import 'virtual:icons.css'
 import './shared/styles/look.css'
+import './shared/styles/busy.css'
 import App from './app.vue'
+import { fetchAreas } from './arrived'
 import { openAppLinks } from './core/native/openUrl'
 import { Orvia } from './core/orvia'
 import { installExceptionHandler } from './core/reporting/exceptionHandler'
 import { registerStates, router } from './core/router'
 import { provideFiles } from './core/screens'
-import { fetchTheRest, startApplication } from './core/start'
+import { startApplication } from './core/start'
 import { keepAddressesClean } from './core/start/addresses'
 import { applyPalette } from './core/start/palette'
 import { translate } from './core/texts/texts'
@@ -21,7 +23,7 @@ keepAddressesClean()
 applyPalette()
 registerStates(routes)
 router.urlService.rules.otherwise({ state: 'page_not_found' })
-provideFiles(signInFiles, () => import('./areas'))
+provideFiles(signInFiles, fetchAreas)
 
 const app = createApp(App)
 Object.assign(app.config.globalProperties, { $t: translate, $filters: Orvia.filters, $rootScope: Orvia.rootScope })
@@ -33,7 +35,11 @@ app.mount('#app')
 router.urlService.listen()
 router.urlService.sync()
 openAppLinks()
-await fetchTheRest()
+
+// While the member reads and types, everything behind sign-in is on its way.
+const { installIdleSignOut } = await fetchAreas()
+installIdleSignOut()
+Orvia.services.myChartUtils.handleMyChartErrorRedirection()
 
 declare module 'vue' {
   interface ComponentCustomProperties {

@@ -53,6 +53,8 @@ export function useApp() {
 }
 
 export async function signIn(page: Page, name = 'ada') {
+  // Whoever has never signed in here is welcomed first.
+  await page.getByRole('button', { name: 'Continue to log in' }).click()
   await page.getByLabel(/^Email/).fill(`${name}@sample.test`)
   await page.getByLabel(/^Password/).fill('Str0ng!pass')
   await page.getByRole('button', { name: 'Log in', exact: true }).click()

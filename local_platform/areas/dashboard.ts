@@ -12,18 +12,22 @@ const programs: VisibleProgram[] = [
     program_name: 'Better Sleep', program_title: 'Better Sleep', dashboard_title: 'Sleep Better in Six Weeks',
     dashboard_description: 'Short lessons for <b>calmer nights</b>, one a day',
     program_description: '<p>Short lessons for calmer nights. You can join until {{ program_end_date }}.</p>',
-    program_dashboard_image: images.explainerModals.wellnessProgram, end_date: '03/31/2027', internal_redirect_url: '/programs/',
+    program_dashboard_image: images.explainerModals.wellnessProgram, end_date: '03/31/2027',
+    internal_redirect_url: '/programs/',
     completed_challenges_count: 3, total_challenges: 4,
   },
   {
     program_name: 'Flu Season', program_title: 'Free Flu Shots Near You',
-    program_description: 'At any partner pharmacy until {{ program_end_date }}', program_dashboard_image: images.vaccine_img,
-    end_date: '04/30/2027', link: 'https://www.orvia.example/flu-shots/', completed_challenges_count: 0, total_challenges: 0,
+    program_description: 'At any partner pharmacy until {{ program_end_date }}',
+    program_dashboard_image: images.vaccine_img,
+    end_date: '04/30/2027', link: 'https://www.orvia.example/flu-shots/', completed_challenges_count: 0,
+    total_challenges: 0,
   },
 ]
 
 const featured: FeaturedContent & { headline: string, dashboard_image: string } = {
-  title: 'Heart Health Month', headline: 'Five small habits with <b>big effects</b>', dashboard_image: images.twoToneHeart,
+  title: 'Heart Health Month', headline: 'Five small habits with <b>big effects</b>',
+  dashboard_image: images.twoToneHeart,
   detail_image: images.twoToneHeart, video_url: '',
   description: `<p>Your heart works all day. These five habits make it easier:</p>
     <ul><li>Walk for twenty minutes.</li><li>Sleep seven hours.</li><li>Eat one more vegetable.</li>
@@ -41,9 +45,13 @@ function emptyPortal({ name }: SampleMember, token: string, { kept }: Platform) 
 }
 
 const figures: DashboardDetails = {
-  points: 350, fitness_score: 71, out_of_pocket_paid: 420, max_out_of_pocket: 3_000, has_current_plan: true, source_count: 1,
+  points: 350, fitness_score: 71, out_of_pocket_paid: 420, max_out_of_pocket: 3_000, has_current_plan: true,
+  source_count: 1,
   health_timeline: {
-    history: [{ description: 'Annual physical at Birmingham Clinic', time: '2026-11-03' }, { description: 'Flu shot', time: '2026-10-12' }],
+    history: [
+      { description: 'Annual physical at Birmingham Clinic', time: '2026-11-03' },
+      { description: 'Flu shot', time: '2026-10-12' },
+    ],
     new_history_count: 2,
   },
   challenge: { id: 11, challenge: { name: 'Walk This Week' }, description: 'Walk for twenty minutes on five days.' },

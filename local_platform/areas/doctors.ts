@@ -84,7 +84,9 @@ export const doctors: Handlers = {
   dismiss_member_connection: {
     POST: ({ body, member, platform }) => {
       const reason = removalReasons.find(({ id }) => id === body.reason_id)
-      if (!reason || (reason.extra_info_required && !body.other)) throw new Refusal(400, { reason_id: ['Tell us your reason.'] })
+      if (!reason || (reason.extra_info_required && !body.other)) {
+        throw new Refusal(400, { reason_id: ['Tell us your reason.'] })
+      }
       disconnect(platform, member, body.member_connection_ids as number[])
     },
   },

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { SampleMember } from '../members'
 import type { Handlers } from '../platform'
+import type { Pages } from '../server'
 
 const { COMMUNICATION_PREFERENCE_TITLE, ONBOARDING_TODOS: TODOS } = OV_CONSTANTS
 
@@ -40,8 +41,32 @@ export const onboarding: Handlers = {
   'notifications_settings.base': {
     POST: ({ member, platform }) => { done(platform.kept, member).add(COMMUNICATION_PREFERENCE_TITLE) },
   },
-  markViewInsuranceTodoComplete: { POST: ({ member, platform }) => { done(platform.kept, member).add(TODOS.VIEW_INSURANCE.id) } },
+  markViewInsuranceTodoComplete: {
+    POST: ({ member, platform }) => { done(platform.kept, member).add(TODOS.VIEW_INSURANCE.id) },
+  },
   complete_wellness_program_todo: {
     POST: ({ member, platform }) => { done(platform.kept, member).add(TODOS.GO_THROUGH_WELLNESS_PROGRAM.id) },
   },
+}
+
+/** Stands in for the video's host and speaks with the app as its player does. */
+export const pages: Pages = {
+  'videos/welcome': () => `<!doctype html>
+<html lang="en"><meta charset="utf-8"><title>Welcome</title>
+<style>body { display: grid; height: 100vh; margin: 0; place-items: center; background: #073c48; font: 1.25rem system-ui }</style>
+<button>Play the welcome video</button>
+<script>
+const tell = (message) => parent.postMessage(JSON.stringify(message), '*')
+let isAsked = false
+addEventListener('message', ({ data }) => {
+  const { method, value } = JSON.parse(data)
+  if (method === 'ping') tell({ method })
+  if (method === 'addEventListener' && value === 'ended') isAsked = true
+})
+document.querySelector('button').onclick = ({ target }) => {
+  target.disabled = true
+  target.textContent = 'Playing …'
+  setTimeout(() => { if (isAsked) tell({ event: 'ended' }) }, 3000)
+}
+</script>`,
 }

@@ -1,18 +1,19 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
-import type { Handlers } from '../platform'
+import type { Handler, Handlers, Platform } from '../platform'
 import { signedIn } from './accounts'
 
 const { ACCOUNT_BLOCKED_ERROR_MESSAGE, EMAIl_TFA_STATUS, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
+const CODE = '123456'
 const refuse = (body: unknown, status = 400): never => { throw new Refusal(status, body) }
 
 const STATES = {
   AL: 'Alabama', AK: 'Alaska', AZ: 'Arizona', AR: 'Arkansas', CA: 'California', CO: 'Colorado', CT: 'Connecticut',
   DE: 'Delaware', DC: 'District of Columbia', FL: 'Florida', GA: 'Georgia', HI: 'Hawaii', ID: 'Idaho', IL: 'Illinois',
   IN: 'Indiana', IA: 'Iowa', KS: 'Kansas', KY: 'Kentucky', LA: 'Louisiana', ME: 'Maine', MD: 'Maryland',
-  MA: 'Massachusetts', MI: 'Michigan', MN: 'Minnesota', MS: 'Mississippi', MO: 'Missouri', MT: 'Montana', NE: 'Nebraska',
-  NV: 'Nevada', NH: 'New Hampshire', NJ: 'New Jersey', NM: 'New Mexico', NY: 'New York', NC: 'North Carolina',
+  MA: 'Massachusetts', MI: 'Michigan', MN: 'Minnesota', MS: 'Mississippi', MO: 'Missouri', MT: 'Montana',
+  NE: 'Nebraska', NV: 'Nevada', NH: 'New Hampshire', NJ: 'New Jersey', NM: 'New Mexico', NY: 'New York', NC: 'North Carolina',
   ND: 'North Dakota', OH: 'Ohio', OK: 'Oklahoma', OR: 'Oregon', PA: 'Pennsylvania', RI: 'Rhode Island',
   SC: 'South Carolina', SD: 'South Dakota', TN: 'Tennessee', TX: 'Texas', UT: 'Utah', VT: 'Vermont', VA: 'Virginia',
   WA: 'Washington', WV: 'West Virginia', WI: 'Wisconsin', WY: 'Wyoming',
@@ -20,8 +21,12 @@ const STATES = {
 
 /** What a sign-up check finds, by last name. */
 function foundUnder(lastName: unknown) {
-  const found = { client_slug: 'orvia', is_limited_account: false, allow_open_registration: false, ssn_verification_enabled: false }
-  const address = { address_line_1: '12 Cedar Lane', address_line_2: '', city: 'Birmingham', state: 'AL', zipcode: '35203' }
+  const found = {
+    client_slug: 'orvia', is_limited_account: false, allow_open_registration: false, ssn_verification_enabled: false,
+  }
+  const address = {
+    address_line_1: '12 Cedar Lane', address_line_2: '', city: 'Birmingham', state: 'AL', zipcode: '35203',
+  }
   switch (String(lastName).toLowerCase()) {
     case 'plain': return { ...found, ...address, allow_open_registration: true }
     case 'alt': return { ...found, ...address, alternate_email: 'work@sample.test', phone: '2025550173' }
@@ -49,17 +54,24 @@ const asks = (email: string) => ({
   client_mychart_integration_request_url: '',
 })
 
-const register: NonNullable<Handlers[string]['POST']> = ({ body, platform }) => {
-  const data = (body.registration_data ?? body) as { user?: Record<string, string> } & Record<string, string>
-  const user = data.user ?? data
-  const email = String(user.email ?? '').toLowerCase()
-  if (email.startsWith('dup')) refuse({ user: { email: ['This email is already registered.'] } })
-  if (email.startsWith('shut')) refuse({ detail: 'Registration is closed for this client.' }, OV_CONSTANTS.settings.FORBIDDEN_CODE)
+const TAKEN = ['This email is already registered.']
+const isTaken = (platform: Platform, email: string) => platform.members.some((member) => member.email === email)
 
+interface NewMember {
+  user: Record<'email' | 'password' | 'first_name' | 'last_name' | 'date_of_birth' | 'gender', string>
+}
+
+const register: Handler = ({ body, platform }) => {
+  const { user } = (body.registration_data ?? body) as unknown as NewMember
+  const email = user.email.toLowerCase()
+  if (email.startsWith('dup') || isTaken(platform, email)) refuse({ user: { email: TAKEN } })
+  if (email.startsWith('shut')) {
+    refuse({ detail: 'Registration is closed for this client.' }, OV_CONSTANTS.settings.FORBIDDEN_CODE)
+  }
   const member: SampleMember = {
-    name: email.split('@')[0]!, email, password: '', passwordHash: user.password ?? user.new_password1 ?? user.password1,
-    first_name: user.first_name ?? '', last_name: user.last_name ?? '',
-    date_of_birth: data.date_of_birth ?? user.date_of_birth ?? '1990-01-01', gender: 'Female', profile: {},
+    name: email.split('@')[0]!, email, password: '', passwordHash: user.password,
+    first_name: user.first_name, last_name: user.last_name, date_of_birth: user.date_of_birth,
+    gender: user.gender === 'M' ? 'Male' : 'Female', profile: {},
     session: { accepted_terms: false, onboarding_step_completed: OV_CONSTANTS.ONBOARDING_STEPS.NOT_STARTED },
   }
   platform.members.push(member)
@@ -68,13 +80,19 @@ const register: NonNullable<Handlers[string]['POST']> = ({ body, platform }) => 
 
 export const registration: Handlers = {
   state_options: { GET: () => Object.entries(STATES).map(([value, display_text]) => ({ value, display_text })) },
-  gender_choices: { GET: () => [{ id: 'F', display_text: 'Female' }, { id: 'M', display_text: 'Male' }, { id: 'U', display_text: 'Prefer not to say' }] },
+  gender_choices: {
+    GET: () => [
+      { id: 'F', display_text: 'Female' }, { id: 'M', display_text: 'Male' },
+      { id: 'U', display_text: 'Prefer not to say' },
+    ],
+  },
   reg_code_check: {
     POST: ({ body }) => {
       const code = String(body.registration_code).toUpperCase()
       if (code === 'DETAIL1') {
         return { details: {
-          first_name: 'Rosa', middle_name: '', last_name: 'Plain', gender: 'F', date_of_birth: '1979-02-11', profile_pic: '',
+          first_name: 'Rosa', middle_name: '', last_name: 'Plain', gender: 'F', date_of_birth: '1979-02-11',
+          profile_pic: '',
           email: 'rosa@sample.test', phone: '2025550171',
         } }
       }
@@ -85,9 +103,9 @@ export const registration: Handlers = {
   client_code_check: { POST: ({ body }) => foundUnder(body.last_name) },
   validate_address: { POST: ({ body }) => checkAddress(body) },
   onboarding_first_page_validate: {
-    POST: ({ body }) => {
+    POST: ({ body, platform }) => {
       const email = String(body.email)
-      if (email.startsWith('taken@')) refuse({ email: ['This email is already registered.'] })
+      if (email.startsWith('taken@') || isTaken(platform, email)) refuse({ email: TAKEN })
       if (email.startsWith('blocked@')) refuse({ email: [ACCOUNT_BLOCKED_ERROR_MESSAGE] })
     },
   },
@@ -97,17 +115,26 @@ export const registration: Handlers = {
       const phone = String(body.phone ?? '')
       const status = phone.endsWith('1') ? TWILIO_STATUS_MAPPING.DND_FROM_PROVIDER
         : phone.endsWith('2') ? TWILIO_STATUS_MAPPING.UNSUBSCRIBE_FROM_TWILIO
-          : String(body.email ?? '').startsWith('unsent') ? EMAIl_TFA_STATUS.EMAIl_NOT_SENT : TWILIO_STATUS_MAPPING.SMS_SENT
+          : String(body.email).startsWith('unsent') ? EMAIl_TFA_STATUS.EMAIl_NOT_SENT : TWILIO_STATUS_MAPPING.SMS_SENT
       return { uid: crypto.randomUUID(), validation_token: 'v-1', status }
     },
   },
   two_factor_authentication_registration: {
-    POST: (asked) => asked.body.totp === '123456' ? register(asked) : refuse({ totp: ['The code is not right. Please try again.'] }),
+    POST: (asked) => asked.body.totp === CODE
+      ? register(asked) : refuse({ totp: ['The code is not right. Please try again.'] }),
   },
   register: { POST: register },
   registration_post_processing: { POST: () => ({ health_journey_id: 12 }) },
-  terms_conditions: { POST: ({ member }) => { member.session.accepted_terms = true; delete member.profile.accept_new_terms } },
+  terms_conditions: {
+    POST: ({ member }) => {
+      member.session.accepted_terms = true
+      delete member.profile.accept_new_terms
+    },
+  },
   sendSMSRequest: { POST: () => ({ transactionId: 't-1', otpId: 'o-1' }) },
-  verifySMSOtp: { POST: ({ body }) => body.code === '123456' ? { responseCode: 'SUCCESS' } : { responseCode: 'FAILURE', responseMessage: OV_CONSTANTS.MASTERCARD.WRONG_OTP } },
+  verifySMSOtp: {
+    POST: ({ body }) => body.code === CODE
+      ? { responseCode: 'SUCCESS' } : { responseCode: 'FAILURE', responseMessage: OV_CONSTANTS.MASTERCARD.WRONG_OTP },
+  },
   saveUserData: { POST: () => ({}) },
 }

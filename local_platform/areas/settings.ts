@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
+import type { SampleMember } from '../members'
 import { configurationsOf, memberSettingsOf } from '../organisations'
 import type { Handlers } from '../platform'
 
@@ -198,9 +199,24 @@ const ABOUT_US = `
   <h2>About Orvia</h2>
   <p>Orvia brings your health records, your care and your benefits together in one place.</p>`
 
+/** The dialogs that members don't want to see again. */
+const flagsOf = (kept: Record<string, unknown>, { name }: SampleMember) =>
+  (kept[`modal-flags-${name}`] ??= {}) as NonNullable<MemberSettings['modal_flags']>
+
 export const settings: Handlers = {
   anonymous_settings: { GET: anonymous },
-  member_settings: { GET: ({ member }) => memberSettingsOf(member, ofMember()) },
+  member_settings: {
+    GET: ({ member, platform }) => {
+      const own = memberSettingsOf(member, ofMember())
+      return { ...own, modal_flags: { ...own.modal_flags, ...flagsOf(platform.kept, member) } }
+    },
+  },
+  update_member_preferences: {
+    PUT: ({ body: { display_sensitive_data, modal_flags }, member, platform }) => {
+      Object.assign(flagsOf(platform.kept, member), modal_flags)
+      if (display_sensitive_data !== undefined) member.profile.display_sensitive_data = !!display_sensitive_data
+    },
+  },
   client_features: { GET: features },
   client_configurations: { GET: ({ member }) => configurationsOf(member, configurations()) },
   about_us: { GET: () => ({ about_us_content: ABOUT_US }) },

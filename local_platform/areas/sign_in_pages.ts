@@ -10,9 +10,9 @@ const page = (title: string, ...content: string[]) => `<!doctype html>
 <h1>${title}</h1>${content.join('\n')}`
 
 const link = (path: string, text: string) => `<a href="/#/${path}">${text}</a>`
-/** The phone app watches for an address of this form. */
+/** The phone app closes its browser as soon as that comes to such an address. */
 const forPhone = `<script>
-if (self !== top) for (const link of document.links) link.href = link.href.replace('#/', '?endpoint=')
+if (self !== top) for (const link of document.links) link.href = link.href.replace('#/', 'back-to-app?endpoint=')
 </script>`
 
 /** What the patient portal knows of somebody who has no account here yet. */
@@ -29,7 +29,8 @@ export const pages: Pages = {
       link(`register/?${new URLSearchParams(NEWCOMER)}`, 'Log in as Rosa Plain, who has no account in the app yet'),
       forPhone)
   },
-  [velmont_saml_logout]: () => page('You are logged out of the Patient Portal', link('', 'Back to the app')),
+  [velmont_saml_logout]: () => page('You are logged out of the Patient Portal', link('', 'Back to the app'), forPhone),
+  'back-to-app': () => page('Back to the app'),
 
   /** Only a member's session that comes from this very page is taken over. */
   [`admin/${admin_user_impersonate.replace(/\/$/, '')}`]: (_, platform) => {

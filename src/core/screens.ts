@@ -81,6 +81,9 @@ async function withoutFiles(error: unknown): Promise<Loaded> {
   return { template: LoadFailed, controller: undefined }
 }
 
+/** A reload enters the router's own nameless root, too. */
+const entered = (transition: Transition) => transition.entering().filter(({ name }) => name)
+
 /** Loads the files of a screen before its change completes, and shows it once it has. */
 export function showScreens() {
   const loaded = new WeakMap<Transition, Loaded[]>()
@@ -95,7 +98,7 @@ export function showScreens() {
     const params = plainParams(transition.params())
     const late = setTimeout(() => { isLoading.value = true }, OV_CONSTANTS.LOADER_DELAY)
     try {
-      loaded.set(transition, await Promise.all(transition.entering().map((state) => screenOf(state, params))))
+      loaded.set(transition, await Promise.all(entered(transition).map((state) => screenOf(state, params))))
     } catch (error) {
       loaded.set(transition, [await withoutFiles(error)])
     } finally {
@@ -107,12 +110,12 @@ export function showScreens() {
   // Last of the success handlers, so that a screen finds every app-wide value of its page in place.
   router.transitionService.onSuccess({}, (transition) => {
     const params = plainParams(transition.params())
-    const kept = transition.treeChanges().retained.length - 1
+    const kept = Math.max(transition.treeChanges().retained.length - 1, 0)
     for (const view of views.splice(kept)) view.scope.stop()
     for (const view of views) Object.assign(view.params, params)
     loaded.get(transition)?.forEach(({ template, controller }, index) => {
       const own = reactive({ ...params })
-      const state = transition.entering()[index]!
+      const state = entered(transition)[index]!
       views.push({
         id: ++lastId, state: state.name!, template, params: own,
         ...runController(controller, { params: own, data: state.data }),

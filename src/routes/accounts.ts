@@ -15,6 +15,14 @@ function openOverview() {
   return { state: 'login' }
 }
 
+/** A document of the running edition: the newest version in the member's language, unless the address names others. */
+const legalPage = (
+  name: string, path: string, documentType: number, shown: { language?: string, version?: 'old' } = {},
+): RouteState => ({
+  name, url: `/${path}/?params&allowBack&scrollToTarget`, template: 'termsConditions', controller: 'legalDocCtrl',
+  params: { documentType, ...shown },
+})
+
 export const accounts: RouteState[] = [
   {
     name: 'login', url: '/?next&loginData&typeOfModal&uid&token&params', template: 'login', controller: 'LoginCtrl',
@@ -88,69 +96,21 @@ export const accounts: RouteState[] = [
     name: 'client_data_sharing', url: '/client-data-sharing/?params&{showMyChartConnect:bool}', template: 'dataSharing',
     controller: 'DataSharingCtrl',
   },
+  legalPage('terms_conditions', 'terms-conditions', 1),
+  legalPage('privacy_policy', 'privacy-policy', 2),
+  legalPage('cookies_policy', 'cookies-policy', 3),
+  legalPage('terms_conditions_velmont_old', 'terms-conditions/old', 1, { version: 'old' }),
+  legalPage('privacy_policy_velmont_old', 'privacy-policy/old', 2, { version: 'old' }),
+  legalPage('cookies_policy_velmont_old', 'cookies-policy/old', 3, { version: 'old' }),
+  legalPage('terms_conditions_brookhale_old', 'terms-conditions/old', 1, { version: 'old' }),
+  legalPage('privacy_policy_brookhale_old', 'privacy-policy/old', 2, { version: 'old' }),
+  ...['en', 'es'].flatMap((language) => [
+    legalPage(`terms_conditions_${language}_2021`, `terms-conditions/${language}/2021`, 1, { language }),
+    legalPage(`privacy_policy_${language}_2021`, `privacy-policy/${language}/2021`, 2, { language }),
+    legalPage(`terms_conditions_${language}_2020`, `terms-conditions/${language}/2020`, 1, { language, version: 'old' }),
+    legalPage(`privacy_policy_${language}_2020`, `privacy-policy/${language}/2020`, 2, { language, version: 'old' }),
+  ]),
   {
-    name: 'terms_conditions', url: '/terms-conditions/?params&allowBack&scrollToTarget', template: 'termsConditions',
-    controller: 'legalDocCtrl', params: { documentType: 1 },
+    name: 'about', url: '/about/?params', template: 'about', controller: 'AboutCtrl', pageName: 'Settings', sectionName: 'About',
   },
-  {
-    name: 'privacy_policy', url: '/privacy-policy/?params&allowBack&scrollToTarget', template: 'termsConditions',
-    controller: 'legalDocCtrl', params: { documentType: 2 },
-  },
-  {
-    name: 'cookies_policy', url: '/cookies-policy/?params&allowBack&scrollToTarget', template: 'termsConditions',
-    controller: 'legalDocCtrl', params: { documentType: 3 },
-  },
-  {
-    name: 'terms_conditions_velmont_old', url: '/terms-conditions/old/?params&allowBack&scrollToTarget',
-    template: 'termOfServiceVelmontOld', controller: 'legalDocCtrl', params: { documentType: 1 },
-  },
-  {
-    name: 'privacy_policy_velmont_old', url: '/privacy-policy/old/?params&allowBack&scrollToTarget',
-    template: 'privacyPolicyVelmontOld', controller: 'legalDocCtrl', params: { documentType: 2 },
-  },
-  {
-    name: 'cookies_policy_velmont_old', url: '/cookies-policy/old/?params&allowBack&scrollToTarget',
-    template: 'cookiePolicyVelmontOld', controller: 'legalDocCtrl', params: { documentType: 3 },
-  },
-  {
-    name: 'terms_conditions_brookhale_old', url: '/terms-conditions/old/?params&allowBack&scrollToTarget',
-    template: 'termOfServiceBrookhaleOld', controller: 'legalDocCtrl', params: { documentType: 1 },
-  },
-  {
-    name: 'privacy_policy_brookhale_old', url: '/privacy-policy/old/?params&allowBack&scrollToTarget',
-    template: 'privacyPolicyBrookhaleOld', controller: 'legalDocCtrl', params: { documentType: 2 },
-  },
-  {
-    name: 'terms_conditions_en_2021', url: '/terms-conditions/en/2021/?params&allowBack&scrollToTarget',
-    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
-  },
-  {
-    name: 'privacy_policy_en_2021', url: '/privacy-policy/en/2021/?params&allowBack&scrollToTarget',
-    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
-  },
-  {
-    name: 'terms_conditions_en_2020', url: '/terms-conditions/en/2020/?params&allowBack&scrollToTarget',
-    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
-  },
-  {
-    name: 'privacy_policy_en_2020', url: '/privacy-policy/en/2020/?params&allowBack&scrollToTarget',
-    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
-  },
-  {
-    name: 'terms_conditions_es_2021', url: '/terms-conditions/es/2021/?params&allowBack&scrollToTarget',
-    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
-  },
-  {
-    name: 'privacy_policy_es_2021', url: '/privacy-policy/es/2021/?params&allowBack&scrollToTarget',
-    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
-  },
-  {
-    name: 'terms_conditions_es_2020', url: '/terms-conditions/es/2020/?params&allowBack&scrollToTarget',
-    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 1 },
-  },
-  {
-    name: 'privacy_policy_es_2020', url: '/privacy-policy/es/2020/?params&allowBack&scrollToTarget',
-    template: 'termsConditions', controller: 'legalDocCtrl', params: { documentType: 2 },
-  },
-  { name: 'about', url: '/about/?params', template: 'about', controller: 'AboutCtrl' },
 ]

@@ -9,11 +9,11 @@ export const shell: RouteState[] = [
   },
   {
     name: 'notifications', url: '/notifications/', template: 'notificationTemplate', controller: 'NotificationsCtrl',
-    kinfoldSection: 'notification',
+    kinfoldSection: 'notification', pageName: 'Notifications', sectionName: 'Notifications',
   },
   {
     name: 'todo_page', url: '/todos/?params&{completed:bool}&{showExplainerModal:bool}', template: 'todoPage',
-    controller: 'DashboardTodoList', reloadOnSearch: false,
+    controller: 'DashboardTodoListCtrl', reloadOnSearch: false, pageName: 'To Do List', sectionName: 'To Do\'s',
   },
   {
     name: 'feature_detail', url: '/feature-detail/?params', template: 'featuredEventTemplate',
@@ -28,11 +28,8 @@ export const shell: RouteState[] = [
   {
     name: 'no_connection', url: '/no-connection/?params', template: 'noConnection', controller: 'NoConnectionErrorCtrl',
   },
-  { name: 'link_redirect', url: '/link-redirect/?endpoint', controller: 'LinkRedirectCtrl' },
-  {
-    name: 'construction', url: '/construction/?params&viewName&subItem', template: 'construction',
-    controller: 'ConstructionCtrl',
-  },
-  { name: 'referral', url: '/referral/?params', template: 'construction', controller: 'ConstructionCtrl' },
-  { name: 'marketplace', url: '/marketplace/?params', template: 'construction', controller: 'ConstructionCtrl' },
+  { name: 'link_redirect', url: '/link-redirect/?endpoint', template: 'loader', controller: 'LinkRedirectCtrl' },
+  { name: 'construction', url: '/construction/?params&viewName&subItem', template: 'construction' },
+  { name: 'referral', url: '/referral/?params', template: 'construction' },
+  { name: 'marketplace', url: '/marketplace/?params', template: 'construction' },
 ]

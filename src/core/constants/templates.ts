@@ -456,7 +456,7 @@ export const templateUrls = {
   mainHeader: 'shared/main_header/main_header',
   memberInvite: 'shared/member_invite/member_invite',
   exploreMainMenuModal: 'shared/menu/explore_main_menu_modal',
-  navMenu: 'shared/menu/menu',
+  navMenu: 'shared/menu/nav_menu',
   menuTiles: 'shared/menu_tiles/menu_tiles',
   mobileLogoHeader: 'shared/mobile_logo_header/mobile_logo_header',
   multiSelectWithSearch: 'shared/multi_select_with_search/multi_select_with_search',

@@ -1,5 +1,7 @@
 import type { TargetState, Transition } from '@uirouter/core'
 import { OV_CONSTANTS } from '../constants'
+import { THEME_CONSTANTS } from '../edition'
+import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import { plainParams, routeOf, router } from '../router'
 import type { RouteParams, RouteState } from '../routes'
@@ -30,7 +32,7 @@ const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.inclu
   && !OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
 
 const cookiePolicy: Rule = ({ to }) => {
-  if (to.name === 'cookies_policy' && !EDITIONS_WITH_COOKIE_POLICY.includes(window.THEME_CONSTANTS.APP_PORTAL)) {
+  if (to.name === 'cookies_policy' && !EDITIONS_WITH_COOKIE_POLICY.includes(THEME_CONSTANTS.APP_PORTAL)) {
     return open('dashboard')
   }
 }
@@ -106,8 +108,19 @@ const rules: Rule[] = [
 /** The state whose change started last; late answers of a page already left are told apart by it. */
 export let latestTarget: string | undefined
 
+/** Views of outside packages read the app's records and tokens from the message bus. */
+function tellViewPackages() {
+  const { appStorage, commonUtils } = Orvia.services
+  commonUtils.publish('THEME_CONSTANTS', THEME_CONSTANTS)
+  commonUtils.publish('OV_CONSTANTS', OV_CONSTANTS)
+  commonUtils.publish('CONFIG_CONSTANTS', configConstant)
+  commonUtils.publish('auth_token', appStorage.get('auth_token'))
+  commonUtils.publish('fhirToken', appStorage.get('fhirToken'))
+}
+
 function prepare({ to, from, fromParams }: Change) {
   const { rootScope, services } = Orvia
+  tellViewPackages()
   const errorPages = [ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE, ROUTE_STATES.NO_CONNECTION]
   // A page to return to must be a page: neither the empty state of a fresh load nor another error page.
   if (errorPages.includes(to.name) && from.name && !errorPages.includes(from.name)) {

@@ -29,15 +29,15 @@ export class EmailStoreService {
   }
 
   async saveEmail(email: string) {
-    const { appStorage, deviceService, nativeStorageService } = this.services
-    if (deviceService.isMobileApp) return nativeStorageService.storeUsername(email)
+    const { appStorage, deviceService } = this.services
+    if (deviceService.isMobileApp) return this.services.nativeStorageService.storeUsername(email)
     const expires = numericConstants.USERNAME_COOKIE_AGE
     appStorage.set(SAVE_USER_ID_KEY, email, { expires, expirationUnit: 'seconds' })
   }
 
   async removeEmail() {
-    const { appStorage, deviceService, nativeStorageService } = this.services
-    if (deviceService.isMobileApp) return nativeStorageService.deleteUsername()
+    const { appStorage, deviceService } = this.services
+    if (deviceService.isMobileApp) return this.services.nativeStorageService.deleteUsername()
     appStorage.remove(SAVE_USER_ID_KEY)
   }
 

@@ -7,7 +7,7 @@ import { installPageChanged } from '../guard/pageChanged'
 import { Orvia } from '../orvia'
 import { installRestHandlers } from '../rest/handlers'
 import { configurePlatformClient } from '../rest/platformClient'
-import { fetchAreas, showScreens } from '../screens'
+import { showScreens } from '../screens'
 import { after } from '../timers'
 import { keepPageInStep } from './page'
 import { closeDialogsOnBrowserBack, closeLeftoverDialogsAtSignIn } from './dialogs'
@@ -115,10 +115,4 @@ export async function startApplication() {
     services.appLoading.waiting()
   })
   void complete()
-}
-
-/** While the member reads and types, everything behind sign-in is on its way. */
-export async function fetchTheRest() {
-  await fetchAreas()
-  services.myChartUtils.handleMyChartErrorRedirection()
 }

@@ -19,6 +19,7 @@ function editionValues() {
     faviconInHeader: edition.FAVICON_IN_HEADER,
     isOrviaClient: edition.APP_PORTAL !== THEME_NAME.ORVIA,
     isPendraPortal: edition.APP_PORTAL === PENDRA_PORTAL,
+    isVelmontVaccine: edition.APP_PORTAL === THEME_NAME.VELMONT,
     isOrvia: edition.APP_PORTAL === THEME_NAME.ORVIA,
     CLIENT_CONFIG: {
       feature_config: { labs: { abnormal_indicator_numberic: labelled, abnormal_indicator_non_numberic: 'neutral' } },

@@ -6,7 +6,8 @@ import type { ScreenInputs } from '@/core/screens'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 
-const { COMMITMENT_FORM_DOCUMENT_TYPE, CONNECT_MYCHART_MODAL_TEXT, dateFormats: [, , , , FORMAT], THEME_NAME } = OV_CONSTANTS
+const { COMMITMENT_FORM_DOCUMENT_TYPE, CONNECT_MYCHART_MODAL_TEXT, dateFormats, THEME_NAME } = OV_CONSTANTS
+const [, , , , FORMAT] = dateFormats
 
 /** The client's authorization to release medical records, for members who did not sign it when they registered. */
 export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) {
@@ -27,13 +28,19 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
       firstName: user?.first_name, lastName: user?.last_name, birthDate: moment(user?.date_of_birth).format(FORMAT),
       authorizedOn: moment().format(FORMAT),
     })
-    vm.isFormShown = true
+    show(true)
+  }
+
+  function show(isFormShown: boolean) {
+    vm.isFormShown = isFormShown
+    window.scrollTo(0, 0)
   }
 
   /** The way back goes on as it is: the next screen leads to where this one was opened. */
   function openDataSharing() {
     const { params: back, showMyChartConnect } = params
-    void commonUtils.goToState('client_data_sharing', { showMyChartConnect, params: back }, 'client_authorization', params)
+    void commonUtils.goToState(
+      'client_data_sharing', { showMyChartConnect, params: back }, 'client_authorization', params)
   }
 
   async function authorize() {
@@ -63,7 +70,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   function goBack() {
-    if (vm.isFormShown) vm.isFormShown = false
+    if (vm.isFormShown) show(false)
     else leave()
   }
 

@@ -68,3 +68,8 @@ declare module '@/core/orvia' {
   interface Services { dashboardService: DashboardService }
 }
 Orvia.service('dashboardService', (services) => new DashboardService(services))
+
+// Every sign-in leads to the dashboard, so its answer is on the way before the page is; it is never another member's.
+Orvia.listen('isLoggedIn', (isSignedIn) => {
+  if (isSignedIn) Orvia.services.dashboardService.getDashboardDetails().catch(() => {})
+})

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { sameSession } from '@/core/storage/sameSession'
 import type { RouteParams } from '@/core/routes'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
@@ -30,7 +31,9 @@ export class KinfoldService {
   // Lists and choices
 
   getKinfoldSwitchChoices(): Promise<KinfoldSwitchChoice[]> {
+    const goesOn = sameSession()
     this.#switchChoices ??= this.#one(endpoints.kinfold_switch_choices).get<KinfoldSwitchChoice[]>().then((members) => {
+      if (!goesOn()) return members
       localStorage.setItem(KF_MEMBERS, JSON.stringify(members))
       const username = this.services.appStorage.get<UserInfo>('user_info')?.uuid
       Orvia.broadcast('updateKinfoldSwitchData', { username, kinfoldData: members })

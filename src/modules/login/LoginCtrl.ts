@@ -9,7 +9,6 @@ import type { ScreenInputs } from '@/core/screens'
 import { useForm } from '@/shared/forms/useForm'
 import { useBiometricMethod } from '@/views/modals/biometricMethod'
 import { hideDefaultChatButton, liveChat } from './liveChat'
-import { takeOverSession } from './sign_in/administrator'
 import { askByItself, offerSetUp, readCredentials } from './sign_in/biometrics'
 import { passesFlowGate } from './sign_in/flowGate'
 import { forgetParams } from './sign_in/forgetParams'
@@ -21,6 +20,13 @@ import { useSignIn } from './sign_in/useSignIn'
 const { PENDRA_PORTAL, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
 /** Some editions register their members, and find their passwords again, on a site of their own. */
 const outside = (links: Record<string, string | undefined>) => links[THEME_CONSTANTS.APP_PORTAL]
+
+/** The password as the platform of this edition wants it. */
+async function sealed(password: string) {
+  if (THEME_CONSTANTS.APP_PORTAL !== PENDRA_PORTAL) return Orvia.services.$crypto.hash(password)
+  const { encryptDataInRSA } = await import('@/shared/commonUtils/files/encryptDataInRSA')
+  return encryptDataInRSA(password)
+}
 
 /** The first screen of the app. `campaign` is what its second address puts before its events. */
 export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign?: string) {
@@ -56,15 +62,16 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     termsLink: linkTo('terms_conditions'),
     privacyLink: linkTo('privacy_policy'),
 
-    showForm, login, signInWithBiometrics, signInThroughPortal, register, continueAsGuest, getSupport, track,
+    showForm, login, signInWithBiometrics, signInThroughPortal, register, continueAsGuest, getSupport,
+    velmontEvent, trackCampaign,
     forgetRefusal: () => refuse(''),
   })
   const remembered = useRememberedEmail(vm)
   const { signIn, refuse } = useSignIn(vm, wanted, !!campaign)
 
-  /** Where an edition has every control reported. */
-  function track(event: string) {
-    if (isVelmont()) mixPanelService.trackEvent(event)
+  /** There every control reports that it was used; elsewhere an event without a name reports nothing. */
+  function velmontEvent(event: string) {
+    return isVelmont() ? event : ''
   }
   /** The campaign's own visitors are counted apart. */
   function trackCampaign(event: string) {
@@ -88,14 +95,14 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   function showForm() {
     trackCampaign('Clicked Continue to Login')
     vm.pageNumber = 2
+    // The button that had the focus is gone.
+    void nextTick(() => vm.form.fields.username?.element()?.focus())
   }
 
   function login() {
     return whileBusy(async () => {
       if (!await passesFlowGate()) return
-      const isPendra = THEME_CONSTANTS.APP_PORTAL === PENDRA_PORTAL
-      const password = await (isPendra ? commonUtils.encryptDataInRSA(vm.password) : services.$crypto.hash(vm.password))
-      return signIn({ username: remembered.username(), password })
+      return signIn({ username: remembered.username(), password: await sealed(vm.password) })
     })
   }
 
@@ -163,7 +170,9 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
         resolve: { uid, token },
       })
     }
-    if (loginData) void takeOverSession(loginData, next, nextParams)
+    if (loginData) {
+      import('./sign_in/administrator').then(({ takeOverSession }) => takeOverSession(loginData, next, nextParams), () => {})
+    }
     if (loginData || typeOfModal) forgetParams(['loginData', 'typeOfModal', 'uid', 'token'])
   }
 
@@ -182,6 +191,6 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     askByItself(() => { void signInWithBiometrics(false) })
   }
   open()
-  return Object.assign(vm, { remembered, trackCampaign })
+  return Object.assign(vm, { remembered })
 }
 export type LoginCtrl = ReturnType<typeof LoginCtrl>

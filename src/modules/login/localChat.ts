@@ -1,4 +1,5 @@
 import { createApp, reactive } from 'vue'
+import { behaviours } from '@/shared/behaviours'
 import type { ChatWidget } from './liveChat'
 
 /** Stands in for the chat service where it has no key: the same calls, and nobody at the other end. */
@@ -8,7 +9,7 @@ export function localChat(): ChatWidget {
   document.body.append(host)
   const nothing = () => {}
 
-  void import('./local_chat.vue').then(({ default: window }) => createApp(window, { state }).mount(host))
+  void import('./local_chat.vue').then(({ default: window }) => createApp(window, { state }).use(behaviours).mount(host))
 
   const widget = ((run: () => void) => run()) as ChatWidget
   widget.livechat = {

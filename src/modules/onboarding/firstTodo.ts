@@ -34,7 +34,10 @@ const readFlag = (refresh = false) => {
 
 async function announce(todo: string, operation: string) {
   if (await readFlag(true)) Orvia.rootScope.notification.next(toast(todo))
-  else Orvia.services.commonUtils.captureException('Onboarding todo not completed in request', { request_name: operation })
+  else {
+    Orvia.services.commonUtils.captureException(
+      'Onboarding todo not completed in request', { request_name: operation })
+  }
 }
 
 /**

@@ -7,7 +7,9 @@ const { SELF_PAY, NOT_FOUND } = OV_CONSTANTS.commonInsuranceFilterOptions
 export const isSpecial = (entry?: InsuranceSelection) => entry?.id === SELF_PAY || entry?.id === NOT_FOUND
 
 /** The insurers that an entry may name: those with a plan that no other entry may need. */
-export function payorsFor(entry: InsuranceSelection, chosen: InsuranceSelection[], choices: InsuranceSelection[]): string[] {
+export function payorsFor(
+  entry: InsuranceSelection, chosen: InsuranceSelection[], choices: InsuranceSelection[],
+): string[] {
   const left = new Map<string, number>()
   for (const { insurance_payor: payor } of choices) if (payor) left.set(payor, (left.get(payor) ?? 0) + 1)
   for (const { insurance_payor: payor } of chosen) {

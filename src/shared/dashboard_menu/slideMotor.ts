@@ -9,7 +9,10 @@ const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduce)').ma
 
 /** Moves the slides that stand in a frame; draws nothing itself. */
 export default defineComponent({
-  props: { frame: { type: Object as PropType<HTMLElement>, required: true }, interval: { type: Number, required: true } },
+  props: {
+    frame: { type: Object as PropType<HTMLElement>, required: true },
+    interval: { type: Number, required: true },
+  },
   emits: { ready: (_motor: NonNullable<EmblaCarouselVueType[1]['value']>) => true },
   setup({ frame, interval }, { emit }) {
     // Whoever touches the slides, or comes to them by keyboard, turns them alone from then on.

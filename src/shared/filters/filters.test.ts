@@ -6,6 +6,8 @@ import './highlightSearchText'
 import './numbers'
 import './records'
 import './texts'
+import './toSentanceCase'
+import './toTitleCase'
 import './username'
 
 const { filters } = Orvia

@@ -3,6 +3,8 @@ import {
 } from 'chart.js'
 
 // Only what the graphs need, for the library is large.
-Chart.register(BarController, BarElement, CategoryScale, LinearScale, LineController, LineElement, PointElement, Tooltip)
+Chart.register(
+  BarController, BarElement, CategoryScale, LinearScale, LineController, LineElement, PointElement, Tooltip,
+)
 
 export { Chart }

@@ -68,7 +68,8 @@ export function lineChart({ points, band, bounds, hasLine, label }: Plot, period
     data: {
       datasets: [{
         data: points.map(({ at, value }) => ({ x: at, y: value })),
-        showLine: hasLine, borderWidth: 3, borderJoinStyle: 'round', borderColor: (context) => judgedLine(band, context),
+        showLine: hasLine, borderWidth: 3, borderJoinStyle: 'round',
+        borderColor: (context) => judgedLine(band, context),
         pointBackgroundColor: colors, pointHoverBackgroundColor: colors,
         pointBorderColor: page, pointHoverBorderColor: page, pointBorderWidth: 4, pointHoverBorderWidth: 4,
         pointRadius: isDense && hasLine ? 0 : 7, pointHoverRadius: 9,

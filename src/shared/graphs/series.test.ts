@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { devicePoints, isHealthy } from './series'
 
-const shown = (...points: Parameters<typeof devicePoints>) => devicePoints(...points).map(({ date, value }) => [date, value])
+const shown = (...series: Parameters<typeof devicePoints>) =>
+  devicePoints(...series).map(({ date, value }) => [date, value])
 
 test('readings stand at the clock of the place where they were taken; none is no reading', () => {
   expect(shown([

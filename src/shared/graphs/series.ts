@@ -22,7 +22,8 @@ type Reading = [date: string, value: number]
 const MONTH = 'YYYY-MM-01'
 export const formatOf = (mode: GraphMode) => mode === 'DayView' ? 'YYYY-MM-DD HH:mm:ss' : 'YYYY-MM-DD'
 
-const plot = (date: string, value: number, text: string): PlotPoint => ({ at: moment.utc(date).valueOf(), value, date, text })
+const plot = (date: string, value: number, text: string): PlotPoint =>
+  ({ at: moment.utc(date).valueOf(), value, date, text })
 
 /** The mean of each month, as a whole number. */
 function monthly(readings: Reading[]): Reading[] {

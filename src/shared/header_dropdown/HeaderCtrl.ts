@@ -4,6 +4,7 @@ import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { runController } from '@/core/screens'
+import { sameSession } from '@/core/storage/sameSession'
 import type { KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
 
 const storedMembers = () =>
@@ -23,10 +24,10 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
   const userInfo = () => appStorage.get<UserInfo>('user_info')
 
   async function loadHeaderData(useCache = false) {
-    const token = appStorage.get('auth_token')
+    const goesOn = sameSession()
     const profile = await accountsService.getProfile(useCache).catch(() => undefined)
     // An answer that comes after sign-out or a switch belongs to nobody here any more.
-    if (!profile || appStorage.get('auth_token') !== token) return
+    if (!profile || !goesOn()) return
     vm.profileData = accountsService.getOrUpdateProfileData(profile)
     keepForOthers(profile)
   }
@@ -49,7 +50,8 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
   }
 
   function openKfSwitcherModal() {
-    if (!isVelmont()) mixPanelService.trackEvent(`${OV_CONSTANTS.DASHBOARD_MIXPANEL_TEXT} - Dashboard - Clicked My Account`)
+    const { DASHBOARD_MIXPANEL_TEXT } = OV_CONSTANTS
+    if (!isVelmont()) mixPanelService.trackEvent(`${DASHBOARD_MIXPANEL_TEXT} - Dashboard - Clicked My Account`)
     vm.statusIsOpen = true
     const closed = () => { vm.statusIsOpen = false }
     kinfoldFactory.openKfSwitcherModal().result.then(closed, closed)

@@ -5,7 +5,8 @@ export async function createCropper(picture: HTMLImageElement, aspectRatio?: num
   const [{ default: Widget }] = await Promise.all([import('cropperjs'), import('cropperjs/dist/cropper.css')])
   return new Promise((resolve) => {
     const cropper: Cropper = new Widget(picture, {
-      aspectRatio, viewMode: 1, dragMode: 'none', autoCropArea: 1, background: false, zoomOnTouch: false, zoomOnWheel: false,
+      aspectRatio, viewMode: 1, autoCropArea: 1, background: false,
+      dragMode: 'none', zoomOnTouch: false, zoomOnWheel: false,
       // Browsers turn photographs upright themselves.
       checkOrientation: false,
       ready: () => resolve(cropper),

@@ -9,6 +9,7 @@ export function MultiSelectImageSourceModalCtrl(
   const cancel = () => modalInstance.dismiss('cancel')
   return {
     takePhoto: () => getPicture('camera').then((address) => modalInstance.close([address]), cancel),
-    uploadFromLibrary: () => getPictures().then((addresses) => { if (addresses) modalInstance.close(addresses) }, cancel),
+    uploadFromLibrary: () =>
+      getPictures().then((addresses) => { if (addresses) modalInstance.close(addresses) }, cancel),
   }
 }

@@ -7,7 +7,8 @@ export interface SourceInputs { showHelp?: string | null, modalInstance: ModalIn
 
 /** Closes with the address of the picture. */
 export function SelectImageSourceModalCtrl({ modalService }: Services, { showHelp, modalInstance }: SourceInputs) {
-  const take = (source: 'camera' | 'library') => getPicture(source).then(modalInstance.close, () => modalInstance.dismiss('cancel'))
+  const take = (source: 'camera' | 'library') =>
+    getPicture(source).then(modalInstance.close, () => modalInstance.dismiss('cancel'))
 
   async function takePhoto() {
     if (showHelp === 'card') {

@@ -38,7 +38,8 @@ export class CameraFactory {
   }
 
   async triggerCameraWithDocsSupport(use: (file: File) => void) {
-    const chosen = await this.#open<string | File>(templateUrls.docSourceModal, 'DocSourceModalCtrl').catch(() => undefined)
+    const chosen = await this.#open<string | File>(templateUrls.docSourceModal, 'DocSourceModalCtrl')
+      .catch(() => undefined)
     const file = typeof chosen === 'string' ? await this.#convert(chosen) : chosen
     if (file) use(file)
   }

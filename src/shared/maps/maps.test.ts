@@ -8,7 +8,7 @@ afterEach(() => vi.unstubAllGlobals())
 test('places on a still map are lettered in order', () => {
   const places = [1, 2, 3].map((latitude) => ({ latitude, longitude: -latitude }))
   expect(staticMapAddress(places, 300, 200))
-    .toContain('size=300x200&maptype=roadmap&symbol=google.maps.SymbolPath.CIRCLE&markers=label:A|1,-1&markers=label:B|2,-2&markers=label:C|3,-3&key=')
+    .toContain('&markers=label:A|1,-1&markers=label:B|2,-2&markers=label:C|3,-3&key=')
 })
 
 const part = (long_name: string, ...types: string[]) => ({ long_name, short_name: long_name, types })

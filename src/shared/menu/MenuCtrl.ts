@@ -107,12 +107,14 @@ export function MenuCtrl(services: Services) {
   function open({ back, event, params, reload, state }: Destination) {
     if (event) mixPanelService.trackEvent(event)
     const from = back === 'here' ? router.globals.current.name : back
-    void commonUtils.goToState(state, params, from, from ? router.globals.params : undefined, undefined, reload)
+    void commonUtils.goToState(state, params, from, from ? router.globals.params : undefined, undefined, reload, !from)
   }
   function openLinkInBrowser(url?: string) {
     if (!url || !isSafeAddress(url)) return false
-    if (deviceService.isMobileApp) services.inAppBrowserService.openInAppWindow(url, '_system', undefined, undefined, false, true)
-    else window.open(url, '_blank', 'noopener')
+    const { inAppBrowserService } = services
+    if (deviceService.isMobileApp) {
+      inAppBrowserService.openInAppWindow(url, '_system', undefined, undefined, false, true)
+    } else window.open(url, '_blank', 'noopener')
     return true
   }
   const openPortal = () =>
@@ -157,7 +159,8 @@ export function MenuCtrl(services: Services) {
   function openSlide({ opens }: HeroSlide) {
     if (!opens) return
     if (opens === 'connectPatientPortal') {
-      void services.myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
+      const { GET_MEDICAL_RECORD } = CONNECT_MYCHART_MODAL_TEXT
+      void services.myChartUtils.openConnectMychartModal(undefined, undefined, GET_MEDICAL_RECORD)
     } else if ('link' in opens) openLinkInBrowser(opens.link)
     else if ('internalUrl' in opens) location.href = commonUtils.prepareInternalURL(opens.internalUrl, 'dashboard')
     else open(opens)
@@ -171,13 +174,13 @@ export function MenuCtrl(services: Services) {
   Orvia.listen('languageChanged', () => { if (sources.value) void nextTick(init) })
 
   if (appStorage.get('auth_token')) void init()
-  router.transitionService.onSuccess({}, () => { if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams) })
-  if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams)
+  const follow = () => { if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams) }
+  router.transitionService.onSuccess({}, follow)
+  follow()
 
   return reactive({
     isDashboard, menuLoading, init, handleClick, goToItemPage, openSlide, hrefOf,
     goHome: () => open({ state: 'dashboard', back: 'here' }),
-    todo: () => open({ state: 'todo_page', back: 'here' }),
     close: () => { rootScope.toggle = false },
     allowedMenuItems: computed(() => mobileList(items.value)),
     leftMenuItems: computed(() => deviceService.isMobileApp ? [] : desktopList(items.value)),

@@ -25,7 +25,8 @@ const {
 const to = (state: string, more: Omit<Destination, 'state'> = {}): Destination => ({ state, ...more })
 const anew = (state: string): Destination => ({ state, back: 'here', reload: true })
 const fromDashboard = (state: string, event?: string): Destination => ({ state, back: 'dashboard', event })
-const covid = (state: string, event: string): Destination => ({ state, event: `Covid-19 - Covid-19 - Toggled To ${event}` })
+const covid = (state: string, tab: string): Destination =>
+  ({ state, event: `Covid-19 - Covid-19 - Toggled To ${tab}` })
 
 /** A page of the patient portal. */
 const portal = (iframe: keyof typeof IFRAMEKEYS, tileState: string = iframe, event?: string): Destination =>
@@ -73,7 +74,8 @@ const ways: Record<string, Way> = {
   mychartTile_letters: portal('letters'),
   mychartTile_growthchart: portal('growthchart'),
 
-  providerLandingPage: ({ hasProviderSearch }) => hasProviderSearch ? { ...search, back: undefined } : to('doctors_list'),
+  providerLandingPage: ({ hasProviderSearch }) =>
+    hasProviderSearch ? { ...search, back: undefined } : to('doctors_list'),
   findDoctor: ({ hasProviderSearch }) => hasProviderSearch ? search : to('find_a_doctor'),
   rezirireSearch: search,
   viewDoctors: to('doctors_list'),

@@ -26,13 +26,16 @@ function targetOf({ internal_redirect_url, link }: VisibleProgram): HeroSlide['o
   return internal_redirect_url ? { internalUrl: internal_redirect_url } : undefined
 }
 
+/** The day on which a program ends is told in the middle of its text. */
+export const programDescription = ({ end_date = '', program_description }: VisibleProgram) =>
+  program_description?.replace(/\{\{\s*program_end_date\s*\}\}/g, end_date)
+
 function programSlide(program: VisibleProgram): HeroSlide {
-  const { dashboard_description, dashboard_title, end_date = '', program_dashboard_image, program_description, program_title } = program
   // One of the two carousels leads to each program's own page.
   const isDirect = Orvia.services.$featureFlags.fetchedFeatureFlags.heroCarouselVersion === 'react'
   return {
-    title: dashboard_title || program_title, image: program_dashboard_image,
-    txt: dashboard_description || program_description?.replace(/\{\{\s*program_end_date\s*\}\}/g, end_date),
+    title: program.dashboard_title || program.program_title, image: program.program_dashboard_image,
+    txt: program.dashboard_description || programDescription(program),
     opens: isDirect ? targetOf(program) : { state: S.PROGRAMS, back: 'here' },
   }
 }
@@ -49,7 +52,8 @@ const referral: Offer = (_, { features }) =>
 
 const vaccineTracker: Offer = ({ hasCovidTracker, isVelmont }, { features }) =>
   !isVelmont && hasCovidTracker && !features?.covid_vaccine_tracker?.disable_hero_carousel_tile && {
-    title: translate('COVID-19 Vaccine Tracker'), txt: translate('All your vaccination details, right at your fingertips'),
+    title: translate('COVID-19 Vaccine Tracker'),
+    txt: translate('All your vaccination details, right at your fingertips'),
     image: picture('fluShotExamRoom'), opens: { state: S.VACCINE_TRACKER },
   }
 
@@ -68,7 +72,8 @@ const patientPortal: Offer = ({ client, isBrookhale }, { features }) => isBrookh
 const featured: Offer = ({ isVelmont }, { dashboard }) => {
   const content = dashboard?.featured_content
   return !isVelmont && !!content?.dashboard_image && {
-    title: content.title, html: content.headline, image: content.dashboard_image, opens: { state: S.FEATURE_DETAIL, back: 'here' },
+    title: content.title, html: content.headline, image: content.dashboard_image,
+    opens: { state: S.FEATURE_DETAIL, back: 'here' },
   }
 }
 

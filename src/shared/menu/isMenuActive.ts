@@ -12,7 +12,8 @@ const ERRANDS: Record<string, string> = {
 
 function isOn(errand: string, { providerData, ...params }: RouteParams) {
   const before = decodeParams(params.params)
-  return [params, decodeParams(providerData), decodeParams(before.params?.providerData)].some((record) => !!record[errand])
+  return [params, decodeParams(providerData), decodeParams(before.params?.providerData)]
+    .some((record) => !!record[errand])
 }
 
 /** Whether the entry is where the member is. */

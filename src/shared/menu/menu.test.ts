@@ -14,12 +14,15 @@ const may = (...sections: Section[]) => Object.fromEntries(sections.map((one) =>
 /** A member who may do everything, in an organisation that offers nothing special. */
 const member: Viewer = {
   rights: may(
-    'journeys', 'restrictedSection', 'clinicalSummaryPage', 'healthTimeline', 'labs', 'myFitness', 'doctors', 'medication',
-    'pharmacies', 'claims', 'digitalWallet', 'healthCalendar', 'profileSettings'),
+    'journeys', 'restrictedSection', 'clinicalSummaryPage', 'healthTimeline', 'labs', 'myFitness', 'doctors',
+    'medication', 'pharmacies', 'claims', 'digitalWallet', 'healthCalendar', 'profileSettings'),
   permissions: { journey_permission: true, kinfold_permission: true, rewards_permission: true },
-  client: {}, portalTiles: {}, appName: 'Orvia', kinfoldTerm: 'Circle', claimsPageName: 'Insurance', virtualHealthTabName: 'Visits',
-  isVelmont: false, isBrookhale: false, isDemo: false, isGuest: false, isSpanish: false, isMobileView: false, isDashboard: true,
-  hasMessaging: false, hasWellnessPrograms: false, hasProgramResources: false, hasCovidTracker: false, hasPriceCompare: false,
+  client: {}, portalTiles: {}, appName: 'Orvia', kinfoldTerm: 'Circle', claimsPageName: 'Insurance',
+  virtualHealthTabName: 'Visits',
+  isVelmont: false, isBrookhale: false, isDemo: false, isGuest: false, isSpanish: false, isMobileView: false,
+  isDashboard: true,
+  hasMessaging: false, hasWellnessPrograms: false, hasProgramResources: false, hasCovidTracker: false,
+  hasPriceCompare: false,
   hasMarketplace: false, hasProviderSearch: false, planCount: 0,
 }
 const ids = (items: { id: string }[]) => items.map(({ id }) => id.replace(/-(sub)?item$/, ''))
@@ -27,18 +30,19 @@ const tiles = (viewer: Partial<Viewer>) => ids(mobileList(getStaticMenuItems({ .
 const sideMenu = (viewer: Partial<Viewer>) => desktopList(getStaticMenuItems({ ...member, ...viewer }))
 
 const EVERYTHING = [
-  'journey', 'kinfold', 'my-health', 'my-doctor', 'medicine', 'claims', 'covid', 'calendar', 'rewards', 'profile', 'settings',
-  'support', 'connected-health',
+  'journey', 'kinfold', 'my-health', 'my-doctor', 'medicine', 'claims', 'covid', 'calendar', 'rewards', 'profile',
+  'settings', 'support', 'connected-health',
 ]
 test.each<[string, Partial<Viewer>, string[]]>([
   ['a member with all rights', {}, EVERYTHING],
   ['rights that are not known yet', { rights: {} }, ['covid']],
-  ['somebody who may read the medicines', { rights: may('medication', 'clinicalSummaryPage') }, ['my-health', 'medicine', 'covid']],
-  ['visits of the patient portal before the medicines', { rights: may('medication'), portalTiles: { appointments: true } },
+  ['somebody who may read the medicines', { rights: may('medication', 'clinicalSummaryPage') },
+    ['my-health', 'medicine', 'covid']],
+  ['visits before the medicines', { rights: may('medication'), portalTiles: { appointments: true } },
     ['appointment', 'medicine', 'covid']],
   ['claims switched off by the client', { client: { disable_claims_financials_page: true } },
     EVERYTHING.filter((id) => id !== 'claims')],
-  ['benefits and wellness on the dashboard', { rights: may('claims'), myBenefitsSectionId: 4, hasWellnessPrograms: true },
+  ['benefits and wellness', { rights: may('claims'), myBenefitsSectionId: 4, hasWellnessPrograms: true },
     ['claims', 'covid', 'my-benefits', 'wellness-programs']],
   ['the same on a phone, in the menu', {
     rights: may('claims'), myBenefitsSectionId: 4, hasWellnessPrograms: true, isMobileView: true, isDashboard: false,
@@ -46,7 +50,8 @@ test.each<[string, Partial<Viewer>, string[]]>([
   ['the same in Spanish', {
     rights: may('claims'), myBenefitsSectionId: 4, hasWellnessPrograms: true, isMobileView: true, isSpanish: true,
   }, ['claims', 'covid', 'wellness-programs']],
-  ['programs of a demonstration', { rights: may('claims'), isDemo: true, hasProgramResources: true }, ['claims', 'covid', 'demo-program']],
+  ['programs of a demonstration', { rights: may('claims'), isDemo: true, hasProgramResources: true },
+    ['claims', 'covid', 'demo-program']],
 ])('tiles: %s', (_, viewer, expected) => { expect(tiles(viewer)).toEqual(expected) })
 
 test('the side menu stands for all pages of its visible sub-entries, in their order', () => {
@@ -65,8 +70,10 @@ beforeEach(() => { item = { id: 'medicine-item', title: 'Pharmacy', icon: 'pills
 test('a client\'s entry is completed by ours', () => {
   expect(merged()).toMatchObject({ title: 'Pharmacy', state: 'medicationsPharmacy', permission: true, order_mobile: 3 })
   Object.assign(item, {
-    allowed_access: false, click_disabled: 'yes', icon_url: 'https://a.example/i.svg', external_link: 'https://a.example/',
-    title_mobile: 'Rx', translated_title: 'Farmacia', sub_items: [{ id: 'unknown' }, { id: 'cabinet-subitem', title: 'Cabinet' }],
+    allowed_access: false, click_disabled: 'yes', icon_url: 'https://a.example/i.svg',
+    external_link: 'https://a.example/',
+    title_mobile: 'Rx', translated_title: 'Farmacia',
+    sub_items: [{ id: 'unknown' }, { id: 'cabinet-subitem', title: 'Cabinet' }],
   })
   expect(merged({ isSpanish: true })).toMatchObject({
     title: 'Farmacia', title_mobile: 'Farmacia', permission: false, icon: undefined, image: 'https://a.example/i.svg',
@@ -89,7 +96,8 @@ test('of the entries that share the provider search only the one shows that the 
   const at = (id: string, params: object) =>
     isMenuActive({ id, select: ['find_a_doctor'] }, { state: 'find_a_doctor', params: { ...params } })
   const urgent = { providerData: encodeURIComponent('{"isUrgentCare":true}') }
-  expect([at('urgent-care', urgent), at('primary-care', urgent), at('find-care-search', urgent)]).toEqual([true, false, true])
+  expect([at('urgent-care', urgent), at('primary-care', urgent), at('find-care-search', urgent)])
+    .toEqual([true, false, true])
   expect([at('covid-vaccine', {}), at('find-care-search', { isCovidVaccineFlow: true })]).toEqual([false, false])
 })
 
@@ -119,4 +127,6 @@ test.each<[Section[], string | undefined]>([
   [['digitalWallet'], 'id_cards'],
   [['myPolicy'], 'plan_benefits'],
   [['visit'], undefined],
-])('who may read only %s starts at %s', (sections, state) => { expect(firstReadableArea(may(...sections))).toBe(state) })
+])('who may read only %s starts at %s', (sections, state) => {
+  expect(firstReadableArea(may(...sections))).toBe(state)
+})

@@ -25,7 +25,8 @@ export const mobileList = (items: MenuItem[]): MenuItem[] => items
 
 function withVisibleSubItems(item: MenuItem): MenuItem {
   if (!item.sub_items?.length) return item
-  const sub_items = item.sub_items.filter(({ hidden, permission }) => !hidden && permission !== false).sort(inOrder('order'))
+  const sub_items = item.sub_items
+    .filter(({ hidden, permission }) => !hidden && permission !== false).sort(inOrder('order'))
   const own = WITH_OWN_PAGES.includes(item.id) ? item.select ?? [] : []
   return { ...item, sub_items, select: [...own, ...sub_items.flatMap(({ select }) => select ?? [])] }
 }

@@ -54,7 +54,9 @@ function ofClients(viewer: Viewer): Defaults {
       select: [S.SQUEEZE_PAGE_INTRO, S.SQUEEZE_PAGE_FORM, S.SQUEEZE_PAGE_SUBMISSION, S.SQUEEZE_PAGE_SORRY],
     },
     'covid-vaccine': { state: 'vaccineDoses', select: [S.VACCINE_DOSES, ...profiles] },
-    'visit-item': { state: 'appointmentsList', select: [...APPOINTMENT_LISTS, DETAIL, DETAIL_USING_APPOINTMENT_NUMBER] },
+    'visit-item': {
+      state: 'appointmentsList', select: [...APPOINTMENT_LISTS, DETAIL, DETAIL_USING_APPOINTMENT_NUMBER],
+    },
     'find-care-search': { state: 'rezirireSearch', select: [S.REZIRIRE_SEARCH, ...profiles, S.DOCTOR_PROFILE] },
     'urgent-care': { state: 'urgentCare', select: profiles },
     'emergency-care': { state: 'emergencyCare', select: profiles },
@@ -65,9 +67,9 @@ function ofClients(viewer: Viewer): Defaults {
 
 /** Completes the entries of a client's own menu, by id. Which edition it is in makes no difference there. */
 export function menuMergeDefaults(viewer: Viewer): Defaults {
-  const ours = getStaticMenuItems({ ...viewer, isVelmont: false })
+  const ours = getStaticMenuItems({ ...viewer, isVelmont: false }).flatMap((item) => [item, ...item.sub_items ?? []])
   const defaults: Defaults = {}
-  for (const { id, title, state, select, permission, hidden } of ours.flatMap((item) => [item, ...item.sub_items ?? []])) {
+  for (const { id, title, state, select, permission, hidden } of ours) {
     defaults[id] ??= { state, select, permission, hidden, ...WITH_TITLE.includes(id) && { title } }
   }
   defaults['my-benefits-item']!.hidden = viewer.isMobileView || viewer.isDashboard

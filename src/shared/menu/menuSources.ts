@@ -36,7 +36,9 @@ export async function readMenuSources(services: Services): Promise<MenuSources> 
   return { settings, dashboard, features, configurations, kinfoldTerm, profile }
 }
 
-export function viewerOf({ settings, dashboard, features, kinfoldTerm, profile }: MenuSources, isDashboard: boolean): Viewer {
+export function viewerOf(
+  { settings, dashboard, features, kinfoldTerm, profile }: MenuSources, isDashboard: boolean,
+): Viewer {
   const { rootScope, services: { $featureFlags, appStorage, kinfoldService } } = Orvia
   const client = settings?.client_info ?? {}
   // Those of the member before stay in place until the new ones arrive.
@@ -60,7 +62,8 @@ export function viewerOf({ settings, dashboard, features, kinfoldTerm, profile }
     hasProgramResources: !!settings?.has_eligible_program_resources,
     hasCovidTracker: !!rights.immunization?.read && !features?.covid_vaccine_tracker?.disabled,
     hasPriceCompare: !!rootScope.primaryCareCall && !!profile?.plan_name,
-    hasMarketplace: rootScope.clientSlug === 'orvia_employees' && !!$featureFlags.fetchedFeatureFlags.marketplaceFrontdoor,
+    hasMarketplace: rootScope.clientSlug === 'orvia_employees'
+      && !!$featureFlags.fetchedFeatureFlags.marketplaceFrontdoor,
     hasProviderSearch: rootScope.useProviderSearchService,
     myBenefitsSectionId: settings?.my_benefits_section_id,
     journeyId: appStorage.get<number>('my_health_journey_id'),

@@ -4,7 +4,9 @@ import { menuMergeDefaults } from './menuMergeDefaults'
 type Defaults = ReturnType<typeof menuMergeDefaults>
 
 /** Nothing for an entry that the app doesn't know. */
-export function mergeClientMenuItem(item: ClientMenuItem, defaults: Defaults, isSpanish: boolean): MenuItem | undefined {
+export function mergeClientMenuItem(
+  item: ClientMenuItem, defaults: Defaults, isSpanish: boolean,
+): MenuItem | undefined {
   if (!Object.hasOwn(defaults, item.id)) return undefined
   const own = defaults[item.id]!
   const { allowed_access, click_disabled, dashboard_order, external_link, icon_url } = item

@@ -3,7 +3,8 @@ import type { Section } from '@/modules/kinfold/sectionPermissions'
 import { hasClaimsSectionPermission } from '../commonUtils/member/hasClaimsSectionPermission'
 import type { Viewer } from './menuItem'
 
-export const reads = ({ rights }: Pick<Viewer, 'rights'>, ...sections: Section[]) => sections.some((section) => rights[section]?.read)
+export const reads = ({ rights }: Pick<Viewer, 'rights'>, ...sections: Section[]) =>
+  sections.some((section) => rights[section]?.read)
 
 /** Whether any part of the health area opens. */
 export const readsHealth = (viewer: Viewer) => reads(viewer, ...OV_CONSTANTS.HEALTH_SECTIONS as Section[])

@@ -18,8 +18,8 @@ const sharesKinfold = (viewer: Viewer) =>
 
 const marketplace: Entry = (viewer) => ({
   id: 'marketplace-item', title: translate('Marketplace'), state: 'marketplace',
-  permission: viewer.hasMarketplace && sharesKinfold(viewer), select: [MARKETPLACE], order: 20, order_mobile: 2, platform: BOTH,
-  icon: 'gift', mixpanel_event: clicked(MARKETPLACE),
+  permission: viewer.hasMarketplace && sharesKinfold(viewer), select: [MARKETPLACE], order: 20, order_mobile: 2,
+  platform: BOTH, icon: 'gift', mixpanel_event: clicked(MARKETPLACE),
 })
 
 const home: Entry = () => ({
@@ -46,31 +46,34 @@ const kinfold: Entry = (viewer) => ({
 /** Of the patient portal. */
 const visits: Entry = (viewer) => ({
   id: 'appointment-item', title: translate('Visits'), state: 'mychartTile_appointments', select: [S.APPOINTMENTS],
-  permission: hasSectionPermission(viewer, 'mychartTile_appointments'), order: viewer.isVelmont ? 2 : 9, order_mobile: 5,
-  platform: BOTH, icon: 'time-calender',
+  permission: hasSectionPermission(viewer, 'mychartTile_appointments'), order: viewer.isVelmont ? 2 : 9,
+  order_mobile: 5, platform: BOTH, icon: 'time-calender',
 })
 
 const calendar: Entry = (viewer) => ({
   id: 'calendar-item', title: translate('Calendar'), state: 'calendarMonthView',
   permission: hasSectionPermission(viewer, 'health-calendar'), hidden: viewer.isVelmont,
   select: [S.ADD_EDIT_CALENDAR_EVENT, S.CALENDAR_EVENT_DETAIL, S.HEALTH_CALENDAR_EVENTS_LIST, S.HEALTH_CALENDAR_MONTHS],
-  order: 15, order_mobile: viewer.isVelmont ? 12 : 9, platform: BOTH, icon: 'calendar', mixpanel_event: clicked('Calendar'),
+  order: 15, order_mobile: viewer.isVelmont ? 12 : 9, platform: BOTH, icon: 'calendar',
+  mixpanel_event: clicked('Calendar'),
 })
 
 const counselor: Entry = ({ permissions }) => ({
   id: 'Counselor-item', title: translate('Talk to a Counselor'), state: 'talkToACounselor',
-  permission: !!permissions.talk_to_counsellor_permission, select: [S.LIFEWORKS], order: 16, order_mobile: 10, platform: BOTH,
-  icon: 'communication-counselor', mixpanel_event: 'Menu - Talk to a Counselor',
+  permission: !!permissions.talk_to_counsellor_permission, select: [S.LIFEWORKS], order: 16, order_mobile: 10,
+  platform: BOTH, icon: 'communication-counselor', mixpanel_event: 'Menu - Talk to a Counselor',
 })
 
 const profile: Entry = (viewer) => ({
-  id: 'profile-item', title: translate('Profile'), state: 'myProfile', permission: hasSectionPermission(viewer, 'my-profile'),
+  id: 'profile-item', title: translate('Profile'), state: 'myProfile',
+  permission: hasSectionPermission(viewer, 'my-profile'),
   hidden: viewer.isVelmont, order_mobile: viewer.isVelmont ? 8 : 15, platform: MOBILE, icon: 'people-useroutline',
   mixpanel_event: clicked('Profile'),
 })
 
 const settings: Entry = (viewer) => ({
-  id: 'settings-item', title: translate('Settings'), state: 'settings', permission: hasSectionPermission(viewer, 'my-profile'),
+  id: 'settings-item', title: translate('Settings'), state: 'settings',
+  permission: hasSectionPermission(viewer, 'my-profile'),
   select: [
     S.ABOUT, S.CLIENT_AUTHORIZATION, S.CLIENT_DATA_SHARING, S.LOCATION_DETAILS, S.PROVIDERS, S.ROUTE_PREVIEW,
     S.NOTIFICATION_SETTINGS, S.SECURITY, S.PROFILE, S.EDIT_PROFILE, S.MY_PROFILE,
@@ -91,9 +94,10 @@ const achievements: Entry = (viewer) => {
 
 const patientPortal: Entry = (viewer) => ({
   id: 'settings-item-patient', title: translate('Go to [[appName]] Patient Portal', { appName: viewer.appName }),
-  state: 'patientPortal', link: viewer.client.base_client_url, permission: hasSectionPermission(viewer, 'patientPortal'),
-  order: viewer.isVelmont ? 19 : 18, order_mobile: viewer.isVelmont ? 14 : 22, platform: BOTH, icon: 'arrows-external-link',
-  mixpanel_event: 'Dashboard - Dashboard - Clicked Go to Patient Portal',
+  state: 'patientPortal', link: viewer.client.base_client_url,
+  permission: hasSectionPermission(viewer, 'patientPortal'),
+  order: viewer.isVelmont ? 19 : 18, order_mobile: viewer.isVelmont ? 14 : 22, platform: BOTH,
+  icon: 'arrows-external-link', mixpanel_event: 'Dashboard - Dashboard - Clicked Go to Patient Portal',
 })
 
 /** Velmont's members have these among their tiles; in the side menu they stand under "Find Care". */
@@ -115,8 +119,9 @@ const velmontTiles: Entry[] = [
 
 // Entries with the same place stand in this order.
 const entries: Entry[] = [
-  marketplace, home, journey, kinfold, myHealth, providers, visits, medicines, claims, covid, calendar, counselor, programs,
-  myBenefits, profile, navigator, settings, achievements, support, patientPortal, demoPrograms, ...velmontTiles,
+  marketplace, home, journey, kinfold, myHealth, providers, visits, medicines, claims, covid, calendar, counselor,
+  programs, myBenefits, profile, navigator, settings, achievements, support, patientPortal, demoPrograms,
+  ...velmontTiles,
 ]
 
 /** The menu of everybody whose organisation has none of its own. */

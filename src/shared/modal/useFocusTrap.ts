@@ -21,7 +21,7 @@ export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean)
 
   // Until the dialog's files are there the veil holds the focus, so that a second press opens no second dialog.
   onMounted(() => veil()!.focus())
-  watch(dialog, (shown) => { if (shown && !shown.contains(document.activeElement)) shown.focus() }, { flush: 'post' })
+  watch(dialog, (shown) => { if (shown && !shown.contains(document.activeElement)) shown.focus({ preventScroll: true }) }, { flush: 'post' })
   onBeforeUnmount(() => {
     document.removeEventListener('focusin', keepFocus)
     opener?.focus({ preventScroll: true })

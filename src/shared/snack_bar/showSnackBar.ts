@@ -12,7 +12,9 @@ export interface SnackBar {
 }
 
 /** A short message at the bottom that goes by itself. */
-export const showSnackBar = (text: string, more?: Omit<SnackBar, 'text'>) => Orvia.broadcast('snackbar', { text, ...more })
+export function showSnackBar(text: string, more?: Omit<SnackBar, 'text'>) {
+  Orvia.broadcast('snackbar', { text, ...more })
+}
 
 declare module '@/core/orvia' {
   interface AppEvents { snackbar: [snackBar: SnackBar] }

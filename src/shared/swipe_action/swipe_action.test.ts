@@ -11,7 +11,9 @@ function swipe(path: number[], props = {}, last = 'pointerup') {
   const calls: string[] = []
   const tell = (name: string) => (id: unknown) => { calls.push(`${name} ${id}`) }
   const row = mount(SwipeAction, {
-    props: { swipeItem: 7, onSuccessLeft: tell('left'), onSuccessRight: tell('right'), onSwipe: tell('swipe'), ...props },
+    props: {
+      swipeItem: 7, onSuccessLeft: tell('left'), onSuccessRight: tell('right'), onSwipe: tell('swipe'), ...props,
+    },
     slots: { default: 'Row' },
     global: { plugins: [behaviours] },
   })

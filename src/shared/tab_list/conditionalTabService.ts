@@ -40,7 +40,8 @@ export class ConditionalTabService {
     isGrowthChartVisible: () => this.#hasTile('growthchart'),
   }
   /** False for a rule that there is not; rejects when the answer can't be had. */
-  isTabVisible = async (key: string): Promise<boolean> => Object.hasOwn(this.#visible, key) && !!await this.#visible[key]!()
+  isTabVisible = async (key: string): Promise<boolean> =>
+    Object.hasOwn(this.#visible, key) && !!await this.#visible[key]!()
 
   getTabTitle = async (key: string) => key === 'virtualHealth'
     ? this.services.virtualHealthService.getVirtualHealthTabName() : undefined
@@ -49,8 +50,9 @@ export class ConditionalTabService {
     const { commonUtils, virtualHealthService } = this.services
     const { current: { name = '' }, params } = router.globals
     if (key === 'virtualHealth') void virtualHealthService.handleVirtualHealthRedirection(name, params)
-    else if (key === 'patientPortal') commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS?.MESSAGING).catch(() => {})
-    else if (key === 'covid19Testing') {
+    else if (key === 'patientPortal') {
+      commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS?.MESSAGING).catch(() => {})
+    } else if (key === 'covid19Testing') {
       const providerData = commonUtils.encodeParams({ covid_testing_location: true })
       void commonUtils.goToState('find_a_doctor', { providerData }, name, params)
     }
@@ -63,7 +65,8 @@ export class ConditionalTabService {
   isTabActive(): string | undefined {
     const { current, params } = router.globals
     if (!isVelmont() || current.name !== OV_CONSTANTS.SCREEN_VIEWS.findADoctor) return undefined
-    return this.services.commonUtils.decodeParams(params.providerData).covid_testing_location ? 'covidTesting' : 'reziRire'
+    const { covid_testing_location } = this.services.commonUtils.decodeParams(params.providerData)
+    return covid_testing_location ? 'covidTesting' : 'reziRire'
   }
 }
 

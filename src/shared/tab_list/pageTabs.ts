@@ -5,7 +5,7 @@ import { Orvia } from '@/core/orvia'
 import type { RouteParams, RouteState } from '@/core/routes'
 import { decodeParams } from '../commonUtils/navigation/backParams'
 
-const { BOTTOM_TABS_KEYS, BOTTOM_TABS_LIST, MAX_TABS, SCREEN_VIEWS } = OV_CONSTANTS
+const { BOTTOM_TABS_LIST, MAX_TABS, SCREEN_VIEWS } = OV_CONSTANTS
 
 export interface PageTab extends BottomTab {
   /** In place of the usual one. */
@@ -24,7 +24,7 @@ export function tabsKeyOf({ bottomTabKey, name }: RouteState, params: RouteParam
     const { doctorProfile, doctorsList, addDoctorSuggestion, facilityProfile } = SCREEN_VIEWS
     const isProfile = [doctorProfile, facilityProfile].includes(name)
     const fromList = isProfile && decodeParams(params.params).back === OV_CONSTANTS.params.doctorsList
-    if (fromList || [doctorsList, addDoctorSuggestion].includes(name)) return BOTTOM_TABS_KEYS.MY_HEALTH_TABS as BottomTabsKey
+    if (fromList || [doctorsList, addDoctorSuggestion].includes(name)) return 'MY_HEALTH_TABS'
   }
   return typeof bottomTabKey === 'function' ? bottomTabKey(params) : bottomTabKey
 }

@@ -65,7 +65,8 @@ export function ToastCtrl({ commonUtils, mixPanelService }: Services) {
 
   function goToBadgeDetail({ heading, id: badgeId }: Toast) {
     if (vm.isSwiping) return
-    mixPanelService.trackEvent(TOASTS_MIXPANEL_TEXT.cta_engaged, { notificationMessage: heading, notificationId: badgeId })
+    mixPanelService.trackEvent(
+      TOASTS_MIXPANEL_TEXT.cta_engaged, { notificationMessage: heading, notificationId: badgeId })
     void commonUtils.goToState('badge_details', { badgeId }, router.globals.current.name, router.globals.params)
   }
 
@@ -85,8 +86,9 @@ export function ToastCtrl({ commonUtils, mixPanelService }: Services) {
 export type ToastCtrl = ReturnType<typeof ToastCtrl>
 
 function headingOf(toast: Toast) {
-  if (toast.type === TOASTS_TYPES.badge) return translate('You earned the [[badgeTitle]] badge!', { badgeTitle: toast.title })
-  return toast.type === TOASTS_TYPES.challenge ? challengeHeading(toast) : toast.heading
+  const { heading, title: badgeTitle, type } = toast
+  if (type === TOASTS_TYPES.badge) return translate('You earned the [[badgeTitle]] badge!', { badgeTitle })
+  return type === TOASTS_TYPES.challenge ? challengeHeading(toast) : heading
 }
 
 /** The part of the way back that leads to the page where the member took the challenge up. */

@@ -4,7 +4,9 @@ import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 /** Closes by itself when the video has ended. */
-export function OnboardingVideoModalCtrl({ commonUtils }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+export function OnboardingVideoModalCtrl(
+  { commonUtils }: Services, { modalInstance }: { modalInstance: ModalInstance },
+) {
   const videoUrl = Orvia.rootScope.APP_URLS?.onboarding_video_url
   const heard = new AbortController()
   onScopeDispose(() => heard.abort())

@@ -21,11 +21,8 @@ export const canSwitchTo = ({ status }: KinfoldSwitchChoice) => status in KINFOL
 export const isInTransfer = ({ status }: KinfoldSwitchChoice) => status === KINFOLD_INVITE_STATUS.PENDING_TRANSFER
 
 /** "My Account": whose account shows, the others that the member may act for, and the ways to their own. */
-export function kfSwitcherModalCtrl(
-  { accountsService, appStorage, commonUtils, dynamicSettingsService, kinfoldFactory, kinfoldService, loginFactory, mixPanelService,
-    profileService }: Services,
-  { modalInstance }: { modalInstance: ModalInstance },
-) {
+export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+  const { appStorage, commonUtils, kinfoldFactory, kinfoldService, mixPanelService } = services
   const vm = reactive({
     currentMember: undefined as KinfoldSwitchChoice | undefined,
     members: [] as KinfoldSwitchChoice[],
@@ -38,21 +35,22 @@ export function kfSwitcherModalCtrl(
     close, selectMember, remind, manageAccount,
     /** Where the acting member may go from here. */
     get ways() {
-      const rights = kinfoldService.getKinfoldSectionPermissions()
-      const isOwner = kinfoldService.isOriginalUser()
+      const { digitalWallet: wallet, profileSettings: profile } = kinfoldService.getKinfoldSectionPermissions()
+      const managesKinfold = vm.hasKinfold && kinfoldService.isOriginalUser()
       return [
-        rights.profileSettings?.read && { id: 'my-profile', text: 'My Profile', icon: 'icon-people-useroutline', open: openProfile },
-        rights.digitalWallet?.read && { id: 'digital-wallet', text: 'Digital Wallet', icon: 'icon-digital-wallet', open: openWallet },
-        isOwner && vm.hasKinfold && { id: 'open-kinfold', text: vm.kinfoldTerm, icon: 'icon-people-kinfold', open: openKinfold },
-        isOwner && vm.hasKinfold && { id: 'add-member', text: 'Add Member', icon: 'icon-add', open: addMember },
-        { id: 'logout', text: 'Log Out', icon: 'icon-lock', open: logout },
-      ].filter((way) => !!way)
+        { id: 'my-profile', text: 'My Profile', icon: 'people-useroutline', open: openProfile, shows: profile?.read },
+        { id: 'digital-wallet', text: 'Digital Wallet', icon: 'digital-wallet', open: openWallet, shows: wallet?.read },
+        { id: 'open-kinfold', text: vm.kinfoldTerm, icon: 'people-kinfold', open: openKinfold, shows: managesKinfold },
+        { id: 'add-member', text: 'Add Member', icon: 'add', open: addMember, shows: managesKinfold },
+        { id: 'logout', text: 'Log Out', icon: 'lock', open: logout, shows: true },
+      ].filter(({ shows }) => shows)
     },
   })
 
   async function load() {
     try {
-      const [profile, settings] = await Promise.all([profileService.getProfile(), dynamicSettingsService.memberDynamicSettings()])
+      const [profile, settings] = await Promise.all([
+        services.profileService.getProfile(), services.dynamicSettingsService.memberDynamicSettings()])
       vm.profileData = profile.user
       vm.hasKinfold = !!settings.member_permissions?.kinfold_permission
       const stored = localStorage.getItem(KF_MEMBERS)
@@ -98,8 +96,9 @@ export function kfSwitcherModalCtrl(
     modalInstance.close()
   }
 
-  function openReminder({ display_text: name, gender_code: gender, username: uuid, email, age, invitee_date_of_birth }: KinfoldSwitchChoice) {
-    Orvia.services.modalService.open({
+  function openReminder(member: KinfoldSwitchChoice) {
+    const { display_text: name, gender_code: gender, username: uuid, email, age, invitee_date_of_birth } = member
+    services.modalService.open({
       templateUrl: templateUrls.kinfoldAccountManagement, controller: 'AccountManagementCtrl', size: 'DEFAULT',
       windowClass: 'animate-bottom',
       resolve: { child: { name, gender, uuid, email, age, invitee_date_of_birth } satisfies ChildAccount },
@@ -107,7 +106,9 @@ export function kfSwitcherModalCtrl(
   }
 
   function manageAccount({ username, invitee_date_of_birth, invite_id, relation_category }: KinfoldSwitchChoice) {
-    kinfoldFactory.setKinfoldInviteData({ related_member_username: username, invitee_date_of_birth, invite_id, relation_category })
+    kinfoldFactory.setKinfoldInviteData({
+      related_member_username: username, invitee_date_of_birth, invite_id, relation_category,
+    })
     void commonUtils.goToState('add_parent_attestation')
     modalInstance.close()
   }
@@ -134,10 +135,10 @@ export function kfSwitcherModalCtrl(
 
   function logout() {
     Orvia.rootScope.toggle = false
-    accountsService.logout()
+    services.accountsService.logout()
     track('My Account - Logout - Clicked Logout')
     close()
-    loginFactory.endChat()
+    services.loginFactory.endChat()
   }
 
   return vm

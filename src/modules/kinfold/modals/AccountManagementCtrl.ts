@@ -49,7 +49,8 @@ export function AccountManagementCtrl(
   async function remind(email: string) {
     await kinfoldService.sendAccountSetupReminder({ email })
     const kinfoldTerm = await kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
-    finish('Invite Sent!', '[[ fullName ]] has been notified that you’d like them to join your [[ kinfoldTerm ]].', kinfoldTerm)
+    finish(
+      'Invite Sent!', '[[ fullName ]] has been notified that you’d like them to join your [[ kinfoldTerm ]].', kinfoldTerm)
   }
 
   function finish(heading: string, text: string, kinfoldTerm?: string) {
@@ -62,7 +63,8 @@ export function AccountManagementCtrl(
     const refused = (response.data as { data?: { email?: string[] } } | undefined)?.data?.email?.[0]
     if (!wasReminder && status === BAD_REQUEST && refused) vm.form.setError('email', refused)
     else if (!commonUtils.getExpectedExceptionStatusCodes().includes(status)) {
-      vm.error = translate(wasReminder ? 'An error occurred while sending reminder.' : 'An error occurred while adding email.')
+      vm.error = translate(
+        wasReminder ? 'An error occurred while sending reminder.' : 'An error occurred while adding email.')
     }
   }
 

@@ -34,8 +34,10 @@ export async function switchToKFOnSpecificState<Flag extends string>(
   return answer || undefined
 }
 
-function enterAccount(answer: LoginResponse, target: SwitchTarget, storedItem: StoredItem | undefined, switchBack: boolean) {
-  const { appStorage, clinicalSummaryService, commonUtils, consentService, kinfoldService, mixPanelService, myChartUtils } = Orvia.services
+function enterAccount(answer: LoginResponse, target: SwitchTarget, storedItem?: StoredItem, switchBack = false) {
+  const {
+    appStorage, clinicalSummaryService, commonUtils, consentService, kinfoldService, mixPanelService, myChartUtils,
+  } = Orvia.services
   const landingState = target.name || LANDING_PAGE
 
   // The first screen of the new member finds these in place.
@@ -50,8 +52,11 @@ function enterAccount(answer: LoginResponse, target: SwitchTarget, storedItem: S
 
   kinfoldService.processAfterKinfoldSwitch(answer, landingState, target.params)
   consentService.refreshConsentChoices().catch(() => {})
-  mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: answer.is_original_user ?? true ? 'switch back to self' : 'switch' })
-  if (!switchBack && landingState === LANDING_PAGE) myChartUtils.checkAuthenticationAndOpenMyChartConnectModal()
+  const isBackToSelf = answer.is_original_user ?? true
+  mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: isBackToSelf ? 'switch back to self' : 'switch' })
+  if (!switchBack && landingState === LANDING_PAGE) {
+    myChartUtils.checkAuthenticationAndOpenMyChartConnectModal().catch(() => {})
+  }
 }
 
 async function reasonOf(failed: unknown) {
@@ -59,7 +64,8 @@ async function reasonOf(failed: unknown) {
     const { detail } = failed.response.data as { detail?: string }
     if (detail) return detail
   }
-  const kinfoldTerm = await Orvia.services.kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
+  const { kinfoldService } = Orvia.services
+  const kinfoldTerm = await kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
   return translate('An error occurred while switching [[kinfoldTerm]] member. Please contact us at [[email]].', {
     kinfoldTerm, email: OV_CONSTANTS.SUPPORT_EMAIL,
   })

@@ -19,8 +19,8 @@ export async function switchUser(
   modalInstance?.close()
   try {
     return await Orvia.services.modalService.open<LoginResponse>({
-      templateUrl: OV_CONSTANTS.templateUrls.minorAccountSwitchInfoModal, controller: RightToAccess, resolve: { member },
-      windowClass: 'animate-bottom',
+      templateUrl: OV_CONSTANTS.templateUrls.minorAccountSwitchInfoModal, controller: RightToAccess,
+      resolve: { member }, windowClass: 'animate-bottom',
     }).result
   } catch {
     if (modalInstance) openKfSwitcherModal()

@@ -3,7 +3,12 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 
 /** The client whose app the member belongs to, as sign-in and registration name it. */
-export interface UserClientDetails { source: string, webapp_domain?: string, app_store_url?: string, play_store_url?: string }
+export interface UserClientDetails {
+  source: string
+  webapp_domain?: string
+  app_store_url?: string
+  play_store_url?: string
+}
 
 const NAMES: Record<string, string | undefined> = OV_CONSTANTS.CLIENT_SLUG_NAME_MAP
 

@@ -46,9 +46,9 @@ function check() {
   if (idle < IDLE_TIMEOUT - LOGOUT_COUNTDOWN) return
   if (stopWaiting) return restart()
   clearInterval(clock)
-  if (!isSignedIn()) return stop()
-  // A phone that slept has no time left to count down.
+  // A phone that slept has no time left to count down. Its session may have run out, but the screen still shows it.
   if (idle >= IDLE_TIMEOUT) return signOutForIdling()
+  if (!isSignedIn()) return stop()
   Orvia.services.modalService.open<void>({
     templateUrl: DIALOG[0], controller: DIALOG[1], size: 'SIZE_504', windowClass: 'center-modal',
     resolve: { logoutTime: lastActive + IDLE_TIMEOUT },

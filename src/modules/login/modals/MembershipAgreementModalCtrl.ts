@@ -35,7 +35,10 @@ export function MembershipAgreementModalCtrl(
     ajaxLoading: showPdf,
     showPdf,
     pdfUrl: '',
-    form: { firstName, lastName, membershipId, isPrimary, guidelineUrl, dateOfBirth: moment(inputs.dateOfBirth).format('MM/DD/YYYY') },
+    form: {
+      firstName, lastName, membershipId, isPrimary, guidelineUrl,
+      dateOfBirth: moment(inputs.dateOfBirth).format('MM/DD/YYYY'),
+    },
     isSigning: false,
     signature: '',
     print, email, done,
@@ -43,8 +46,8 @@ export function MembershipAgreementModalCtrl(
   })
 
   async function loadSignedForm() {
-    const { document } = await membershipAgreementService.getDocumentLink({ document_type: COMMITMENT_FORM_DOCUMENT_TYPE })
-      .catch(() => ({ document: '' }))
+    const { document } = await membershipAgreementService
+      .getDocumentLink({ document_type: COMMITMENT_FORM_DOCUMENT_TYPE }).catch(() => ({ document: '' }))
     if (document) vm.pdfUrl = document
     else modalInstance.close()
   }

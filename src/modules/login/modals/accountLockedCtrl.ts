@@ -3,7 +3,9 @@ import { plainParams, router } from '@/core/router'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 /** Too many wrong passwords. */
-export function accountLockedCtrl({ commonUtils, loginFactory }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+export function accountLockedCtrl(
+  { commonUtils, loginFactory }: Services, { modalInstance }: { modalInstance: ModalInstance },
+) {
   return {
     resetPassword() {
       const { current, params } = router.globals

@@ -14,7 +14,8 @@ const { settings: { BAD_REQUEST } } = OV_CONSTANTS
 const DIALOG = 'Once your password changes...'
 
 /** Opened by the link of an e-mail: checks the link, then takes the new password. */
-export function ResetPasswordCtrl({ $crypto, accountsService, appStorage, commonUtils }: Services, { params }: ScreenInputs) {
+export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) {
+  const { $crypto, accountsService, appStorage, commonUtils } = services
   const link = { uid: String(params.uid), token: String(params.token) }
   const vm = reactive({
     form: useForm(),

@@ -43,7 +43,8 @@ function forgetCaches() {
   services.Divurodarez.deleteAuthHeader()
   services.profileService.clearProfileCache()
   services.profileService.resetScraperLogin()
-  services.notificationService.clearNotificationCountDefer()
+  // Nobody has signed in yet where the areas are still on their way.
+  if ('notificationService' in services) services.notificationService.clearNotificationCountDefer()
   services.dynamicSettingsService.clearMemberDynamicSettingsCache()
   services.dynamicSettingsService.clearClientFeaturesCache()
   services.dynamicSettingsService.clearClientConfigurationsCache()

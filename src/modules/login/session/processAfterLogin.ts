@@ -2,9 +2,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { fetchAreas } from '@/core/screens'
+import { sameSession } from '@/core/storage/sameSession'
 import type { LoginResponse } from '../loginResponse'
 import { handleFailureResponse } from './biometricFailure'
-import { reportExperiments } from './experiments'
 import { openFirstScreen, redirectUser } from './firstScreen'
 import { initMixPanelForUser } from './identify'
 import { setCookies } from './startSession'
@@ -44,22 +44,22 @@ export async function processAfterLogin(
     void services.deviceService.ready.then(() => services.pushNotificationService.registerUserDevice())
   }
   Orvia.broadcast('isLoggedIn', true)
-  void checkPatientPortal()
-  reportExperiments().catch(services.commonUtils.captureException)
+  import('./experiments').then(({ reportExperiments }) => reportExperiments()).catch(services.commonUtils.captureException)
   await greet(answer, isAccountSwitch)
 }
 
 /** What the areas behind sign-in have to tell. Their services may still be on their way. */
-async function greet({ auth_token, insurance_portal_data }: LoginResponse, isAccountSwitch: boolean) {
+async function greet({ insurance_portal_data }: LoginResponse, isAccountSwitch: boolean) {
   const { services } = Orvia
+  const isStillHere = sameSession()
   // A change of screen that fails for the same reason tells the member.
   const hasArrived = await fetchAreas().then(() => true, () => false)
-  const isStillHere = () => services.appStorage.get('auth_token') === auth_token
   if (!hasArrived || !isStillHere()) return
 
   services.commonUtils.openInsurance2FAModal(insurance_portal_data?.tfa_status, true)
   void services.kinfoldAlertFactory.checkAndShowKfDuplicateAlertModal()
   void loadProfile()
+  void checkPatientPortal()
   if (isAccountSwitch) return
   setTimeout(() => { if (isStillHere()) void services.kinfoldFactory.openBirthdayModal() }, OPEN_BIRTHDAY_MODAL_TIMEOUT)
 }

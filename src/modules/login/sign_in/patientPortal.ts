@@ -42,10 +42,10 @@ function comeBack(address: string) {
 
 /** Leaves the app for the portal, which sends the member back signed in or to a registration that knows them. */
 export function patientPortalLogin(next?: string, params?: string) {
-  const { deviceService, inAppBrowserService } = Orvia.services
+  const { services } = Orvia
   const address = portalAddress(next, params)
-  if (deviceService.isMobileApp) inAppBrowserService.openUntil(address, (url) => !!endpointOf(url), comeBack)
-  else location.replace(address)
+  if (!services.deviceService.isMobileApp) return location.replace(address)
+  services.inAppBrowserService.openUntil(address, (url) => !!endpointOf(url), comeBack)
 }
 
 /** Explains the trip before it starts. */

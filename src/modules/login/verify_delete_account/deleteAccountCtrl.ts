@@ -7,7 +7,9 @@ import { linkTo } from '../account_links/linkTo'
 import { useAccountLink } from './useAccountLink'
 
 const TEXTS = OV_CONSTANTS.ACCOUNT_VERIFICATION
-const OFFER = { heading: TEXTS.DELETE_CONFIRM_HEADING, description: TEXTS.DELETE_DESCRIPTION, button: TEXTS.DELETE_BUTTON_TEXT }
+const OFFER = {
+  heading: TEXTS.DELETE_CONFIRM_HEADING, description: TEXTS.DELETE_DESCRIPTION, button: TEXTS.DELETE_BUTTON_TEXT,
+}
 const DELETED = {
   heading: TEXTS.AFTER_DELETE_CONFIRM_HEADING, description: TEXTS.AFTER_DELETE_DESCRIPTION,
   button: TEXTS.AFTER_DELETE_BUTTON_TEXT,
@@ -17,14 +19,17 @@ const DELETED = {
 export function deleteAccountCtrl({ accountAccessService, commonUtils }: Services, { params }: ScreenInputs) {
   const { uid, token } = params as unknown as AccountLink
   const { vm, ask } = useAccountLink()
+  let isDeleted = false
   const screen = Object.assign(vm, {
     act, footer: { text: 'Terms of Service', link: linkTo('terms_conditions', { allowBack: true }) },
   })
-  void ask(() => accountAccessService.verifyUserToken({ uid, token })).then((isValid) => { if (isValid) vm.message = OFFER })
+  void ask(() => accountAccessService.verifyUserToken({ uid, token }))
+    .then((isValid) => { if (isValid) vm.message = OFFER })
 
   async function act() {
-    if (vm.message === DELETED) return void commonUtils.goToState('onboarding')
+    if (isDeleted) return void commonUtils.goToState('onboarding')
     if (!await ask(() => accountAccessService.deleteAccount({ uid, token }))) return
+    isDeleted = true
     vm.message = DELETED
     screen.footer = { text: TEXTS.VERIFIED_BUTTON_TEXT, link: router.stateService.href('login')! }
   }

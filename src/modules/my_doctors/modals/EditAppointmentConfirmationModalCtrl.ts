@@ -31,9 +31,8 @@ export function EditAppointmentConfirmationModalCtrl(
     toggleSlotSelectionScreen: (flag: boolean) => { vm.slotMainScreen = flag },
     /** Urgent care has few enough to show all. */
     getSlotAtOnce: isUrgentCare,
-    slotRequest: ({ provider, visit_reason_code, start_date, practice_location, return_count }: SlotChoice) => isUrgentCare
-      ? { solv: true, location_id: visit_reason_code?.location_id }
-      : { provider, visit_reason_code, start_date, practice_location, return_count },
+    slotRequest: ({ visit_reason_code, ...choice }: SlotChoice) => isUrgentCare
+      ? { solv: true, location_id: visit_reason_code?.location_id } : { visit_reason_code, ...choice },
     cancel: () => modalInstance.dismiss('cancel'),
   })
   return vm

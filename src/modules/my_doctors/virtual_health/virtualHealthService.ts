@@ -16,7 +16,7 @@ export class VirtualHealthService {
   getVirtualHealthPrograms = async () => (await this.#clientInfo()).telemedicine_partners ?? []
   hasPermission = () => this.getVirtualHealthPrograms().then((programs) => programs.length > 0, () => undefined)
   getVirtualHealthTabName = () => this.#clientInfo().then(
-    ({ virtual_health_launch_name }) => virtual_health_launch_name || translate('Access Virtual Health'), () => undefined)
+    ({ virtual_health_launch_name: own }) => own || translate('Access Virtual Health'), () => undefined)
 
   /** Opens what fits the member's programs: the one, their list, or the doctors when there are none. */
   async handleVirtualHealthRedirection(stateName: string, stateParams: RouteParams = {}): Promise<void> {
@@ -29,7 +29,8 @@ export class VirtualHealthService {
   }
 
   #targetOf(
-    programs: { id: number, name: string }[], profile: MemberProfile | undefined, stateName: string, stateParams: RouteParams,
+    programs: { id: number, name: string }[], profile: MemberProfile | undefined, stateName: string,
+    stateParams: RouteParams,
   ): Target | void {
     const { appStorage, commonUtils } = this.services
     const [program, ...more] = programs

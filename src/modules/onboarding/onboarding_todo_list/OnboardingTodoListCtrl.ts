@@ -60,7 +60,8 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
   function open({ internal_action_url: url = '', points, title }: OnboardingTodo) {
     markSeen()
     const path = SHORTER_WAYS[url] ?? url
-    const query = path && title === ONBOARDING_TODOS.CONFIRM_YOUR_PROVIDER.id ? `?onboardingFlow=true&points=${points}` : ''
+    const isConfirmation = path && title === ONBOARDING_TODOS.CONFIRM_YOUR_PROVIDER.id
+    const query = isConfirmation ? `?onboardingFlow=true&points=${points}` : ''
     commonUtils.completeTask(path + query, 'onboarding_todo_list')
   }
 

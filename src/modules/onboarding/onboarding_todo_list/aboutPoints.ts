@@ -1,7 +1,9 @@
 const GUIDE = 'There\'s a lot to discover, and always we’re here to walk you through it.'
 
 /** What the steps are good for, by what the member's client has to offer. */
-export function aboutPoints(hasJourney: boolean, hasPoints: boolean, hasRewards: boolean, isVelmont: boolean): string[] {
+export function aboutPoints(
+  { hasJourney, hasPoints, hasRewards, isVelmont }: Record<'hasJourney' | 'hasPoints' | 'hasRewards' | 'isVelmont', boolean>,
+): string[] {
   if (!hasJourney) return isVelmont ? [] : [GUIDE]
   if (!hasPoints) return [GUIDE]
   return ['PS: These steps will earn you points!', hasRewards

@@ -1,6 +1,9 @@
+import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import moment from '@/core/texts/moment'
 
 export interface NotificationCounts {
   /** Unread ones. */
@@ -8,32 +11,113 @@ export interface NotificationCounts {
   /** Open to-dos. */
   todo_count: number
 }
+export interface MemberNotification {
+  id: number
+  /** May hold markup. */
+  message: string
+  /** Opened before. */
+  clicked?: boolean
+  notification: {
+    created_at: string
+    /** Path of the screen that it is about. */
+    internal_redirect_url?: string
+    notification_image?: string
+    notification_type?: { image?: string }
+  }
+}
+/** What the member may be told of, and by which ways. */
+export interface NotificationSettingCategory {
+  category_name: string
+  notifications: {
+    notification_name: string
+    delivery_types: { delivery_name: string, is_on: boolean, user_notification_preference_id: number }[]
+  }[]
+}
+export interface NotificationData extends Partial<NotificationCounts> { notification_list: MemberNotification[] }
 
-const { endpoints } = OV_CONSTANTS.APIUrls
+const { APIUrls: { endpoints }, ISO_DATETIME_FORMAT } = OV_CONSTANTS
 
 /** What the platform has to tell the member. */
 export class NotificationService {
   constructor(private services: Services) {}
   #counts?: Promise<NotificationCounts>
+  /** Grows with every change of the member, so that an answer for the one before can be told apart. */
+  #member = 0
+  readonly #data = reactive<NotificationData>({ notification_list: [] })
+
+  /** The one record that all screens show; later answers are merged into it. */
+  getNotificationsLocalData = () => this.#data
+
+  async getNotifications(markRead = false): Promise<MemberNotification[]> {
+    const member = this.#member
+    const list = await this.services.Divurodarez.one(endpoints.notifications).get<MemberNotification[]>()
+    if (member !== this.#member) return list
+    this.#data.notification_list = list
+    if (markRead) void this.clearNotificationCount()
+    return list
+  }
+
+  async removeNotification(id: number) {
+    await this.services.Divurodarez.one(endpoints.remove_notification, id).remove()
+    return this.getNotifications()
+  }
+
+  async clearNotifications() {
+    await this.services.Divurodarez.one(endpoints.clear_notifications).remove()
+    return this.getNotifications()
+  }
+
+  clicked(id: number) {
+    const { base, clicked } = endpoints.clicked_notifications
+    return this.services.Divurodarez.one(base, id, clicked).post({})
+  }
+
+  /** Tells the platform that the member has seen the list. */
+  async clearNotificationCount() {
+    const seen = { read_at: moment().format(ISO_DATETIME_FORMAT), device_timezone: moment.tz.guess() }
+    await this.#count('Clear Notifications Count | An error occurred in clearNotificationCount:',
+      () => this.services.Divurodarez.one(endpoints.internal_notification_count).put(seen)).catch(() => {})
+  }
 
   /** Whoever asks while a request is under way shares its answer. */
   getNotificationCount(): Promise<NotificationCounts> {
     if (this.#counts) return this.#counts
-    const asked = this.#askForCounts().finally(() => { if (this.#counts === asked) this.#counts = undefined })
+    const asked = this.#count('Notifications Count | An error occurred in getNotificationCount: ',
+      () => this.services.Divurodarez.one(endpoints.internal_notification_count).get())
+      .finally(() => { if (this.#counts === asked) this.#counts = undefined })
     return this.#counts = asked
   }
-  /** An answer that is still on its way belongs to the member who has just left. */
-  clearNotificationCountDefer() { this.#counts = undefined }
 
-  async #askForCounts() {
-    const { badgeService, commonUtils, Divurodarez } = this.services
+  /** For the next member nothing may be left, and an answer that is still on its way belongs to the one before. */
+  clearNotificationCountDefer() {
+    this.#counts = undefined
+    this.#member++
+    Object.assign(this.#data, { notification_list: [], notification_count: undefined, todo_count: undefined })
+  }
+
+  getNotificationSettings = () =>
+    this.services.Divurodarez.one(endpoints.notifications_settings.base).get<NotificationSettingCategory[]>()
+
+  updateNotificationPreference(id: number, setting: { is_on: boolean }) {
+    const { base, update } = endpoints.notifications_settings
+    return this.services.Divurodarez.one(base, id, update).put(setting)
+  }
+
+  async #count(failure: string, ask: () => Promise<NotificationCounts>) {
+    const member = this.#member
     try {
-      const counts = await Divurodarez.one(endpoints.internal_notification_count).get<NotificationCounts>()
-      void badgeService.setCount(counts.notification_count)
+      const counts = await ask()
+      if (member === this.#member) {
+        Object.assign(this.#data, counts)
+        Orvia.rootScope.eventCount = counts.notification_count + counts.todo_count
+        void this.services.badgeService.setCount(counts.notification_count)
+      }
       return counts
     } catch (error) {
-      commonUtils.captureException(
-        `Notifications Count | An error occurred in getNotificationCount: ${JSON.stringify(error)}`)
+      // Of the whole failure only this much: a request carries the session's token.
+      const { status, response } = error as Partial<ApiError>
+      this.services.commonUtils.captureException(
+        failure + JSON.stringify({ status, address: response?.config.url, answer: response?.data }))
       throw error
     }
   }

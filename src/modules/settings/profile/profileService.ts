@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { sameSession } from '@/core/storage/sameSession'
 import type { GenderChoice } from '@/modules/login/accountsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { applyProfile } from './applyProfile'
@@ -18,12 +19,11 @@ export class ProfileService {
   #put = <T = unknown>(path: string, body: object) => this.#one(path).put<T>(body)
 
   async getProfile(useCache = true): Promise<MemberProfile> {
-    const { appStorage, cacheService } = this.services
-    const token = appStorage.get('auth_token')
-    const profile = await cacheService.cacheApiCall<MemberProfile>(
+    const goesOn = sameSession()
+    const profile = await this.services.cacheService.cacheApiCall<MemberProfile>(
       endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
     // An answer that comes after sign-out or a switch belongs to nobody here any more.
-    if (appStorage.get('auth_token') !== token) return profile
+    if (!goesOn()) return profile
 
     applyProfile(profile)
     this.memberProfile = profile

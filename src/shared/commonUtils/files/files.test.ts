@@ -20,7 +20,8 @@ beforeEach(() => {
 /** The member crops the picture to so many bytes. */
 function cropTo(size: number) {
   const canvas = { toDataURL: () => `data:image/jpeg;base64,${btoa('x'.repeat(size))}` }
-  Orvia.service('modalService', () => ({ open: () => ({ result: Promise.resolve(canvas) }) }) as unknown as Services['modalService'])
+  const modalService = { open: () => ({ result: Promise.resolve(canvas) }) }
+  Orvia.service('modalService', () => modalService as unknown as Services['modalService'])
 }
 
 test('a cropped picture may be as large as the limit', async () => {
@@ -30,7 +31,8 @@ test('a cropped picture may be as large as the limit', async () => {
   expect(await files.getBase64Data(file)).toBe(data)
 
   cropTo(MB + 1)
-  await expect(files.validateAndUploadImage(picture(9))).rejects.toEqual({ errorMessage: 'Maximum Image of size 1 MB is allowed.' })
+  await expect(files.validateAndUploadImage(picture(9))).rejects
+    .toEqual({ errorMessage: 'Maximum Image of size 1 MB is allowed.' })
   settings = undefined
   await expect(files.validateAndUploadImage(picture(9))).rejects.toMatchObject({
     errorMessage: { html: expect.stringContaining('>Please refresh</a>') },

@@ -24,8 +24,8 @@ export function claims(viewer: Viewer): MenuItem {
         select: [S.CLAIM_DETAIL, S.CLAIM_EOB_DOC, S.CLAIM_LIST, 'claims_list'],
       },
       {
-        id: 'claims-subitem-billing', title: translate('Billing'), state: 'billingInsurance', select: [S.BILLING_INSURANCE],
-        hidden: !isVelmont, mixpanel_event: 'Insurance - Overview - Clicked Billing',
+        id: 'claims-subitem-billing', title: translate('Billing'), state: 'billingInsurance',
+        select: [S.BILLING_INSURANCE], hidden: !isVelmont, mixpanel_event: 'Insurance - Overview - Clicked Billing',
       },
       {
         id: 'digital-wallet-subitem', title: translate('Digital Wallet'), state: 'digitalWallet',
@@ -44,8 +44,8 @@ export function claims(viewer: Viewer): MenuItem {
         hidden: !reads(viewer, 'myPolicy'),
       },
       {
-        id: 'estimates-subitem', title: translate('Estimates'), state: 'mychartTile_estimates', select: [S.PATIENT_ESTIMATES],
-        hidden: !portalTiles.patientestimates,
+        id: 'estimates-subitem', title: translate('Estimates'), state: 'mychartTile_estimates',
+        select: [S.PATIENT_ESTIMATES], hidden: !portalTiles.patientestimates,
       },
       {
         id: 'billing-subitem', title: translate('Billing'), state: 'mychartTile_billing', select: [S.ACCOUNT_SUMMARY],

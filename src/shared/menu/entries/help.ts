@@ -17,7 +17,8 @@ export function covid({ client, hasCovidTracker, hasMarketplace, isVelmont }: Vi
       {
         id: 'covid-resource-subitem', title: translate('Find Resources'), state: 'covidResources', hidden,
         select: [
-          S.COVID_RESOURCES, S.RESOURCE_DETAIL, S.COVID_RESOURCE_CATEGORY, S.RESOURCE_CATEGORY, S.COVID_RESOURCE_CATEGORY_LIST,
+          S.COVID_RESOURCES, S.RESOURCE_DETAIL, S.COVID_RESOURCE_CATEGORY, S.RESOURCE_CATEGORY,
+          S.COVID_RESOURCE_CATEGORY_LIST,
         ],
       },
       {
@@ -25,8 +26,8 @@ export function covid({ client, hasCovidTracker, hasMarketplace, isVelmont }: Vi
         select: [S.COVID_DETAIL, S.COVID_CONTENT],
       },
       {
-        id: 'covid-vaccine-subitem', title: translate('Vaccine Tracker'), state: 'vaccineTracker', select: [S.VACCINE_TRACKER],
-        hidden: !hasCovidTracker,
+        id: 'covid-vaccine-subitem', title: translate('Vaccine Tracker'), state: 'vaccineTracker',
+        select: [S.VACCINE_TRACKER], hidden: !hasCovidTracker,
       },
     ],
   }
@@ -47,7 +48,8 @@ export const navigator = ({ client }: Viewer): MenuItem => ({
 
 export function support(viewer: Viewer): MenuItem {
   return {
-    id: 'support-item', title: translate('Support'), state: 'support', permission: hasSectionPermission(viewer, 'support'),
+    id: 'support-item', title: translate('Support'), state: 'support',
+    permission: hasSectionPermission(viewer, 'support'),
     select: [S.SUPPORT, S.OTHER_SUPPORT_DETAIL_SECTION, S.OTHER_SUPPORT_SECTION],
     order: viewer.isVelmont ? 18 : 17, order_mobile: viewer.isVelmont ? 13 : 19, platform: BOTH, icon: 'question',
     mixpanel_event: clicked('Support'),
@@ -55,13 +57,16 @@ export function support(viewer: Viewer): MenuItem {
       {
         id: 'knowledge-center-subitem', title: translate('Knowledge Center'), state: 'knowledgeCenter',
         select: [
-          S.KNOWLEDGE_CENTER, S.KNOWLDEGE_CENTER_SECTIONS, S.KNOWLEDGE_CENTER_ARTICLES, S.EDIT_DOCUMENT, S.MOVE_DOCUMENT,
-          S.PLAN_DETAIL, S.YOUR_DOCUMENTS,
+          S.KNOWLEDGE_CENTER, S.KNOWLDEGE_CENTER_SECTIONS, S.KNOWLEDGE_CENTER_ARTICLES, S.EDIT_DOCUMENT,
+          S.MOVE_DOCUMENT, S.PLAN_DETAIL, S.YOUR_DOCUMENTS,
         ],
       },
       { id: 'email-subitem', title: translate('Email Us'), state: 'emailUs', select: [S.SUPPORT_EMAIL] },
       { id: 'live-chat-subitem', title: translate('Live Chat'), state: 'liveChat', select: [S.LIVE_CHAT] },
-      { id: 'schedule-call-subitem', title: translate('Schedule a Call'), state: 'scheduleCall', select: [S.SUPPORT_SCHEDULE_CALL] },
+      {
+        id: 'schedule-call-subitem', title: translate('Schedule a Call'), state: 'scheduleCall',
+        select: [S.SUPPORT_SCHEDULE_CALL],
+      },
     ],
   }
 }

@@ -17,10 +17,12 @@ export function journey(viewer: Viewer): MenuItem {
   return {
     id: 'journey-item', title: isVelmont ? translate('Journey') : translate('Health Journey'), state: 'healthJourney',
     permission, hidden: isVelmont, disabled: isVelmont, select: JOURNEY,
-    order: 3, order_mobile: isVelmont ? 10 : 1, platform: BOTH, icon: 'lightbulb', mixpanel_event: clicked('Health Journey'),
+    order: 3, order_mobile: isVelmont ? 10 : 1, platform: BOTH, icon: 'lightbulb',
+    mixpanel_event: clicked('Health Journey'),
     sub_items: [
       {
-        id: 'health-journey-subitem', title: translate('My Health Journey'), state: 'healthJourney', select: JOURNEY, hidden,
+        id: 'health-journey-subitem', title: translate('My Health Journey'), state: 'healthJourney', select: JOURNEY,
+        hidden,
         mixpanel_event: clicked('Health Journeys'),
       },
       {

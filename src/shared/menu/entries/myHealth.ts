@@ -27,8 +27,8 @@ export function myHealth(viewer: Viewer): MenuItem {
         hidden: !reads(viewer, 'clinicalSummaryPage'),
         select: [
           S.CLINICAL_SUMMARY, S.CLINICAL_SUMMARY_ENCOUNTER, S.MEDICAL_SOURCES, S.MEMBER_CARE_PLAN_DETAIL,
-          S.CARE_NEED_DETAIL_PAGE, S.SHARE_CLINICAL_SUMMARY, S.DOWNLOAD_CLINICAL_SUMMARY, S.INTERNAL_FAMILY_MEMBER_SURVEY,
-          S.MEDICAL_DOCUMENTS, S.MEDICAL_DOC_SHARE,
+          S.CARE_NEED_DETAIL_PAGE, S.SHARE_CLINICAL_SUMMARY, S.DOWNLOAD_CLINICAL_SUMMARY,
+          S.INTERNAL_FAMILY_MEMBER_SURVEY, S.MEDICAL_DOCUMENTS, S.MEDICAL_DOC_SHARE,
         ],
       },
       {
@@ -39,12 +39,12 @@ export function myHealth(viewer: Viewer): MenuItem {
         mixpanel_event: clicked('Connected Health'),
       },
       {
-        id: 'health-timeline-subitem', title: translate('Health Timeline'), state: 'healthTimeline', order: isVelmont ? 3 : 4,
-        select: [S.HEALTH_TIMELINE], hidden: !readsHealth(viewer),
+        id: 'health-timeline-subitem', title: translate('Health Timeline'), state: 'healthTimeline',
+        order: isVelmont ? 3 : 4, select: [S.HEALTH_TIMELINE], hidden: !readsHealth(viewer),
       },
       {
-        id: 'labs-subitem', title: translate('Labs'), state: 'labs', order: isVelmont ? 4 : 5, select: [S.LABS, S.LAB_DETAIL],
-        hidden: !reads(viewer, 'labs'),
+        id: 'labs-subitem', title: translate('Labs'), state: 'labs', order: isVelmont ? 4 : 5,
+        select: [S.LABS, S.LAB_DETAIL], hidden: !reads(viewer, 'labs'),
       },
       {
         id: 'allergies-subitem', title: translate('Allergies'), state: 'allergies', order: isVelmont ? 8 : 6,
@@ -68,7 +68,8 @@ export function myHealth(viewer: Viewer): MenuItem {
         select: [S.GROWTH_CHART], hidden: !portalTiles.growthchart,
       },
       {
-        id: 'medical-record-connection-subitem', title: translate('Medical Record Connection'), state: 'medicalConnection',
+        id: 'medical-record-connection-subitem', title: translate('Medical Record Connection'),
+        state: 'medicalConnection',
         select: [S.MEDICAL_CONNECTION_LIST, S.MEDICAL_CONNECTION_DETAILS, S.MEDICAL_RECORD_AUTHORIZE],
       },
     ],

@@ -7,7 +7,8 @@ import { BOTH, clicked } from './shared'
 const { ROUTE_STATES: S } = OV_CONSTANTS
 
 export const programs = ({ hasProgramResources, isDemo }: Viewer): MenuItem => ({
-  id: 'program-item', title: translate('Programs'), state: 'goToProgramResources', permission: !isDemo && hasProgramResources,
+  id: 'program-item', title: translate('Programs'), state: 'goToProgramResources',
+  permission: !isDemo && hasProgramResources,
   select: [S.PROGRAMS_RESOURCE_CATEGORY_LIST, S.PROGRAM_RESOURCES, S.PROGRAM_RESOURCES_CATEGORY_LIST],
   order: 14, order_mobile: 11, platform: BOTH, icon: 'programs', mixpanel_event: clicked('Programs'),
 })
@@ -30,7 +31,8 @@ export function myBenefits(viewer: Viewer): MenuItem {
         icon: 'categorize-benefits',
       },
       {
-        id: 'wellness-programs-item', title: translate('Wellness Program'), title_mobile: translate('Wellness'), state: 'programs',
+        id: 'wellness-programs-item', title: translate('Wellness Program'), title_mobile: translate('Wellness'),
+        state: 'programs',
         select: [S.FEATURE_DETAIL, S.AFFIDAVIT, S.PROGRAM_DETAIL, S.PROGRAMS], hidden: !hasWellness,
         show_in_mobile: hasWellness, order_mobile: 13, icon: 'wellness',
       },
@@ -39,7 +41,8 @@ export function myBenefits(viewer: Viewer): MenuItem {
 }
 
 export const demoPrograms = ({ isBrookhale, isDemo, isVelmont }: Viewer): MenuItem => ({
-  id: 'demo-program', title: translate('Programs'), state: 'demoPrograms', permission: isDemo && !isVelmont && !isBrookhale,
+  id: 'demo-program', title: translate('Programs'), state: 'demoPrograms',
+  permission: isDemo && !isVelmont && !isBrookhale,
   select: [
     S.DEMO_EVERLY_WELL_PROGRAM_INTRODUCTION, S.DEMO_GINGER_PROGRAM_INTRODUCTION, S.DEMO_MAVEN_PROGRAM_INTRODUCTION,
     S.DEMO_ROUNDTRIP_PROGRAM_INTRODUCTION, S.DEMO_RX_LIVE_PROGRAM_INTRODUCTION, S.DEMO_VIRTA_PROGRAM_INTORDUCTION,

@@ -42,7 +42,8 @@ const allOthers = (viewer: Viewer): MenuItem[] => {
   const hidden = !reads(viewer, 'doctors')
   return [
     {
-      id: 'view-doctor-subitem', title: translate('View My Providers'), state: 'viewDoctors', order: 7, select: MY_PROVIDERS,
+      id: 'view-doctor-subitem', title: translate('View My Providers'), state: 'viewDoctors', order: 7,
+      select: MY_PROVIDERS,
       hidden,
     },
     {
@@ -59,9 +60,10 @@ const allOthers = (viewer: Viewer): MenuItem[] => {
 export function providers(viewer: Viewer): MenuItem {
   const { client, hasMessaging, hasPriceCompare, isVelmont, portalTiles, virtualHealthTabName } = viewer
   return {
-    id: 'my-doctor-item', title: isVelmont ? translate('Find Care') : translate('Providers'), state: 'providerLandingPage',
-    permission: hasSectionPermission(viewer, 'my-doctors'),
-    select: [S.REZIRIRE_SEARCH, S.FIND_A_DOCTOR, ...PROFILES], order: isVelmont ? 3 : 7, order_mobile: isVelmont ? 1 : 4,
+    id: 'my-doctor-item', title: isVelmont ? translate('Find Care') : translate('Providers'),
+    state: 'providerLandingPage', permission: hasSectionPermission(viewer, 'my-doctors'),
+    select: [S.REZIRIRE_SEARCH, S.FIND_A_DOCTOR, ...PROFILES], order: isVelmont ? 3 : 7,
+    order_mobile: isVelmont ? 1 : 4,
     platform: BOTH, icon: isVelmont ? 'search' : 'stethoscope', mixpanel_event: clicked('Providers'),
     sub_items: [
       {
@@ -69,17 +71,17 @@ export function providers(viewer: Viewer): MenuItem {
         select: [S.VIRTUAL_HEALTH_PROGRAM, S.VIRTUAL_HEALTH], hidden: !client.telemedicine_partners?.length,
       },
       {
-        id: 'provider-messages', title: translate('Provider Messages'), state: 'providerMessages', order: isVelmont ? 2 : 4,
-        select: [S.PROVIDER_MESSAGES], hidden: !hasMessaging,
+        id: 'provider-messages', title: translate('Provider Messages'), state: 'providerMessages',
+        order: isVelmont ? 2 : 4, select: [S.PROVIDER_MESSAGES], hidden: !hasMessaging,
       },
       ...isVelmont ? velmontOnly(viewer) : allOthers(viewer),
       {
-        id: 'price-compare-subitem', title: translate('Procedure Price Compare'), state: 'procedurePriceCompare', order: 9,
-        select: [S.PROCEDURE_PRICE_COMPARE], hidden: !hasPriceCompare || !viewer.rights.doctors?.all,
+        id: 'price-compare-subitem', title: translate('Procedure Price Compare'), state: 'procedurePriceCompare',
+        order: 9, select: [S.PROCEDURE_PRICE_COMPARE], hidden: !hasPriceCompare || !viewer.rights.doctors?.all,
       },
       {
-        id: 'messages-subitem', title: translate('Messages'), state: 'mychartTile_messages', order: 11, select: [S.MESSAGES],
-        hidden: !portalTiles.messages,
+        id: 'messages-subitem', title: translate('Messages'), state: 'mychartTile_messages', order: 11,
+        select: [S.MESSAGES], hidden: !portalTiles.messages,
       },
     ],
   }
@@ -89,20 +91,28 @@ export function medicines(viewer: Viewer): MenuItem {
   const { isVelmont, portalTiles } = viewer
   const hidden = !reads(viewer, 'medication')
   return {
-    id: 'medicine-item', title: isVelmont ? translate('Medicine') : translate('Medicines'), state: 'medicationsPharmacy',
+    id: 'medicine-item', title: isVelmont ? translate('Medicine') : translate('Medicines'),
+    state: 'medicationsPharmacy',
     permission: hasSectionPermission(viewer, 'medications-pharmacies'), order: isVelmont ? 2 : 10,
     // Visits, where there are any, come before them.
     order_mobile: isVelmont ? 8 : portalTiles.appointments ? 7 : 5,
     platform: BOTH, icon: 'pills', mixpanel_event: clicked('Medicines'),
     sub_items: [
-      { id: 'reminder-subitem', title: translate('Reminders'), state: 'reminders', select: [S.MEDICINE_REMINDER], hidden },
+      {
+        id: 'reminder-subitem', title: translate('Reminders'), state: 'reminders', select: [S.MEDICINE_REMINDER],
+        hidden,
+      },
       {
         id: 'cabinet-subitem', title: translate('Cabinet'), state: 'medications', hidden,
         select: [S.MEDICATIONS_PHARMACIES, S.ADD_MEDICINE, S.MEDICATIONS_LIST, S.FORMULARY, S.MEDICATION_DETAILS],
       },
-      { id: 'alerts-subitem', title: translate('Alerts and Refills'), state: 'alerts', select: [S.MEDICATION_ACTIONS], hidden },
       {
-        id: 'princing-subitem', title: translate('Pricing'), state: 'pricingComparision', select: [S.PRICING_COMPARISON], hidden,
+        id: 'alerts-subitem', title: translate('Alerts and Refills'), state: 'alerts', select: [S.MEDICATION_ACTIONS],
+        hidden,
+      },
+      {
+        id: 'princing-subitem', title: translate('Pricing'), state: 'pricingComparision',
+        select: [S.PRICING_COMPARISON], hidden,
       },
       {
         id: 'pharmacy-search-item', title: translate('Pharmacies'), state: 'pharmacies', select: PHARMACIES,

@@ -12,8 +12,12 @@ interface Inputs { id: number, isPractice?: boolean, modalInstance: ModalInstanc
 
 const { INTERESTED, NOT_INTERESTED } = OV_CONSTANTS.MEMBER_CONNECTION_INTEREST_CHOICES
 
-const failure = () => markup`${translate('An error occurred while creating member connection interest.')} ${translateMarkup(
-  '[[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')}`
+function failure() {
+  const what = translate('An error occurred while creating member connection interest.')
+  const help = translateMarkup(
+    '[[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+  return markup`${what} ${help}`
+}
 
 export function UnsupportedOrUnknownPortalModalCtrl(
   { commonUtils, doctorsService }: Services, { id, isPractice, modalInstance }: Inputs,

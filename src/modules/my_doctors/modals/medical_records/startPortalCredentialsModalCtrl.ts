@@ -1,5 +1,6 @@
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
 import type { PortalToOpen } from '@/shared/commonUtils/dialogs/connections/openCredentialModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -25,7 +26,8 @@ function wordsFor({ retry, portalAttached, doctorName: provider_name }: PortalTo
   return {
     heading: translate("Let's pick up where you left off."),
     text: [translate('Ready to take the next step towards accessing your medical records? '
-      + "Enter your credentials for your [[provider_name]]'s portal, and we'll take it from there.", { provider_name })],
+      + "Enter your credentials for your [[provider_name]]'s portal, and we'll take it from there.",
+    { provider_name })],
     confirmText: translate('Enter Credentials'),
   }
 }
@@ -37,11 +39,11 @@ export function startPortalCredentialsModalCtrl(
   return {
     ...wordsFor(inputs),
     confirm() {
-      const { current: { name = '' }, params } = router.globals
-      const [state, own] = isSinglePortalCredential
-        ? ['mrc_walkthrough', { portalName, isProviderCredentialsFlow: !portalAttached }] : ['portal_doctors_list', { isLab }]
-      void commonUtils.goToState(state as string, { providerId, isFacility, ...own as object }, name, params,
-        { successState: name, finalSuccessState: name })
+      const { current: { name }, params } = router.globals
+      const go = (state: string, own: RouteParams) => commonUtils.goToState(
+        state, { providerId, isFacility, ...own }, name, params, { successState: name, finalSuccessState: name })
+      if (isSinglePortalCredential) void go('mrc_walkthrough', { portalName, isProviderCredentialsFlow: !portalAttached })
+      else void go('portal_doctors_list', { isLab })
       modalInstance.close()
     },
     closeText: translate('Dismiss'),

@@ -16,7 +16,8 @@ export function unsupportedPortalModalCtrl(
     text: [
       translate('At this time we are not able to connect to [[doctor_name]]',
         { doctor_name: portal.physician_names[0] || portal.practice_names[0] }),
-      translate("We add new portals on a regular basis and we'll alert you when you can connect to your doctor in the future."),
+      translate("We add new portals on a regular basis and we'll alert you when you can connect to your doctor "
+        + 'in the future.'),
     ],
     confirmText: translate('Ok Thanks'),
     confirm: () => modalInstance.close(),

@@ -32,9 +32,10 @@ export function openCallToScheduleModal(
   const { mixPanelService, modalService } = Orvia.services
   const { name = '', profileImage, npi, speciality } = provider
   const address = `tel: ${phoneNumber}`
+  const shown = formatPhone(phoneNumber)
   const subHeading = translateMarkup(TEXTS[variant], {
     providerName: `${name.trim()}'s`,
-    phoneNumber: markup`<a class="telephone-link" id="update-phone-number" href="${address}">${formatPhone(phoneNumber)}</a>`,
+    phoneNumber: markup`<a class="telephone-link" id="update-phone-number" href="${address}">${shown}</a>`,
   })
   return modalService.open<void>({
     templateUrl: OV_CONSTANTS.templateUrls.callToScheduleAppointmentModal, size: 'SIZE_414',

@@ -14,7 +14,8 @@ export function openIDXoverCapacityModal(): void {
     hideClose: true,
     crossMixpanelEvent: `${EVENT}X`,
     buttons: [{
-      id: 'acceptAction', class: 'orvia-btns__primary mb-10', text: translate('Got it'), mixPanelEvent: `${EVENT}Got it`,
+      id: 'acceptAction', class: 'orvia-btns__primary mb-10', text: translate('Got it'),
+      mixPanelEvent: `${EVENT}Got it`,
     }],
   })
 }

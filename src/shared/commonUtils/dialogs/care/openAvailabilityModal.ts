@@ -22,7 +22,8 @@ const usualChoices = (): AvailabilityChoice[] =>
 /** How soon an appointment has to be. */
 export const openAvailabilityModal = (
   availabilityValue?: AvailabilityChoice, availabilityChoices = usualChoices(), seeBeforeValue?: MomentInput,
-  modalTitle = translate('Availability'), datePickerOptions: DatePickerOptions = { minDate: moment().startOf('day').toDate() },
+  modalTitle = translate('Availability'),
+  datePickerOptions: DatePickerOptions = { minDate: moment().startOf('day').toDate() },
   format: string = OV_CONSTANTS.dateFormats[5]!,
 ) => Orvia.services.modalService.open<AvailabilitySelection>({
   templateUrl: OV_CONSTANTS.templateUrls.availabilityModal, size: 'SIZE_414', windowClass: 'animate-bottom',

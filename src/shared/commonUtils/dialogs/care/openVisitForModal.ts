@@ -8,5 +8,6 @@ export const openVisitForModal = (
   backdrop: boolean | 'static' = true, backCallback?: () => void,
 ) => Orvia.services.modalService.open<VisitForSelection>({
   templateUrl: OV_CONSTANTS.templateUrls.visitForModal, controller: 'VisitForModalCtrl', size: 'SIZE_414',
-  windowClass: 'animate-bottom', backdrop, resolve: { visitForChoices, selectedData, mixPanelParentEvent, backCallback },
+  windowClass: 'animate-bottom', backdrop,
+  resolve: { visitForChoices, selectedData, mixPanelParentEvent, backCallback },
 })

@@ -13,7 +13,8 @@ export interface RefusedConnection {
 }
 
 export function medicalConnectionRefusalSurvey(
-  providerId: number, isFacility = false, surveyResponse: RefusalSurvey, backState = '', backStateParams: RouteParams = {},
+  providerId: number, isFacility = false, surveyResponse: RefusalSurvey, backState = '',
+  backStateParams: RouteParams = {},
 ): void {
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.medicalConnectionRefusalSurvey,

@@ -4,7 +4,9 @@ import type { NextStep } from '@/views/directives/next_steps.vue'
 
 export interface SuccessfulAuthorisation { nextStepHeading: string, nextSteps: NextStep[], currentTab: string }
 
-export function openAuthorisationSuccessfulModal(nextStepHeading: string, nextSteps: NextStep[], currentTab: string): void {
+export function openAuthorisationSuccessfulModal(
+  nextStepHeading: string, nextSteps: NextStep[], currentTab: string,
+): void {
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.authorizationSuccessfulModal, size: 'SIZE_414',
     windowClass: 'modal-center-vertical',

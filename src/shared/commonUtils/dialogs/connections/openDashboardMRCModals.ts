@@ -23,7 +23,7 @@ export async function openDashboardMRCModals(): Promise<void> {
   if (count > 1) openPortalListModal(portals)
   else if (count === 1 && isSingle) {
     openCredentialModal(
-      undefined, portal.physician_names[0] || portal.practice_names[0], portal.name, true, wrong.length > 0 || undefined,
-      undefined, portal.is_labs_only_portal, !pending.length)
+      undefined, portal.physician_names[0] || portal.practice_names[0], portal.name, true,
+      wrong.length > 0 || undefined, undefined, portal.is_labs_only_portal, !pending.length)
   }
 }

@@ -28,7 +28,8 @@ export function openMedicalRecordModal(
     heading: translate('Your medical records belong to you.'),
     paragraphs: [
       translate('Having secure access to your own health information is so important for managing your health. '
-        + 'We firmly believe in your right to your data, and comply with all HIPAA regulations to keep it safe and protected.'),
+        + 'We firmly believe in your right to your data, and comply with all HIPAA regulations to keep it safe '
+        + 'and protected.'),
       translate("To import your medical records into the app, you'll need to complete an authorization form."
         + 'Ready to continue?'),
     ],

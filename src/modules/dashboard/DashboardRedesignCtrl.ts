@@ -1,0 +1,105 @@
+import { onScopeDispose } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import type { MemberSettings } from '@/core/settings/records'
+import type { MembershipAgreement } from '@/modules/login/modals/MembershipAgreementModalCtrl'
+import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
+import type { ModalOptions } from '@/shared/modal/modalService'
+import { removeAddressKeys } from '@/shared/modal/removeAddressKeys'
+import { neighbour } from './neighbours'
+
+const { DEFAULT_KINFOLD_TERM, templateUrls } = OV_CONSTANTS
+type AddressKey = 'openDemoModal' | 'openInvitesModal' | 'showMembershipForm'
+
+/** Not by a change of screen: that would cut off one that the member has just begun. */
+function forget(key: AddressKey) {
+  removeAddressKeys([key])
+  delete router.globals.params[key]
+}
+
+/** What members are told when they arrive, most of it only once. */
+export function DashboardRedesignCtrl(services: Services, { params }: ScreenInputs): DialogChain {
+  const {
+    appStorage, commonUtils, dashboardService, dynamicSettingsService, kinfoldService, onboardingFactory,
+  } = services
+  let hasLeft = false
+  onScopeDispose(() => { hasLeft = true })
+
+  const isSet = (key: string) => !!params[key] && params[key] !== 'false'
+
+  /** Waits until the member has dealt with the dialog. On the next page nobody expects it any more. */
+  async function show(options: ModalOptions, onShown: () => void) {
+    if (hasLeft) return
+    const dialog = await commonUtils.asyncModal({ windowClass: 'animate-bottom', ...options })
+    if (hasLeft) return dialog.dismiss()
+    onShown()
+    await dialog.result.catch(() => {})
+  }
+
+  async function showInvitations() {
+    const kinfoldTerm = await kinfoldService.getKinfoldTerm().catch(() => DEFAULT_KINFOLD_TERM)
+    await show({
+      templateUrl: templateUrls.genericInfoModal, controller: 'InvitationsModalCtrl', size: 'SIZE_414',
+      resolve: { kinfoldTerm },
+    }, () => {
+      forget('openInvitesModal')
+      localStorage.setItem('openDashboardMRCModal', 'true')
+    })
+  }
+
+  const showHealthInformation = () => show({
+    templateUrl: templateUrls.healthInformationModal, controller: 'HealthInformationModalCtrl', size: 'SIZE_400',
+  }, () => localStorage.removeItem('showHealthInformationModal'))
+
+  const isHealthInformationDue = ({ display_commitment_form, modal_flags }: MemberSettings) =>
+    !isSet('onboardingCompleted') && display_commitment_form && !modal_flags?.hide_health_information_modal
+    && localStorage.getItem('showHealthInformationModal') !== null
+
+  /** Of these the member hears one at a visit. */
+  async function showMostImportant(settings: MemberSettings = {}) {
+    if (hasLeft) return
+    if (isSet('openDemoModal')) {
+      forget('openDemoModal')
+      return onboardingFactory.openDemoModal('dashboard')
+    }
+    if (isVelmont()) return
+    if (isSet('openInvitesModal')) return showInvitations()
+    if (isHealthInformationDue(settings)) return showHealthInformation()
+    if (localStorage.getItem('openDashboardMRCModal') === 'true') return
+    localStorage.setItem('openDashboardMRCModal', 'true')
+    return commonUtils.openDashboardMRCModals()
+  }
+
+  const showAgreement = () => show({
+    templateUrl: templateUrls.membershipAgreementModal, controller: 'MembershipAgreementModalCtrl', size: 'SIZE_800',
+    resolve: {
+      firstName: '', lastName: '', dateOfBirth: '', membershipId: '', isPrimary: false, guidelineUrl: '',
+      userEmail: appStorage.get<UserInfo>('user_info')?.email ?? '', authToken: appStorage.get('auth_token', ''),
+      showPdf: true, mixPanelParentEvent: 'Dashboard - ',
+    } satisfies MembershipAgreement,
+  }, () => forget('showMembershipForm'))
+
+  // The next visit asks the server again whether the portal has records.
+  const showEmptyPortal = (portalName: string) => show({
+    templateUrl: templateUrls.genericInfoModal, controller: 'NoRecordsModalCtrl', size: 'SIZE_414',
+    resolve: { portalName },
+  }, () => dashboardService.clearDashboardCache())
+
+  async function onLoadComplete() {
+    if (isSet('registrationComplete')) dynamicSettingsService.clearMemberDynamicSettingsCache()
+    void neighbour('npsUtils')?.npsAndAppRatingOnDashboard()
+
+    // Asked for at once: after the first dialogs the menu's answer may have expired.
+    const details = dashboardService.getDashboardDetails(true).catch(() => undefined)
+    await showMostImportant(await dynamicSettingsService.memberDynamicSettings().catch(() => undefined))
+    if (isSet('showMembershipForm')) await showAgreement()
+    const portalName = (await details)?.member_portal_info?.portal_name
+    if (portalName) await showEmptyPortal(portalName)
+  }
+
+  neighbour('iOSHealthService')?.updateAppleHealthData()
+  return { onLoadComplete: () => { void onLoadComplete() } }
+}

@@ -1,0 +1,112 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import moment from '@/core/texts/moment'
+import type { Section } from '@/modules/kinfold/sectionPermissions'
+import type { DashboardDetails } from '../dashboardService'
+import { neighbour } from '../neighbours'
+import type { ClaimsFigures, ConnectedSources, ConnectResult } from '../neighbours'
+import { financialsOf, programOf } from './figures'
+
+interface Answers { details: DashboardDetails, claims?: ClaimsFigures, sources?: ConnectedSources, sourceCount: number }
+
+const session = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' } as const
+
+/** How the member is doing, in a few cards. */
+export function DashboardOldCtrl(services: Services) {
+  const { appStorage, commonUtils, dashboardService, dynamicSettingsService, mixPanelService } = services
+  const rightsTo = (section: Section) => Orvia.rootScope.kinfoldSectionPermissions?.[section]
+  const answers = shallowRef<Answers>()
+
+  const vm = reactive({
+    ajaxLoading: false,
+    apiError: false,
+    hasFinancials: true,
+    isDisabled: computed(() => !rightsTo('journeys')?.all),
+    mayConnect: computed(() => !!rightsTo('myFitness')?.all),
+    details: computed(() => answers.value?.details ?? {}),
+    history: computed(() => answers.value?.details.health_timeline?.history ?? []),
+    newItems: computed(() => answers.value?.details.health_timeline?.new_history_count ?? 0),
+    program: computed(() => programOf(answers.value?.details)),
+    financials: computed(() => financialsOf(answers.value?.details, answers.value?.claims)),
+    sourceCount: computed(() => answers.value?.sourceCount ?? 0),
+    wellnessTypes: computed(() =>
+      answers.value?.sources?.connected_sources?.flatMap(({ source }) => source.wellness_types ?? []) ?? []),
+    loadDashBoardData, moveToChallange, dashboardDodirUPIConnect,
+    goToHealthTimeline: () => { void commonUtils.goToState('health_timeline') },
+    goToClaims: () => { void commonUtils.goToState('claims_financials') },
+    goToWellnessProgram: () => { void commonUtils.goToState('programs', {}, 'dashboard') },
+  })
+
+  // Reading
+
+  async function readSources(): Promise<Pick<Answers, 'sources' | 'sourceCount'>> {
+    const health = await neighbour('myHealthService')?.getHealthDetails({ timezone_offset: moment().format('Z') })
+    const sourceCount = health?.source_count ?? 0
+    appStorage.set('source_count', sourceCount)
+    return { sourceCount, sources: sourceCount ? await neighbour('dodirUPIService')?.getDodirUPISources() : undefined }
+  }
+  async function readClaims() {
+    if (!rightsTo('claims')?.read) return undefined
+    const claims = await neighbour('claimsFinancialsService')?.getClaimsAndFinancials(true)
+    mixPanelService.trackEvent('Get Claims and Financials')
+    return claims
+  }
+  async function readAll(): Promise<Answers> {
+    const [details, claims, sources] = await Promise.all([dashboardService.getDetails(), readClaims(), readSources()])
+    return { details, claims, ...sources }
+  }
+
+  let reading: Promise<Answers> | undefined
+  async function loadDashBoardData() {
+    if (!rightsTo('myFitness')?.read) return
+    vm.ajaxLoading = true
+    vm.apiError = false
+    const own = reading = readAll()
+    const read = await own.catch(() => undefined)
+    // A later load answers for itself.
+    if (own !== reading) return
+    answers.value = read
+    vm.apiError = !read
+    vm.ajaxLoading = false
+    if (read) Orvia.rootScope.hasWellnessProgram = !!vm.program
+  }
+
+  // Leading on
+
+  function moveToChallange(challengeId: number) {
+    const journeyId = appStorage.get<number>('my_health_journey_id')
+    void commonUtils.goToState(
+      'challenge_details', { journeyId, challengeId }, 'journey_detail', plainParams(router.globals.params))
+  }
+
+  function dashboardDodirUPIConnect() {
+    const aggregator = neighbour('dodirUPIService')
+    const refresh = async () => {
+      const { connected_sources = [] } = await aggregator!.getDodirUPISources()
+      appStorage.set('source_count', connected_sources.length)
+      await router.stateService.reload()
+    }
+    const finish = async (result: ConnectResult) => {
+      const { human_api_public_token } = await aggregator!.dodirUPIConnect(result)
+      appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), human_api_public_token }, session)
+      await refresh()
+    }
+    // The cards stay as they are when this fails.
+    const quietly = (task: Promise<void>) => { task.catch(() => {}) }
+    aggregator?.setFunctionPointers(() => quietly(refresh()), (_, result) => quietly(finish(result)))
+    aggregator?.humanConnect('wellness')
+  }
+
+  dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => {
+    vm.hasFinancials = !client_info?.disable_claims_financials_page
+  }, () => {})
+  return vm
+}
+export type DashboardOldCtrl = ReturnType<typeof DashboardOldCtrl>
+
+declare module '@/core/orvia' {
+  interface RootScope { hasWellnessProgram?: boolean }
+}

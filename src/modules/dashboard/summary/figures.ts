@@ -1,0 +1,25 @@
+import { programDescription } from '@/shared/menu/heroCarousel'
+import type { DashboardDetails } from '../dashboardService'
+import type { ClaimsFigures } from '../neighbours'
+
+const percentage = (part: number, whole: number) => whole ? Math.round(part / whole * 100) : 0
+
+/** The member's first wellness program, and how far they have come in it. */
+export function programOf(details?: DashboardDetails) {
+  const [program] = details?.programs?.dashboard_visible_programs ?? []
+  if (!program) return undefined
+  const { completed_challenges_count: completed = 0, total_challenges: total = 0 } = program
+  return {
+    name: program.program_name, title: program.program_title || program.program_name,
+    description: programDescription(program), image: program.program_dashboard_image,
+    progress: percentage(completed, total), isComplete: total > 0 && completed === total,
+  }
+}
+
+/** The insurer's own figures are the newer ones. */
+export function financialsOf(details: DashboardDetails = {}, claims?: ClaimsFigures) {
+  const { has_current_plan, max_out_of_pocket = 0, out_of_pocket_paid: paid = 0 } = details
+  const amount = Number(claims?.individual_out_of_pocket_progress ?? paid)
+  const maximum = Number(claims?.individual_max_out_of_pocket ?? max_out_of_pocket)
+  return { paid, hasPlan: !!has_current_plan, amount, maximum, progress: percentage(amount, maximum) }
+}

@@ -1,0 +1,30 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { whyDoThem } from './todoWords'
+
+/** Invites the member to look at new to-dos. */
+export function WhatToDoNextModalCtrl(
+  { commonUtils }: Services, { modalInstance, todoCount }: { modalInstance: ModalInstance, todoCount: number },
+): InfoModalContent {
+  const news = todoCount ? `${translate('It looks like you have [[todoCount]] new to-dos.', { todoCount })} ` : ''
+  return {
+    heading: translate('Wondering what to do next?'),
+    image: OV_CONSTANTS.images.todoList,
+    paragraphs: [news + whyDoThem(), translate('Want to check them off your list now?')],
+    buttons: [
+      {
+        text: translate('Yes, Let’s Get It Done!'),
+        onClick: () => {
+          const { current, params } = router.globals
+          void commonUtils.goToState('todo_page', { showExplainerModal: false }, current.name, plainParams(params))
+          modalInstance.close()
+        },
+      },
+      { text: translate('Not right now'), class: 'orvia-btns__secondary', onClick: () => modalInstance.dismiss() },
+    ],
+  }
+}

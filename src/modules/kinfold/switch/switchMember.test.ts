@@ -1,0 +1,54 @@
+import { reactive } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import '@/core/constants/orvia_values'
+import '@/core/storage/appStorage'
+import '@/shared/commonUtils'
+import { switchToKFOnSpecificState } from './switchMember'
+
+const kinfoldService = {
+  switchKinfold: vi.fn(), processAfterKinfoldSwitch: vi.fn(), getKinfoldTerm: async () => 'Circle',
+}
+const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
+stand('kinfoldService', kinfoldService)
+stand('Divurodarez', { emptyHttpCache() {} })
+stand('clinicalSummaryService', { setSensitiveDataHiddenBannerFlag() {} })
+stand('consentService', { refreshConsentChoices: async () => [] })
+stand('mixPanelService', { trackEvent() {} })
+const myChartUtils = { checkAuthenticationAndOpenMyChartConnectModal: vi.fn().mockResolvedValue(undefined) }
+stand('myChartUtils', myChartUtils)
+const { appStorage } = Orvia.services
+
+const scope = () => reactive({ ajaxLoading: true, kinfoldSwitchError: undefined as string | undefined })
+const failure = (status: number, data: unknown = {}) =>
+  new ApiError(status, { status, data, config: { url: '', method: 'POST', params: {} } })
+
+test.each([
+  ['in the server\'s words', failure(430, { detail: 'Locked for now.' }), 'Locked for now.'],
+  ['in general', failure(500),
+    'An error occurred while switching Circle member. Please contact us at support@orvia.example.'],
+])('a failed switch says why, %s, and leaves the session alone', async (_, failed, text) => {
+  kinfoldService.switchKinfold.mockRejectedValueOnce(failed)
+  const vm = scope()
+  expect(await switchToKFOnSpecificState(vm, 'gil', 'ajaxLoading')).toBeUndefined()
+  expect(vm).toEqual({ ajaxLoading: false, kinfoldSwitchError: text })
+  expect(kinfoldService.processAfterKinfoldSwitch).not.toHaveBeenCalled()
+})
+
+test('a form goes along to the other member, and the way back forgets where it came from', async () => {
+  kinfoldService.switchKinfold.mockResolvedValue({ auth_token: 't' })
+  const target = { name: 'talk_to_doctor', params: { id: 1 } }
+  const form = { name: 'consultancy_form_data', data: { pain: 3 } }
+  await switchToKFOnSpecificState(scope(), 'cora', 'ajaxLoading', target, form)
+  expect(kinfoldService.processAfterKinfoldSwitch)
+    .toHaveBeenLastCalledWith({ auth_token: 't' }, 'talk_to_doctor', { id: 1 })
+  expect(appStorage.get('consultancy_form_data')).toEqual({ pain: 3 })
+  expect(appStorage.get('use_switched_data')).toBe(true)
+
+  await switchToKFOnSpecificState(scope(), 'alma', 'ajaxLoading', target, undefined, true)
+  expect(appStorage.get('use_switched_data')).toBeUndefined()
+  expect(myChartUtils.checkAuthenticationAndOpenMyChartConnectModal).not.toHaveBeenCalled()
+  await switchToKFOnSpecificState(scope(), 'alma', 'ajaxLoading')
+  expect(myChartUtils.checkAuthenticationAndOpenMyChartConnectModal).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,51 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { provideFiles } from '@/core/screens'
+import '@/core/storage/appStorage'
+import { installIdleSignOut } from './installIdleSignOut'
+
+const { IDLE_TIMEOUT, SESSION_COOKIE_AGE } = OV_CONSTANTS.numericConstants
+const MINUTE = 60_000
+
+provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined }, () => Promise.reject(new Error()))
+const dialog = vi.fn(() => ({ result: new Promise(() => {}) }))
+const logout = vi.fn()
+const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
+stand('modalService', { open: dialog, dismissAll: () => {} })
+stand('accountsService', { logout })
+stand('commonUtils', { updateMixpanelText: () => {}, goToState: () => {} })
+const { appStorage } = Orvia.services
+
+vi.useFakeTimers()
+afterAll(() => { vi.useRealTimers() })
+const touch = () => { document.body.dispatchEvent(new Event('touchstart', { bubbles: true })) }
+
+beforeEach(() => {
+  Orvia.broadcast('isLoggedIn', false)
+  vi.clearAllMocks()
+  for (const key of ['auth_token', 'is_guest_session']) appStorage.set(key, true, { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
+  Orvia.broadcast('isLoggedIn', true)
+})
+installIdleSignOut()
+
+test('who only reads and scrolls stays signed in, and a guest stays a guest', () => {
+  for (let minutes = 0; minutes < 40; minutes += 5) {
+    vi.advanceTimersByTime(5 * MINUTE)
+    touch()
+  }
+  expect([appStorage.get('auth_token'), appStorage.get('is_guest_session')]).toEqual([true, true])
+  expect(dialog).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(IDLE_TIMEOUT)
+  expect(dialog).toHaveBeenCalledOnce()
+})
+
+test('a native screen in front stops the clock until the member touches the app again', () => {
+  Orvia.broadcast('usingSdk', true)
+  touch()
+  vi.advanceTimersByTime(3 * IDLE_TIMEOUT)
+  expect([dialog.mock.calls, logout.mock.calls]).toEqual([[], []])
+  touch()
+  vi.advanceTimersByTime(IDLE_TIMEOUT)
+  expect(dialog).toHaveBeenCalledOnce()
+})

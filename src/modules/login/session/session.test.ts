@@ -1,0 +1,149 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { configurePlatformClient } from '@/core/rest/platformClient'
+import { registerStates, router } from '@/core/router'
+import { provideFiles } from '@/core/screens'
+import { routes } from '@/routes'
+import '@/services'
+import '@/core/native/nativeStorageService'
+import { accounts } from '../../../../local_platform/areas/accounts'
+import { kinfold } from '../../../../local_platform/areas/kinfold'
+import { settings } from '../../../../local_platform/areas/settings'
+import { Platform } from '../../../../local_platform/platform'
+import type { LoginResponse } from '../loginResponse'
+
+const platform = new Platform({ ...accounts, ...kinfold, ...settings })
+interface Request { method: string, headers: Record<string, string>, body?: string }
+vi.stubGlobal('fetch', async (address: string, { method, headers, body = '{}' }: Request) => {
+  const { pathname, searchParams } = new URL(address)
+  const answer = await platform.handle({
+    method, path: pathname.slice(1), query: Object.fromEntries(searchParams), body: JSON.parse(body) as Record<string, unknown>,
+    headers: Object.fromEntries(Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value])),
+  })
+  const { data = answer.body } = answer.body as { data?: unknown }
+  return new Response(JSON.stringify(data), { status: answer.status })
+})
+// What greets the member after sign-in lies in the areas, which never arrive here.
+provideFiles({ template: () => undefined, controller: () => undefined }, () => Promise.reject(new Error('offline')))
+registerStates(routes)
+configurePlatformClient()
+await Orvia.services.$featureFlags.init()
+
+const { accountsService, appStorage, Divurodarez, emailStoreService, loginFactory, profileService } = Orvia.services
+const { MAIN_MENU_INTRO_COMPLETED, INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
+
+const answerFor = (more: Partial<LoginResponse> = {}): LoginResponse => ({
+  auth_token: platform.signIn(platform.members[0]!), email: 'ada@sample.test', username: 'ada', first_name: 'Ada',
+  accepted_terms: true, onboarding_step_completed: MAIN_MENU_INTRO_COMPLETED, ...more,
+})
+const cookies = () => document.cookie.split('; ').filter(Boolean).map((cookie) => decodeURIComponent(cookie.split('=')[0]!)).sort()
+
+beforeEach(async () => {
+  for (const name of cookies()) appStorage.remove(name)
+  localStorage.clear()
+  await router.stateService.go('login').catch(() => {})
+})
+
+describe('setting up a session', () => {
+  test.each([
+    ['the owner of an account', {}, { is_original_user: true, isSamlLogin: false }, [false, true]],
+    ['somebody who acts for another member', { is_original_user: false }, { is_original_user: false }, [false, true]],
+    ['a guest', { is_guest_user: true }, {}, [true, true]],
+    ['a restricted member', { is_kinfold_restricted: true, is_saml_login: true }, { isSamlLogin: true }, [false, false]],
+  ])('of %s', (_, more, user, [isGuest, sharesData]) => {
+    loginFactory.setCookies(answerFor(more))
+    expect(appStorage.get('user_info')).toMatchObject({ uuid: 'ada', email: 'ada@sample.test', ...user })
+    expect([appStorage.get('is_guest_session'), appStorage.get('KF_DATA_EXCHANGE_SWITCH')]).toEqual([isGuest, sharesData])
+  })
+
+  test.each([
+    ['is remembered', '', true, 'ada@sample.test'],
+    ['is forgotten without "Save email"', 'ada@sample.test', false, undefined],
+    ['of another member stays', 'tom@sample.test', false, 'tom@sample.test'],
+  ])('the e-mail %s', async (_, before, rememberMe, after) => {
+    if (before) await emailStoreService.saveEmail(before)
+    loginFactory.setCookies(answerFor(), rememberMe)
+    await vi.waitFor(() => expect(appStorage.get(OV_CONSTANTS.SAVE_USER_ID_KEY)).toBe(after))
+  })
+})
+
+describe('the first screen after sign-in', () => {
+  const labs = encodeURIComponent('{"scrollTo":"7"}')
+  test.each<[string, Partial<LoginResponse>, string | null, string | null, string, object]>([
+    ['is the dashboard', {}, null, null, 'dashboard', {}],
+    ['is the wanted one', {}, 'labs', labs, 'labs', {}],
+    ['is the dashboard in place of one that is unknown', {}, 'nowhere', null, 'dashboard', {}],
+    ['shows the terms to who has not accepted them', { accepted_terms: false }, 'labs', labs, 'onboarding', { showPrivacyPage: 'true' }],
+    ['introduces a new member', { onboarding_step_completed: NOT_STARTED }, 'labs', null, 'introduction', {}],
+    ['goes on with the to-dos', { onboarding_step_completed: INTRO_COMPLETED }, null, null, 'onboarding_todo_list', {}],
+  ])('%s', async (_, more, next, params, state, stateParams) => {
+    await loginFactory.processAfterLogin(answerFor(more), next, params)
+    await vi.waitFor(() => expect(router.globals.current.name).toBe(state))
+    expect(router.globals.params).toMatchObject(stateParams)
+  })
+
+  test('offers the invitations that wait', async () => {
+    const kim = platform.members.find(({ name }) => name === 'kin')!
+    await loginFactory.processAfterLogin(answerFor({ auth_token: platform.signIn(kim) }))
+    await vi.waitFor(() => expect(String(router.globals.params.openInvitesModal)).toBe('true'))
+  })
+})
+
+describe('signing out', () => {
+  const ofMember = {
+    session: [
+      'showEmergencyBanner', 'auth_token', 'my_health_journey_id', 'user_info', 'is_guest_session', 'family_selector_choices',
+      'show_reward_page_modal', 'set_reward_modal', 'rating_modal_shown', 'use_switched_data', 'claimBenefitPdfUrl',
+      'source_count', 'payor_connected', 'KF_DATA_EXCHANGE_SWITCH', 'isAdminImpersonation', 'anaphylaxisHistory', 'ssotoken',
+      'relationshipid', 'plan_inactivity_shown', 'is_demo_user', 'fhirToken', 'loadingJourneys', 'clinicalFormData',
+      'docInfo', 'allergy', 'consultancy_form_data', 'quizFormData', 'diseaseFields', 'questionnaire_form_data-7',
+      'privacyStep', 'termsOfServiceForm',
+    ],
+    local: [
+      'original_user_email', 'hasStateSwitch', 'openDashboardMRCModal', 'showRecentlyDisconnectedModal', 'hidden_challenges',
+      'onboarding_progress', 'prescription_form_data', 'doctor_form_data', 'facility_edit_form_data', 'kinfold_members',
+      'kinfoldTerm', 'kinfoldInviteData', 'humanapiSessionToken', 'MYCHART_URL', 'onboarding_step_completed',
+    ],
+  }
+  const ofDevice = ['APP_LANG', 'cookie_accepted', 'ever_logged_in', 'showHealthInformationModal', 'touchIdEnabled']
+
+  test('leaves nothing of the member on the device', async () => {
+    loginFactory.setCookies(answerFor())
+    for (const key of ofMember.session) appStorage.set(key, key === 'is_guest_session' ? false : 'Ada')
+    for (const key of [...ofMember.local, ...ofDevice]) localStorage.setItem(key, 'Ada')
+    sessionStorage.setItem('user', 'Ada')
+    await emailStoreService.saveEmail('ada@sample.test')
+    accountsService.getOrUpdateProfileData({ id: 1 })
+    profileService.memberProfile = { id: 1 } as MemberProfile
+    Orvia.services.$mixPanel.addSuperProperties({ distinct_id: 1_000, client: 'orvia' })
+
+    accountsService.logout()
+    const left = () => Object.keys(localStorage).filter((key) => !['analyticsSuperProps', 'kinfoldTerm'].includes(key)).sort()
+    expect(left()).toEqual(ofDevice)
+    expect(localStorage.getItem('analyticsSuperProps')).toBe('{"guest_user":false}')
+    expect(cookies()).toEqual([OV_CONSTANTS.SAVE_USER_ID_KEY])
+    expect(sessionStorage).toHaveLength(0)
+    expect([accountsService.getOrUpdateProfileData(), profileService.memberProfile]).toEqual([{}, null])
+    expect(Divurodarez.headers.authorization).toBeUndefined()
+  })
+
+  test('tells the platform with the token that goes', async () => {
+    const { auth_token } = answerFor()
+    loginFactory.setCookies(answerFor({ auth_token }))
+    accountsService.logout()
+    await vi.waitFor(() => expect(platform.tokens.has(auth_token)).toBe(false))
+  })
+
+  test('leads members to sign-in, and leaves it to others where guests go', async () => {
+    await router.stateService.go('labs')
+    loginFactory.setCookies(answerFor({ is_guest_user: true }))
+    accountsService.logout(true)
+    expect(router.globals.transition).toBeNull()
+
+    loginFactory.setCookies(answerFor())
+    accountsService.logout(true, null, { next: 'labs' })
+    await vi.waitFor(() => expect(router.globals.current.name).toBe('login'))
+    expect(router.globals.params.next).toBe('labs')
+  })
+})

@@ -1,0 +1,51 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import '@/services'
+import './notificationService'
+
+const { commonUtils, Divurodarez, notificationService } = Orvia.services
+const data = notificationService.getNotificationsLocalData()
+const counts = (notification_count: number, todo_count = 0) => ({ notification_count, todo_count })
+const get = vi.fn()
+
+beforeEach(() => {
+  get.mockReset()
+  Orvia.service('badgeService', () => ({ setCount: vi.fn() }) as never)
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ get } as never)
+  notificationService.clearNotificationCountDefer()
+})
+
+test('counts asked for twice at once come from one request, later ones are asked for anew', async () => {
+  get.mockResolvedValue(counts(4, 2))
+  await Promise.all([notificationService.getNotificationCount(), notificationService.getNotificationCount()])
+  expect(get).toHaveBeenCalledOnce()
+  expect(data).toMatchObject(counts(4, 2))
+  expect(Orvia.rootScope.eventCount).toBe(6)
+  await notificationService.getNotificationCount()
+  expect(get).toHaveBeenCalledTimes(2)
+})
+
+test('nothing of one member reaches the next, not even an answer that comes late', async () => {
+  let answer!: (value: unknown) => void
+  get.mockImplementation(() => new Promise((resolve) => { answer = resolve }))
+  const ofCount = notificationService.getNotificationCount()
+  answer(counts(4))
+  await ofCount
+  void notificationService.getNotifications()
+  notificationService.clearNotificationCountDefer()
+  expect(data).toEqual({ notification_list: [], notification_count: undefined, todo_count: undefined })
+  answer([{ id: 1, message: 'Your results are in' }])
+  await flushPromises()
+  expect(data.notification_list).toEqual([])
+})
+
+test('a failure is reported without the request that carried the session', async () => {
+  const report = vi.spyOn(commonUtils, 'captureException').mockImplementation(() => {})
+  const config = { url: '/counts/', method: 'GET', params: {}, headers: { authorization: 'Token secret' } }
+  get.mockRejectedValue(new ApiError(500, { status: 500, data: { detail: 'busy' }, config }))
+  await expect(notificationService.getNotificationCount()).rejects.toThrow()
+  expect(report).toHaveBeenCalledWith(
+    'Notifications Count | An error occurred in getNotificationCount: {"status":500,"address":"/counts/","answer":{"detail":"busy"}}')
+})

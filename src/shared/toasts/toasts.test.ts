@@ -1,0 +1,80 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { ToastMessage } from '@/core/toasts'
+import '@/core/toasts'
+import { translate } from '@/core/texts/texts'
+import '@/core/analytics/mixPanelService'
+import { behaviours } from '../behaviours'
+import '../commonUtils'
+import ToastHost from './toast_host.vue'
+
+const { TIME_FOR_CLOSING_TOAST, TOASTS_TYPES } = OV_CONSTANTS
+const raise = (...headings: string[]) => {
+  for (const heading of headings) Orvia.rootScope.notification.next({ type: TOASTS_TYPES.success, heading })
+}
+
+let host: ReturnType<typeof mount>
+const shown = () => host.findAll('.toast b').map((heading) => heading.text())
+const later = async (ms: number) => {
+  vi.advanceTimersByTime(ms)
+  await nextTick()
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(Orvia.services.mixPanelService, 'trackEvent').mockReturnValue(undefined)
+  host = mount(ToastHost, { global: { mocks: { $t: translate }, plugins: [behaviours] } })
+})
+afterEach(() => {
+  host.unmount()
+  vi.useRealTimers()
+})
+
+test('messages come one second apart, three at a time, and the rest as there is room', async () => {
+  const waits = vi.fn()
+  const stop = Orvia.listen('waitForAnotherModal', waits)
+  raise('1', '2', '3', '4', '5')
+  await later(0)
+  expect(shown()).toEqual(['1'])
+  await later(4_000)
+  expect(shown()).toEqual(['1', '2', '3'])
+  await later(1_000)
+  expect(shown()).toEqual(['2', '3', '4'])
+  expect(waits).not.toHaveBeenCalled()
+  await later(3 * TIME_FOR_CLOSING_TOAST)
+  expect(shown()).toEqual([])
+  expect(waits).toHaveBeenLastCalledWith(false)
+  stop()
+})
+
+test('a message that came up early, because another was closed, takes no second place', async () => {
+  for (let round = 0; round < 4; round++) {
+    raise('first', 'second')
+    await later(0)
+    await host.get('.toast__close').trigger('click')
+    expect(shown()).toEqual(['second'])
+    await later(1_000)
+    expect(shown()).toEqual(['second'])
+    await later(TIME_FOR_CLOSING_TOAST)
+  }
+  raise('still heard')
+  await later(0)
+  expect(shown()).toEqual(['still heard'])
+})
+
+const challenge: ToastMessage = { type: TOASTS_TYPES.challenge, name: 'Walk a mile', points: 50 }
+test.each([
+  ['names the points', {}, true, /completed a challenge! ?50 pts - Walk a mile$/],
+  ['with no points', { points: 0 }, true, /completed a challenge! ?Walk a mile$/],
+  ['to members without points', {}, false, /completed a challenge! ?Walk a mile$/],
+  ['the first', { firstChallenge: true }, true, /just earned 50 points!You completed the first/],
+  ['the first, without points', { firstChallenge: true }, false, /^Great job!You completed the first/],
+])('a finished challenge %s', async (_, more, points_permission, text) => {
+  Orvia.rootScope.memberPermissions = { points_permission }
+  Orvia.rootScope.notification.next({ ...challenge, ...more })
+  await later(0)
+  expect(host.get('.toast__text').text().replace(/\s+/g, ' ')).toMatch(text)
+})

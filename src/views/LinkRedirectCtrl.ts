@@ -1,0 +1,19 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { after } from '@/core/timers'
+
+/** Hands an address over to the installed app, where there may be one, and opens it here all the same. */
+export function LinkRedirectCtrl({ commonUtils, deviceService }: Services, { params }: ScreenInputs) {
+  const endpoint = String(params.endpoint ?? '')
+  if (!deviceService.isMobileApp && 'ontouchstart' in window) {
+    const schemes: Record<string, Record<string, string> | undefined> = OV_CONSTANTS.APP_SCHEME_DICT
+    const scheme = schemes[commonUtils.getCurrentTheme()]?.[location.host]
+    if (scheme) location.href = `${scheme}://${endpoint}`
+  }
+  after(50, () => {
+    if (endpoint) location.replace(`#/${endpoint.replace(/^\/+/, '')}`)
+    else void router.stateService.go('login')
+  })
+}

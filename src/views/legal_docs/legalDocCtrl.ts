@@ -1,0 +1,121 @@
+import { computed, nextTick, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { markup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
+import { getCurrentOrProposedLanguage, translate, useLanguage } from '@/core/texts/texts'
+import type { LegalDocuments } from '@/shared/commonUtils/dialogs/documents/showTermsAndConditions'
+
+const { CLIENT_SLUG_NAME_MAP, CLIENT_SUPPORT_EMAIL, DOCUMENT_TYPE, POLICY_DOCUMENTS, SUPPORT_PHONE_NUMBERS } = OV_CONSTANTS
+const { rootScope } = Orvia
+
+type Inputs = ScreenInputs & Partial<LegalDocuments> & { isInModal?: boolean, close?: () => void }
+type ByEdition = Record<string, string | undefined> & { default: string }
+const forEdition = (table: ByEdition, edition: string) => table[edition] ?? table.default
+const contact = (scheme: string, address: string) => markup`<a href="${scheme}:${address}">${address}</a>`
+
+/** Members get to know a new version before it holds; until the last day the previous one shows first. */
+export const isYetToCome = (date?: string) => !!date && moment(date).startOf('day').diff(moment(), 'hours', true) >= 24
+
+/** Names and contacts that the texts mention. */
+function useNames(vm: { appPortal: string }, { kinfoldService }: Services) {
+  const names = reactive({
+    appName: computed(() => vm.appPortal === THEME_CONSTANTS.APP_PORTAL
+      ? THEME_CONSTANTS.APP_NAME : (CLIENT_SLUG_NAME_MAP as Record<string, string>)[vm.appPortal]),
+    company: THEME_CONSTANTS.COPYRIGHT_NAME,
+    email: computed(() => contact('mailto', forEdition(CLIENT_SUPPORT_EMAIL, vm.appPortal))),
+    phone: computed(() => contact('tel', forEdition(SUPPORT_PHONE_NUMBERS, vm.appPortal))),
+    kinfoldTerm: OV_CONSTANTS.DEFAULT_KINFOLD_TERM,
+    ageOfConsent: OV_CONSTANTS.MINIMUM_REGISTRATION_AGE as number,
+  })
+  kinfoldService.getKinfoldTerm().then((term) => { names.kinfoldTerm = term }, () => {})
+  kinfoldService.getAgeOfConsent().then((age) => { names.ageOfConsent = age ?? names.ageOfConsent }, () => {})
+  return names
+}
+
+/** Shows legal documents: on pages of their own, in the terms dialog, and within registration and the documents update. */
+export function legalDocCtrl(services: Services, inputs: Inputs) {
+  const { appPortal, close, isInModal, params, showPrivacyPolicy, showTermsOfService } = inputs
+  const { commonUtils, mixPanelService, modalService } = services
+  /** Absent where documents stand within another screen. */
+  const documentType = params.documentType as number | undefined
+  const startsOld = params.version === 'old' || isYetToCome(rootScope.newTOSPublishedDate ?? rootScope.newTOSEffectiveDate)
+  const dateOf = (date?: string) => date && moment(date).format(translate('MMMM DD, YYYY'))
+
+  const vm = reactive({
+    /** Whose documents these are. */
+    appPortal: appPortal ?? THEME_CONSTANTS.APP_PORTAL,
+    documentType,
+    isReady: false,
+    language: computed(() => commonUtils.getCurrentLanguageCode()),
+    publishedDate: computed(() => dateOf(rootScope.newTOSPublishedDate)),
+    effectiveDate: computed(() => dateOf(rootScope.newTOSEffectiveDate)),
+    headingTag: documentType ? 'h2' : 'h3',
+    /** Pages, and dialogs with a single document, name it themselves. */
+    hasTitle: isInModal ? showTermsOfService && showPrivacyPolicy : !documentType,
+    /** By type of document: the previous version shows. */
+    isOld: { 1: startsOld, 2: startsOld, 3: params.version === 'old' } as Record<number, boolean>,
+    names: {} as ReturnType<typeof useNames>,
+    changeLanguage, follow, scrollToTarget, togglePrivacyPolicyToS,
+    goBack: () => { void commonUtils.goBackToState(params.params, 'login') },
+    goHomePage: () => { void commonUtils.goToState('login') },
+  })
+  vm.names = useNames(vm, services)
+
+  /** Legal texts have a language of their own, which the member's does not follow. */
+  async function changeLanguage(language: string, type?: number) {
+    try { await useLanguage(`${language}-term`) } catch { return }
+    if (!isInModal || !type) return
+    modalService.dismissAll()
+    const isTerms = type === DOCUMENT_TYPE.termsOfService
+    commonUtils.showTermsAndConditions(isTerms, !isTerms, false, vm.appPortal)
+  }
+
+  const track = (event: string) => {
+    if (isInModal && showPrivacyPolicy && isVelmont()) mixPanelService.trackEvent(`Privacy Policy - ${event}`)
+  }
+
+  /** A link within a text: "privacy_policy", "privacy_policy#your-choices" or "#your-choices". */
+  function follow(link: string) {
+    const [state, section] = link.split('#')
+    if (state) gotoPage(state, section)
+    else gotoSection(section!)
+  }
+
+  function gotoPage(state: string, scrollToTarget?: string) {
+    track('Clicked Term')
+    const target = commonUtils.getTargetStateForLegalDocsRedirection(state)
+    // Whatever the documents stand in has to stay as it is.
+    if (!documentType && POLICY_DOCUMENTS.includes(target)) {
+      const address = router.stateService.href(target, { scrollToTarget }, { absolute: true })!
+      window.open(address, rootScope.IS_MOBILE ? '_system' : '_blank')
+      return
+    }
+    void commonUtils.goToState(target, { scrollToTarget }, router.globals.current.name)
+    close?.()
+  }
+
+  function gotoSection(id: string) {
+    track('Clicked Terms')
+    document.getElementById(id)?.scrollIntoView()
+  }
+  function scrollToTarget() {
+    if (params.scrollToTarget) document.getElementById(String(params.scrollToTarget))?.scrollIntoView()
+  }
+
+  function togglePrivacyPolicyToS(type: number) {
+    vm.isOld[type] = !vm.isOld[type]
+    void nextTick(() => document.getElementById('tos_pp_wrap')?.scrollIntoView())
+  }
+
+  const language = params.language as string | undefined
+  const isLegal = getCurrentOrProposedLanguage().endsWith('-term') && !language
+  void Promise.resolve(isLegal || changeLanguage(language ?? commonUtils.getCurrentLanguageCode()))
+    .then(() => { vm.isReady = true })
+  return vm
+}
+export type legalDocCtrl = ReturnType<typeof legalDocCtrl>

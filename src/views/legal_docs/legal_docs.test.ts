@@ -1,0 +1,109 @@
+// @vitest-environment jsdom
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { provideFiles, runController } from '@/core/screens'
+import spanish from '@/core/texts/es-term.json'
+import { translate, useLanguage } from '@/core/texts/texts'
+import { behaviours } from '@/shared/behaviours'
+import '@/services'
+import { documents } from './documents'
+import { isYetToCome, legalDocCtrl } from './legalDocCtrl'
+import LegalContent from './legal_content.vue'
+
+const files = import.meta.glob<string>('./*/*.{vue,ts}', { query: '?raw', import: 'default', eager: true })
+const views = import.meta.glob<never>('./*/*.vue')
+const templateOf = (type: number, edition: string) => {
+  const { templates } = documents[type]!
+  const key = templates[edition] ?? templates.default
+  return key && files[`${OV_CONSTANTS.templateUrls[key].replace('views/legal_docs', '.')}.vue`]
+}
+const SHARED = ['terms_of_service', 'privacy_policy', 'cookie_policy'].map((name) => files[`./common/${name}.vue`]!)
+const TYPES: Record<string, number> = { terms_conditions: 1, privacy_policy: 2, cookies_policy: 3 }
+
+beforeAll(() => {
+  const areas = { template: (path: string) => views[path.replace('views/legal_docs', '.') + '.vue'], controller: () => undefined }
+  provideFiles(areas)
+  vi.spyOn(Orvia.services.kinfoldService, 'getKinfoldTerm').mockResolvedValue('Circle')
+  vi.spyOn(Orvia.services.kinfoldService, 'getAgeOfConsent').mockResolvedValue(16)
+})
+
+test('every text has its Spanish', () => {
+  const texts = Object.values(files).flatMap((file) =>
+    [...file.matchAll(/\b(?:text|heading|short|effective|published)="([^"]+)"|^(?:const own =| ) '([^']+)'/gm)])
+    .map(([, first, second]) => (first ?? second)!).filter((text) => !/^(text|effective|published)\b/.test(text))
+  expect(texts.length).toBeGreaterThan(100)
+  expect(texts.filter((text) => !(text in spanish))).toEqual([])
+})
+
+test('every link to a section finds it, whatever the edition', () => {
+  const missing = Object.entries(files).flatMap(([path, file]) => [...file.matchAll(/\[\[(\w+)#([\w-]+)\]\]/g)]
+    .filter(([, state, id]) => {
+      const type = TYPES[state!]!
+      const [, folder] = path.split('/')
+      const edition = folder === 'brookhale' ? 'bh_employee' : folder!
+      return ![templateOf(type, edition), SHARED[type - 1]].some((target) => target?.includes(`id="${id}"`))
+    }).map(([link]) => `${path}: ${link}`))
+  expect(missing).toEqual([])
+})
+
+test.each([
+  ['no date', undefined, false], ['the day after tomorrow', 2, true], ['tomorrow', 1, false], ['yesterday', -1, false],
+])('the previous version shows first until the last day: %s', (_, days, isOld) => {
+  vi.useFakeTimers({ now: new Date(2026, 5, 15, 12) })
+  const date = days && `2026-06-${15 + days}`
+  expect(isYetToCome(date || undefined)).toBe(isOld)
+  vi.useRealTimers()
+})
+
+async function show(inputs = {}, type = 1) {
+  await useLanguage('en')
+  const { vm } = runController(legalDocCtrl, { params: {}, ...inputs })
+  const shown = mount(LegalContent, {
+    props: { type, vm: vm as legalDocCtrl }, global: { mocks: { $t: translate }, plugins: [behaviours] },
+  })
+  await vi.dynamicImportSettled()
+  await flushPromises()
+  return { shown, vm: vm as legalDocCtrl }
+}
+
+test('a document names its edition, changes language in place and shows its previous version', async () => {
+  const { shown, vm } = await show()
+  expect(shown.text()).toContain('which runs Orvia')
+  expect(shown.text()).toContain('With Circle you can')
+  expect(shown.find('#connected-health-apps-and-devices').exists()).toBe(true)
+
+  vm.togglePrivacyPolicyToS(1)
+  await flushPromises()
+  expect(shown.find('#connected-health-apps-and-devices').exists()).toBe(false)
+
+  await vm.changeLanguage('es', 1)
+  await flushPromises()
+  expect(shown.text()).toContain('Sobre estos términos')
+  expect(Orvia.rootScope.currentLangCode, 'the member\'s own language stays').not.toBe('es-term')
+})
+
+test('one edition can show the documents of another', async () => {
+  const { shown, vm } = await show({ appPortal: 'pendra' })
+  expect(shown.text()).toContain('Health Sharing Is Not Insurance')
+  expect(shown.text()).toContain('202-555-0103')
+  vm.appPortal = 'orvia'
+  await vi.dynamicImportSettled()
+  await flushPromises()
+  expect(shown.text()).toContain('If Your Employer Offers Orvia')
+})
+
+test('within another screen a link to a document opens beside it, elsewhere it leads there', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const go = vi.spyOn(Orvia.services.commonUtils, 'goToState').mockResolvedValue(undefined as never)
+  vi.spyOn(router.stateService, 'href').mockReturnValue('https://app.test/#/privacy-policy/')
+
+  ;(await show({ isInModal: true })).vm.follow('privacy_policy#your-choices')
+  expect(open).toHaveBeenCalledWith('https://app.test/#/privacy-policy/', '_blank')
+  expect(go).not.toHaveBeenCalled()
+
+  ;(await show({ params: { documentType: 1 } })).vm.follow('privacy_policy#your-choices')
+  expect(go).toHaveBeenCalledWith('privacy_policy', { scrollToTarget: 'your-choices' }, expect.anything())
+})

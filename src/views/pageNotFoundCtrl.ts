@@ -1,0 +1,19 @@
+import { nextTick } from 'vue'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+
+/** For addresses that lead nowhere, and for failures of the server. */
+export function pageNotFoundCtrl({ appStorage, commonUtils, modalService }: Services) {
+  const isServerError = router.globals.current.name === 'server_error'
+  if (!Orvia.rootScope.isAppFreezeModalOpened) void nextTick(() => modalService.dismissTop())
+  return {
+    isServerError,
+    isSignedIn: !!appStorage.get('auth_token'),
+    /** The server may answer by now; an address that leads nowhere never will. */
+    canTryAgain: isServerError && !!Orvia.rootScope.fromState?.name,
+    tryAgain: () => history.back(),
+    goOn: (state: 'dashboard' | 'login') => { void commonUtils.goToState(state) },
+  }
+}
+export type pageNotFoundCtrl = ReturnType<typeof pageNotFoundCtrl>

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { signIn, useApp } from './app'
+
+const app = useApp()
+
+test('a forgotten password is replaced through the link of an e-mail, and only the new one opens the app', async () => {
+  const page = await app.open('/forgot-password/')
+  await page.getByLabel(/^Email/).fill('Ada@sample.test')
+  await page.getByRole('button', { name: 'Submit' }).click()
+  await page.getByText('If this email matches an existing account').waitFor()
+  expect((await app.platform.requests('forgot_password'))[0]!.body).toEqual({ email: 'ada@sample.test' })
+
+  await page.goto(`${app.address}/#/reset/u1/ok/`)
+  const submit = page.getByRole('button', { name: 'Reset Password' })
+  await page.getByLabel(/^New Password/).fill('Passw0rd!')
+  await page.getByLabel(/^Confirm Password/).fill('Passw0rd!')
+  await expect.poll(async () => (await app.platform.requests('validate_common_password')).length).toBe(1)
+  expect(await submit.isDisabled()).toBe(true)
+
+  await page.getByLabel(/^New Password/).fill('Bett3r!pass')
+  await page.getByText('Passwords do not match.').waitFor()
+  await page.getByLabel(/^Confirm Password/).fill('Bett3r!pass')
+  await submit.click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await page.getByText('Your password has been successfully reset.').waitFor()
+
+  await page.getByRole('button', { name: 'Login' }).click()
+  await signIn(page)
+  await page.getByText('Username and password do not match').waitFor()
+  await page.getByLabel(/^Password/).fill('Bett3r!pass')
+  await page.getByRole('button', { name: 'Log in', exact: true }).click()
+  await page.waitForURL(/#\/dashboard\//)
+})
+
+test.each([
+  ['/reset/u1/expired/', 'Password reset link is not valid or has expired', 'Go To Login'],
+  ['/verify/u1/expired/', 'This link is not valid or has been expired.', 'Terms of Service'],
+  ['/delete/u1/removed/', 'your account was de-activated due to inactivity', 'Sign up'],
+])('%s says what is wrong with it and offers a way on', async (route, text, way) => {
+  const page = await app.open(route)
+  await page.getByText(text).waitFor()
+  expect(await page.getByText(way, { exact: true }).count()).toBe(1)
+  expect(await page.getByLabel(/Password/).count()).toBe(0)
+})
+
+test('an account that somebody else made is deleted, and the same page then leads to a new one', async () => {
+  const page = await app.open('/delete/u2/ok/')
+  await app.platform.answers({ key: 'member_account_delete', status: 409, times: 1 })
+  const remove = page.getByRole('button', { name: 'Delete Account' })
+  await remove.click()
+  await page.getByText('An error occurred.').waitFor()
+  await remove.click()
+  await page.getByRole('button', { name: 'Create Account' }).click()
+  await page.waitForURL(/#\/register\//)
+})

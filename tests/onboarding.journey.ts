@@ -1,0 +1,65 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { signIn, useApp } from './app'
+
+const app = useApp()
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const steps = async () => (await app.platform.requests('set_onboarding_step')).map(({ body }) => body.onboarding_step)
+
+test('a new member is greeted and, with nothing to do, goes on to the dashboard', async () => {
+  const page = await app.open()
+  await signIn(page, 'ivy')
+  await page.getByRole('heading', { name: 'Hello, Ivy!' }).waitFor()
+  await press(page, 'Let\'s Get Started')
+  await page.waitForURL(/#\/dashboard\/.*registrationComplete=true/)
+  expect((await steps()).slice(0, 2)).toEqual(['INTRO_COMPLETED', 'TO_DO_LIST_CHECKED'])
+})
+
+test('a to-do opens its screen, which leads back to the list; whoever skips is not asked again', async () => {
+  const page = await app.open()
+  await signIn(page, 'tom')
+  await page.getByText('Add an ID card').click()
+  await page.waitForURL(/#\/id-cards\/\?params=/)
+  expect(decodeURIComponent(decodeURIComponent(page.url()))).toContain('"back":"onboarding_todo_list"')
+  expect(await steps()).toEqual(['TO_DO_LIST_CHECKED'])
+
+  await page.getByText('Add an ID card').waitFor({ state: 'detached' })
+  await page.goBack()
+  await press(page, 'Skip')
+  await page.waitForURL(/#\/dashboard\//)
+  expect(await steps()).toHaveLength(1)
+})
+
+test('a list that does not arrive keeps nobody from the dashboard', async () => {
+  await app.platform.answers({ key: 'onboarding_task_list', status: 400, times: 1 })
+  const page = await app.open()
+  await signIn(page, 'tom')
+  await page.getByText('An error occurred while loading to-dos.').waitFor()
+  await press(page, 'Skip')
+  await page.waitForURL(/#\/dashboard\//)
+})
+
+test('the membership agreement is signed along the long side of a phone, and the signature arrives upright', async () => {
+  const page = await app.open()
+  await signIn(page, 'form')
+  await press(page, 'Sign Agreement')
+  const done = page.getByRole('button', { name: 'Done' })
+  expect(await done.isDisabled()).toBe(true)
+
+  const { x, y, width, height } = (await page.locator('canvas').boundingBox())!
+  await page.mouse.move(x + width / 2, y + height * 0.2)
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2, y + height * 0.8, { steps: 5 })
+  await page.mouse.up()
+  await done.click()
+  await page.waitForURL(/#\/dashboard\//)
+
+  const [document] = await app.platform.requests('client_document')
+  const shape = await page.evaluate(async (signature) => {
+    const picture = new Image()
+    picture.src = `data:image/png;base64,${signature}`
+    await picture.decode()
+    return picture.width / picture.height
+  }, String(document!.body.signature))
+  expect(shape).toBeGreaterThan(5)
+})

@@ -1,0 +1,85 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { DESKTOP, signIn, useApp } from './app'
+
+const app = useApp()
+const at = (route: string) => new RegExp(`#${route}`)
+
+/** Sign-in leads on to the page that was asked for. */
+async function openSignedIn(name: string, route: string, viewport?: typeof DESKTOP): Promise<Page> {
+  const page = await app.open(route, viewport)
+  await signIn(page, name)
+  await page.waitForURL(at(route))
+  return page
+}
+
+test('an address that leads nowhere has a way on, for visitors and members', async () => {
+  const visitor = await app.open('/no/such/page/')
+  await visitor.getByRole('button', { name: 'Return to Login' }).click()
+  await visitor.getByRole('button', { name: 'Continue to log in' }).waitFor()
+
+  const member = await openSignedIn('ada', '/todos/', DESKTOP)
+  await member.getByRole('heading', { name: 'To-do List' }).waitFor()
+  await member.goto(`${app.address}/#/no/such/page/`)
+  await member.getByRole('button', { name: 'Return to Dashboard' }).click()
+  await member.waitForURL(at('/dashboard/'))
+})
+
+test('after a failure of the server the member is back where they were with one click', async () => {
+  const page = await openSignedIn('ada', '/notifications/')
+  await app.platform.answers({ key: 'clicked_notifications.clicked', status: 500, times: 1 })
+  await page.getByRole('button', { name: /Vitamin D/ }).first().click()
+  await page.getByText('technical difficulties').waitFor()
+  await page.getByRole('button', { name: 'Try Again' }).click()
+  await page.getByRole('heading', { name: 'Notifications' }).waitFor()
+})
+
+test('a lost connection shows a page that leads back once there is one again', async () => {
+  const page = await openSignedIn('ada', '/notifications/')
+  const remove = page.getByRole('button', { name: 'Remove' })
+  await remove.first().waitFor()
+  await page.waitForLoadState('networkidle')
+  await page.context().setOffline(true)
+  await remove.first().click()
+  await page.getByRole('heading', { name: 'You are offline' }).waitFor()
+  await page.getByRole('button', { name: 'Try Again' }).click()
+  await page.getByText('There is still no connection.').waitFor()
+
+  await page.context().setOffline(false)
+  await page.getByRole('button', { name: 'Try Again' }).click()
+  await remove.first().waitFor()
+  expect(page.url()).toMatch(at('/notifications/'))
+})
+
+test('notifications are read, opened, removed and cleared', async () => {
+  const page = await openSignedIn('alma', '/notifications/')
+  const entries = page.getByRole('main').getByRole('listitem')
+  await expect.poll(() => entries.count()).toBe(4)
+  await expect.poll(async () => (await app.platform.requests('internal_notification_count')).filter(({ method }) => method === 'PUT').length).toBe(1)
+  expect(await page.title()).not.toBe('taken')
+
+  await page.getByRole('link', { name: 'his allergies' }).click()
+  await page.getByRole('heading', { name: 'Allergies' }).waitFor()
+  await page.goBack()
+
+  await page.getByRole('button', { name: 'Remove' }).first().dblclick()
+  await expect.poll(() => entries.count()).toBe(3)
+  expect(await app.platform.requests('remove_notification')).toHaveLength(1)
+  await page.getByRole('button', { name: 'Clear All' }).click()
+  await page.getByText('No notifications at this time.').waitFor()
+})
+
+test('to-dos lead to where they are done, and those that are done can be looked at', async () => {
+  await app.platform.answers({
+    key: 'onboarding_task_list', status: 200, body: { data: {
+      incomplete_task: [{ title: 'Add Provider', title_display: 'Add your providers', points: 50, internal_action_url: '/doctors/' }],
+      completed_task: [{ title: 'Digital Wallet', title_display: 'Add an ID card', points: 25 }],
+    } },
+  })
+  const page = await openSignedIn('ada', '/todos/')
+  await page.getByRole('button', { name: 'Completed To-dos' }).click()
+  await page.getByText('Add an ID card').waitFor()
+  await page.getByRole('button', { name: 'Back' }).click()
+  await page.getByRole('button', { name: /Add your providers/ }).click()
+  await page.waitForURL(at('/doctors/'))
+})

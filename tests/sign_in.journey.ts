@@ -1,0 +1,209 @@
+import type { Page } from 'playwright-core'
+import { describe, expect, test } from 'vitest'
+import { DESKTOP, signIn, useApp } from './app'
+
+const app = useApp()
+
+const route = (page: Page) => new URL(page.url()).hash
+const arriveAt = (page: Page, path: string) => page.waitForURL((url) => url.hash.startsWith(`#${path}`))
+const logIn = (page: Page) => page.getByRole('button', { name: 'Log in', exact: true })
+const openForm = (page: Page) => page.getByRole('button', { name: 'Continue to log in' }).click()
+
+test('a password leads to the screen that was wanted, and the e-mail is remembered without being shown', async () => {
+  const page = await app.open('/health-id/labs/', DESKTOP)
+  await arriveAt(page, '/?next=labs')
+  await openForm(page)
+  await page.getByText('Save email').click()
+  await page.getByLabel(/^Email/).fill('Ada@sample.test')
+  await page.getByLabel(/^Password/).fill('Str0ng!pass')
+  await logIn(page).click()
+  await arriveAt(page, '/health-id/labs/')
+
+  await page.evaluate(() => window.Orvia.services.accountsService.logout())
+  await arriveAt(page, '/')
+  const email = page.getByLabel(/^Email/)
+  await expect.poll(() => email.inputValue()).toBe('ada@xxxxxxx')
+  await page.getByLabel(/^Password/).fill('Str0ng!pass')
+  await logIn(page).click()
+  await arriveAt(page, '/dashboard/')
+  const [, second] = await app.platform.requests('login')
+  expect(second!.body.username).toBe('ada@sample.test')
+  expect(second!.body.password).toMatch(/^[0-9a-f]{128}$/)
+})
+
+describe('a member who is turned away', () => {
+  test.each([
+    ['nobody', 'Username and password do not match'],
+    ['warn', 'Your account has been locked for a day. Please contact support.'],
+    ['off', 'This account has been closed.'],
+  ])('%s reads why, and can try again', async (name, text) => {
+    const page = await app.open()
+    await signIn(page, name)
+    await page.getByText(text).waitFor()
+    expect(await page.getByLabel(/^Email/).inputValue()).toBe(`${name}@sample.test`)
+    await page.getByLabel(/^Password/).fill('another')
+    expect(await page.getByText(text).count()).toBe(0)
+  })
+
+  test.each([
+    ['claim', '/email-unclaimed/'], ['client', '/already-registered/'], ['plan', '/plan-unapproved/'], ['fix', '/onboarding-complete/'],
+  ])('%s is led to %s', async (name, path) => {
+    const page = await app.open()
+    await signIn(page, name)
+    await arriveAt(page, path)
+  })
+
+  test('lock learns it from a dialog', async () => {
+    const page = await app.open()
+    await signIn(page, 'lock')
+    await page.getByRole('dialog').getByRole('heading').waitFor()
+  })
+})
+
+test('a double click signs in once, and nothing is sent while the form is wrong', async () => {
+  const page = await app.open()
+  await openForm(page)
+  await page.getByLabel(/^Email/).fill('ada@sample.test')
+  await logIn(page).click()
+  await page.getByText('This is required.').waitFor()
+  expect(await app.platform.requests('login')).toHaveLength(0)
+
+  await app.platform.answers({ key: 'login', status: 200, delay: 500, times: 1 })
+  await page.getByLabel(/^Password/).fill('Str0ng!pass')
+  await logIn(page).dblclick()
+  await arriveAt(page, '/dashboard/')
+  expect(await app.platform.requests('login')).toHaveLength(1)
+})
+
+test('after signing out nothing in the browser names the member', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await arriveAt(page, '/dashboard/')
+  const stored = () => page.evaluate(() => JSON.stringify([document.cookie, { ...localStorage }, { ...sessionStorage }]))
+  expect(await stored()).toContain('Fenwick')
+  await page.evaluate(() => window.Orvia.services.accountsService.logout())
+  await arriveAt(page, '/')
+  // Whole words: random ids are made of letters and digits, too.
+  expect(await stored()).not.toMatch(/\b(ada|fenwick|1000)\b/i)
+})
+
+describe('a second step', () => {
+  test('asks for the code until it is right', async () => {
+    const page = await app.open()
+    await signIn(page, 'app')
+    await page.getByLabel(/^Code/).fill('000000')
+    await logIn(page).click()
+    await page.getByText('The code is not right. Please try again.').waitFor()
+    await page.getByLabel(/^Code/).fill('123456')
+    await page.keyboard.press('Enter')
+    await arriveAt(page, '/dashboard/')
+    expect((await app.platform.requests('two_factor_auth')).at(-1)!.body).toMatchObject({ totp: '123456', session_index: 's1' })
+  })
+
+  test('sends the text message once the member lets it through', async () => {
+    const page = await app.open()
+    await signIn(page, 'stop')
+    await page.getByRole('button', { name: 'Text me a code' }).click()
+    await arriveAt(page, '/login/')
+    expect(route(page)).toContain('authType=sms')
+    expect(await app.platform.requests('login')).toHaveLength(2)
+  })
+})
+
+test('a link signs in once', async () => {
+  const page = await app.open('/login/jwt/jwt-ok/')
+  await arriveAt(page, '/dashboard/')
+  const used = await app.open('/login/jwt/jwt-used/')
+  await used.getByText('Unable to login.').waitFor()
+  await used.getByRole('link', { name: 'Login With Password' }).click()
+  await logIn(used).or(used.getByRole('button', { name: 'Continue to log in' })).waitFor()
+})
+
+test('only the administration hands a session over, and its token stays in no address', async () => {
+  const page = await app.open()
+  await page.goto(`${app.address}/admin/v1.1/api/account/impersonate-user/`)
+  const address = await page.getByRole('link').getAttribute('href')
+  await page.getByRole('link').click()
+  await arriveAt(page, '/dashboard/')
+  await page.goBack()
+  expect(page.url()).not.toContain('auth_token')
+
+  const other = await app.open(address!.slice('/#'.length))
+  await other.getByRole('button', { name: 'Continue to log in' }).waitFor()
+  await expect.poll(() => route(other)).toBe('#/')
+})
+
+test('the patient portal can not be told where to send the token', async () => {
+  const page = await app.open()
+  await page.evaluate(() => window.Orvia.services.loginFactory.patientPortalLogin('labs&RelayState=evil', '%7B%22a%22%3A1%7D&x=1'))
+  await page.getByRole('heading', { name: 'Patient Portal' }).waitFor()
+  const { searchParams } = new URL(page.url())
+  expect([searchParams.getAll('RelayState'), searchParams.get('next')]).toEqual([['jwt_login'], 'labs&RelayState=evil'])
+})
+
+describe('a guest', () => {
+  async function withCaptcha() {
+    const headers = { accept: 'application/json', portal: 'orvia', 'app-portal': 'orvia' }
+    const settings = await fetch(`${app.address}/v1.1/api/account/anonymous-settings/`, { headers })
+    const { data } = await settings.json() as { data: object }
+    await app.platform.answers({ key: 'anonymous_settings', status: 200, body: { data: { ...data, disable_recaptcha: false } } })
+  }
+
+  test('shows to be a person first', async () => {
+    await withCaptcha()
+    const page = await app.open()
+    await openForm(page)
+    await page.getByRole('button', { name: 'Continue as guest' }).click()
+    const dialog = page.getByRole('dialog')
+    await dialog.getByRole('checkbox').check()
+    await dialog.getByRole('button', { name: 'Continue as guest' }).click()
+    await arriveAt(page, '/dashboard/')
+    expect(await page.evaluate(() => window.Orvia.rootScope.isGuestAccess)).toBe(true)
+  })
+
+  test('reads why guests are not let in', async () => {
+    await app.platform.answers({ key: 'guest_login', status: 400, body: { error_message: ['No guests today.'] } })
+    const page = await app.open()
+    await openForm(page)
+    await page.getByRole('button', { name: 'Continue as guest' }).click()
+    await page.getByText('No guests today.').waitFor()
+  })
+})
+
+describe('a member who leaves the app alone', () => {
+  const MINUTE = 60_000
+  async function idle() {
+    const page = await app.open()
+    await page.clock.install()
+    await page.goto(`${app.address}/#/`)
+    await signIn(page)
+    await arriveAt(page, '/dashboard/')
+    await expect.poll(async () => {
+      await page.clock.runFor(1_000)
+      return page.evaluate(() => document.readyState)
+    }).toBe('complete')
+    return page
+  }
+
+  test('is asked to stay, and signed out after the countdown', async () => {
+    const page = await idle()
+    await page.clock.runFor(14 * MINUTE)
+    const dialog = page.getByRole('dialog')
+    await dialog.getByRole('button', { name: 'Keep me logged in' }).click()
+    await page.clock.runFor(13 * MINUTE)
+    expect(await dialog.count()).toBe(0)
+    await page.clock.runFor(MINUTE + 1_000)
+    await dialog.getByText('You will be logged out in').waitFor()
+    await page.clock.runFor(MINUTE)
+    await arriveAt(page, '/')
+    expect((await app.platform.requests('logout'))).toHaveLength(1)
+  })
+
+  test('finds nothing on the screen after a long sleep of the phone', async () => {
+    const page = await idle()
+    await page.context().clearCookies({ name: 'auth_token' })
+    await page.clock.fastForward(60 * MINUTE)
+    await arriveAt(page, '/')
+    expect(await page.getByRole('dialog').count()).toBe(0)
+  })
+})
