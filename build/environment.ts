@@ -7,11 +7,12 @@ import { localKeys } from './local_keys.ts'
  * same name with `ORVIA_` in front replaces. Keys and secrets come in that way.
  */
 export function readEnvironment(): Record<string, string> {
-  const file = `environments/${process.env.ENVIRONMENT || 'local'}.json`
-  const record = JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>
+  const name = process.env.ENVIRONMENT || 'local'
+  const record = JSON.parse(readFileSync(`environments/${name}.json`, 'utf8')) as Record<string, string>
   const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, process.env[`ORVIA_${key}`] ?? value]))
   // Beside the local platform the app encrypts with that platform's key.
-  own.RSA_PUBLIC_KEY ||= Buffer.from(localKeys().publicKey).toString('base64')
+  if (name === 'local') own.RSA_PUBLIC_KEY ||= Buffer.from(localKeys().publicKey).toString('base64')
+  if (!own.HASH_SECRET_KEY) throw new Error('Set ORVIA_HASH_SECRET_KEY: without the key of the password hash nobody can sign in.')
   return own
 }
 

@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
 import { signs, things } from '../src/shared/icons/icons.ts'
@@ -17,32 +17,20 @@ export const inside = (file: string) => shapes(`duotone/${file}-duotone.svg`)
   .filter((shape) => shape.includes('opacity="0.2"')).map((shape) => shape.replace(' opacity="0.2"', ''))
 export const fine = (file: string) => shapes(`light/${file}-light.svg`)
 
-function rule(name: string) {
-  const file = names[name]!
-  const outline = `--outline: ${address(shapes(`regular/${file}.svg`))};`
-  const picture = name in things ? ` --fine: ${address(fine(file))}; --inside: ${address(inside(file))};` : ''
-  return `.icon-${name} { ${outline}${picture} }`
+const outline = (name: string) => `.icon-${name} { --outline: ${address(shapes(`regular/${names[name]!}.svg`))}; }`
+const picture = (name: string) => name in things
+  ? `.icon-${name} { --fine: ${address(fine(names[name]!))}; --inside: ${address(inside(names[name]!))}; }` : ''
+
+/** The finer drawings of pictures are the larger part, and sign-in has none. */
+const sheets: Record<string, (name: string) => string> = {
+  '\0virtual:icons.css': outline, '\0virtual:pictures.css': picture,
 }
 
-/** Names that stand as `icon-…` anywhere in the app's source. */
-function used() {
-  const found = new Set<string>()
-  for (const file of readdirSync('src', { recursive: true, encoding: 'utf8' })) {
-    if (!/\.(vue|ts)$/.test(file)) continue
-    for (const [, name] of readFileSync(join('src', file), 'utf8').matchAll(/\bicon-([a-z0-9-]+)/g)) found.add(name!)
-  }
-  return Object.keys(names).filter((name) => found.has(name))
-}
-
-/** Writes the style of each icon; a build keeps only those that are used. */
+/** Writes the style of every icon: the server's menus name some, so the source can't tell which are needed. */
 export function icons(): Plugin {
-  const id = 'virtual:icons.css'
-  let building = false
   return {
     name: 'icons',
-    configResolved: (config) => { building = config.command === 'build' },
-    resolveId: (source) => source === id ? `\0${id}` : undefined,
-    load: (source) => source === `\0${id}`
-      ? (building ? used() : Object.keys(names)).map(rule).join('\n') : undefined,
+    resolveId: (source) => `\0${source}` in sheets ? `\0${source}` : undefined,
+    load: (source) => source in sheets ? Object.keys(names).map(sheets[source]!).join('\n') : undefined,
   }
 }

@@ -75,7 +75,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('stop', 'Stan', 'Topper', bySms(TWILIO_STATUS_MAPPING.UNSUBSCRIBE_FROM_TWILIO)),
 
   // With something to do first
-  member('form', 'Flora', 'Meade', { session: unsigned }),
+  member('form', 'Flora', 'Meade', { session: { ...unsigned } }),
   member('form2', 'Fritz', 'Morrow', {
     secondStep: { two_factor_auth_type: 'Authenticator App' }, session: { ...unsigned, is_commitment_form_filled: false },
   }),
@@ -121,4 +121,6 @@ export const sampleMembers = (): SampleMember[] => [
   member('rosa', 'Rosa', 'Lind'),
   member('will', 'Will', 'Hart', { gender: 'Male' }),
   member('uma', 'Uma', 'Reyes'),
+  // Whose own patient portal has lost the connection
+  member('chart', 'Chiara', 'Hartley'),
 ]

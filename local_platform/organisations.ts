@@ -56,6 +56,7 @@ const menu: ClientMenuItem[] = [
 ]
 
 const organisations: Record<string, Organisation> = {
+  chart: { settings: { is_mychart_integration_enabled: true } },
   alma: { client_info: { kinfold_term: 'Circle' }, settings: { display_commitment_form: true } },
   menu: {
     client_info: {

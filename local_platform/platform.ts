@@ -34,7 +34,7 @@ const OPEN = new Set([
   'member_account_delete', 'send_verification_email', 'state_options', 'gender_choices', 'reg_code_check',
   'verify_signup_allowed', 'client_code_check', 'validate_address', 'onboarding_first_page_validate', 'verify_ssn',
   'two_factor_generation_registration', 'two_factor_authentication_registration', 'register', 'verify_minor_token',
-  'minor_set_password', 'email_update.verify', 'validate_email', 'valdate_phonenumber', 'check_app_status', 'logout',
+  'minor_set_password', 'sendSMSRequest', 'verifySMSOtp', 'saveUserData', 'email_update.verify', 'validate_email', 'valdate_phonenumber', 'check_app_status', 'logout',
 ])
 /** Every request of the app names its edition. */
 const NEEDED_HEADERS = ['accept', 'portal', 'app-portal']

@@ -1,8 +1,9 @@
 import type { Component } from 'vue'
+import 'virtual:pictures.css'
 import { datesAreReady } from './core/texts/moment'
+import { installIdleSignOut } from './modules/login/idle/installIdleSignOut'
 import './shared/commonUtils/later'
 
-export { installIdleSignOut } from './modules/login/idle/installIdleSignOut'
 export { default as PageFrame } from './page_frame.vue'
 export { standsWithMenu } from './shared/menu/standsWithMenu'
 
@@ -16,7 +17,12 @@ const controllers = import.meta.glob<Record<string, unknown>>('./{core,modules,s
 const byName = Object.fromEntries(Object.entries(controllers).map(([path, load]) => [path.split('/').pop()!.slice(0, -3), load]))
 
 await datesAreReady
+installIdleSignOut()
 
 /** Finds them by the names that the route table and their openers use. */
 export const template = (path: string) => templates[`./${path}.vue`]
 export const controller = (name: string) => byName[name]
+
+// Once the connection is lost, the page that says so can't be fetched any more.
+void template('views/no_connection')!()
+void controller('NoConnectionErrorCtrl')!()

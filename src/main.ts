@@ -11,7 +11,7 @@ import { installExceptionHandler } from './core/reporting/exceptionHandler'
 import { registerStates, router } from './core/router'
 import { provideFiles } from './core/screens'
 import { startApplication } from './core/start'
-import { keepAddressesClean } from './core/start/addresses'
+import { followAddress, leaveForCleanAddress } from './core/start/addresses'
 import { applyPalette } from './core/start/palette'
 import { translate } from './core/texts/texts'
 import { routes } from './routes'
@@ -19,10 +19,10 @@ import { behaviours } from './shared/behaviours'
 import './services'
 import { signInFiles } from './modules/login/files'
 
-keepAddressesClean()
+leaveForCleanAddress()
 applyPalette()
 registerStates(routes)
-router.urlService.rules.otherwise({ state: 'page_not_found' })
+router.urlService.rules.otherwise({ state: 'page_not_found', options: { location: 'replace' } })
 provideFiles(signInFiles, fetchAreas)
 
 const app = createApp(App)
@@ -32,13 +32,11 @@ installExceptionHandler(app)
 
 await startApplication()
 app.mount('#app')
-router.urlService.listen()
-router.urlService.sync()
+followAddress()
 openAppLinks()
 
 // While the member reads and types, everything behind sign-in is on its way.
-const { installIdleSignOut } = await fetchAreas()
-installIdleSignOut()
+await fetchAreas()
 Orvia.services.myChartUtils.handleMyChartErrorRedirection()
 
 declare module 'vue' {

@@ -3,12 +3,17 @@ import { change } from './controls'
 import { ask } from './screen'
 
 const tell = (heading: string, text: string) => ask(heading, text, 'OK').then(() => {})
+let isClosed = false
 
 type System = 'app' | 'bluetooth' | 'calendar' | 'codeUpdates' | 'geolocation' | 'keyboard' | 'statusBar'
 
 export const system: Pick<NativeShell, System> = {
   app: {
-    exit: () => { void ask('Home', 'Orvia is closed.', 'Open Orvia').then(() => location.replace('/')) },
+    exit() {
+      if (isClosed) return
+      isClosed = true
+      void ask('Home', 'Orvia is closed.', 'Open Orvia').then(() => location.replace('/'))
+    },
     openSettings: () => tell('Settings', 'Here members find the permissions of Orvia.'),
   },
   codeUpdates: { sync: async () => {}, currentPackage: async () => null },

@@ -59,6 +59,7 @@ export const accounts: Handlers = {
       if (data && JSON.stringify(data).includes('"00000"')) {
         throw new Refusal(400, { registration_data_error: [{ non_field_errors: ['Invalid address'] }] })
       }
+      if (data) delete member.refusal
       return member.secondStep ? askForCode(platform, member) : signedIn(platform, member)
     },
   },

@@ -33,7 +33,10 @@ export const profile: Handlers = {
     PUT: ({ body, member }) => { member.profile.is_data_shared_with_client = !!body.is_data_shared_with_client },
   },
   client_document: {
-    GET: ({ member, platform, query }) => ({ document: documentsOf(platform.kept, member)[query.document_type!] ?? '' }),
+    // What was signed comes back as a document.
+    GET: ({ member, platform, query }) => ({
+      document: documentsOf(platform.kept, member)[query.document_type!] ? '/images/velmont_vaccine.pdf' : '',
+    }),
     POST: ({ body, member, platform }) => {
       if (!body.signature) throw new Refusal(400, { signature: ['This field is required.'] })
       documentsOf(platform.kept, member)[String(body.document_type)] = body.signature
@@ -42,6 +45,6 @@ export const profile: Handlers = {
   },
   complete_demo: { POST: () => ({}) },
   rollback_demo_account: { POST: () => ({}) },
-  'mychart.status_check': { POST: () => ({}) },
+  'mychart.status_check': { POST: ({ member }) => { if (member.name === 'chart') throw new Refusal(400, {}) } },
   share_via_email: { POST: () => ({}) },
 }

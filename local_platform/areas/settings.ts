@@ -2,19 +2,25 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
 import type { SampleMember } from '../members'
 import { configurationsOf, memberSettingsOf } from '../organisations'
-import type { Handlers } from '../platform'
+import type { Asked, Handlers } from '../platform'
 
 const {
-  DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, ROUTE_STATES, SUPPORT_EMAIL,
+  CLIENT_SLUG_NAME_MAP, DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, ROUTE_STATES, SUPPORT_EMAIL,
   TELADOC_SLUG_NAME_MAP,
 } = OV_CONSTANTS
 const APP = { app_name: 'Orvia', parent_company_name: 'Orvia Health' }
 
-const anonymous = (): AnonymousSettings => ({
-  ...APP,
+/** Each edition goes by its client's name. */
+function appOf({ headers }: Asked) {
+  const name = (CLIENT_SLUG_NAME_MAP as Record<string, string>)[headers['app-portal']!]
+  return name && name !== APP.app_name ? { app_name: name, parent_company_name: name } : APP
+}
+
+const anonymous = (asked: Asked): AnonymousSettings => ({
+  ...appOf(asked),
   app_urls: {
     app_store_url: 'https://apps.example/orvia', play_store_url: 'https://play.example/orvia',
-    webapp_domain: 'https://app.orvia.example', onboarding_video_url: 'https://videos.example/welcome',
+    webapp_domain: 'https://app.orvia.example', onboarding_video_url: '/videos/welcome',
   },
   support_email: SUPPORT_EMAIL,
   questionnaire_constants: {
@@ -147,7 +153,7 @@ const features = (): ClientFeatures => ({
   appointments: {
     enable_scheduling_for_others: true, enable_in_app_scheduling: true, enable_insurance_upload_on_pre_visit_form: true,
   },
-  guest_user_settings: { disabled_pages: [], disable_support_section: false },
+  guest_user_settings: { disabled_pages: ['https://app.orvia.example/#/id-cards/'], disable_support_section: false },
   covid_vaccine_tracker: { disabled: false, disable_hero_carousel_tile: true },
   covid_vaccine_scheduling_settings: {
     all: true, schedule_step_1: true, schedule_step_2: true, schedule_step_3: true, dose_2_booking_workflow: true,
@@ -206,8 +212,9 @@ const flagsOf = (kept: Record<string, unknown>, { name }: SampleMember) =>
 export const settings: Handlers = {
   anonymous_settings: { GET: anonymous },
   member_settings: {
-    GET: ({ member, platform }) => {
-      const own = memberSettingsOf(member, ofMember())
+    GET: (asked) => {
+      const { member, platform } = asked
+      const own = memberSettingsOf(member, { ...ofMember(), ...appOf(asked) })
       return { ...own, modal_flags: { ...own.modal_flags, ...flagsOf(platform.kept, member) } }
     },
   },

@@ -1,10 +1,12 @@
-import record from 'virtual:environment'
+import environment from 'virtual:environment'
 
-export type Environment = Omit<typeof import('../../environments/local.json'), 'HASH_SECRET_KEY'>
+// The key of the password hash is nobody's but the hash's own.
+const { HASH_SECRET_KEY: _secret, ...record } = environment
+export type Environment = typeof record
 
 const ADDRESSES = [
-  'BASE_API_URL', 'NPS_V2_BASE_API_URL', 'TOKEN_SERVICE_BASE_URL', 'REFERRER_DOMAIN', 'GRAPHQL_URL', 'PSS_GRAPHQL_URL',
-  'AUTH_SERVICE_URL', 'REM_SERVICE_BASE_URL', 'FHIR_GRAPHQL_URL', 'CONFIG_GRAPHQL_URL',
+  'BASE_API_URL', 'NPS_V2_BASE_API_URL', 'TOKEN_SERVICE_BASE_URL', 'REFERRER_DOMAIN', 'AUTH_SERVICE_URL', 'GEOCODER_URL',
+  'GRAPHQL_URL', 'PSS_GRAPHQL_URL', 'REM_SERVICE_BASE_URL', 'FHIR_GRAPHQL_URL', 'CONFIG_GRAPHQL_URL',
 ] as const
 
 /** Where the services are and which outside keys this build uses. An address may be relative to the page. */

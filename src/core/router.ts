@@ -6,6 +6,14 @@ export const router = new UIRouter()
 router.plugin(servicesPlugin)
 router.plugin(hashLocationPlugin)
 
+// The library's own always adds a history entry. Where it has to replace one, "back" would lead in circles.
+Object.assign(router.locationService, {
+  _set(_state: unknown, _title: unknown, url: string, replace: boolean) {
+    if (replace) history.replaceState(null, '', `#${url}`)
+    else location.hash = url
+  },
+})
+
 // The library's own reads "false" as true and writes 1 and 0.
 router.urlService.config.type('bool', {
   encode: (value: unknown) => String(value),

@@ -81,6 +81,18 @@ async function withoutFiles(error: unknown): Promise<Loaded> {
   return { template: LoadFailed, controller: undefined }
 }
 
+/** A controller that fails leaves a page that says so. */
+function viewOf({ template, controller }: Loaded, state: StateDeclaration, params: RouteParams): View {
+  const own = reactive({ ...params })
+  const view = { id: ++lastId, state: state.name!, params: own }
+  try {
+    return { ...view, template, ...runController(controller, { params: own, data: state.data }) }
+  } catch (error) {
+    Orvia.services.commonUtils.captureException(error)
+    return { ...view, template: LoadFailed, ...runController(undefined, { params: own }) }
+  }
+}
+
 /** A reload enters the router's own nameless root, too. */
 const entered = (transition: Transition) => transition.entering().filter(({ name }) => name)
 
@@ -113,13 +125,7 @@ export function showScreens() {
     const kept = Math.max(transition.treeChanges().retained.length - 1, 0)
     for (const view of views.splice(kept)) view.scope.stop()
     for (const view of views) Object.assign(view.params, params)
-    loaded.get(transition)?.forEach(({ template, controller }, index) => {
-      const own = reactive({ ...params })
-      const state = entered(transition)[index]!
-      views.push({
-        id: ++lastId, state: state.name!, template, params: own,
-        ...runController(controller, { params: own, data: state.data }),
-      })
-    })
+    const states = entered(transition)
+    loaded.get(transition)?.forEach((files, index) => { views.push(viewOf(files, states[index]!, params)) })
   }, { priority: -100 })
 }

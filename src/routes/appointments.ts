@@ -39,19 +39,15 @@ export const appointments: RouteState[] = [
   },
   {
     name: 'squeeze_page_intro', url: '/request-vaccine/?params', template: 'construction',
-    controller: 'ConstructionCtrl',
   },
   {
     name: 'squeeze_page_form', url: '/request-vaccine/form/?params', template: 'construction',
-    controller: 'ConstructionCtrl',
   },
   {
     name: 'squeeze_page_submission', url: '/request-vaccine/submission/?params', template: 'construction',
-    controller: 'ConstructionCtrl',
   },
   {
     name: 'squeeze_page_sorry', url: '/request-vaccine/sorry/?params', template: 'construction',
-    controller: 'ConstructionCtrl',
   },
   {
     name: 'health_calendar_months', url: '/calendar/?date&params&filters', template: 'healthCalendarMonths',

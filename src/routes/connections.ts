@@ -32,7 +32,7 @@ export const connections: RouteState[] = [
   },
   {
     name: 'medical_connection_detail', url: '/medical-record-connections/{connectionId:int}/?params',
-    template: 'medicalConnectionDetail', controller: 'MedicalConnectionDetail', bottomTabKey: 'MY_HEALTH_TABS',
+    template: 'medicalConnectionDetail', controller: 'MedicalConnectionDetailCtrl', bottomTabKey: 'MY_HEALTH_TABS',
     kinfoldSection: 'doctors',
   },
   {
@@ -53,7 +53,7 @@ export const connections: RouteState[] = [
   {
     name: 'mrc_walkthrough',
     url: '/mrc-walkthrough/?params&connectionList&providerId&allAffectedConnections&isMoreConnections&portalName&{isProviderCredentialsFlow:bool}&affectedConnections&{isFacility:bool}',
-    template: 'mrcWalkthrough', controller: 'MRCWalkthrough', kinfoldSection: 'doctors', permission: 'all',
+    template: 'mrcWalkthrough', controller: 'MRCWalkthroughCtrl', kinfoldSection: 'doctors', permission: 'all',
   },
   {
     name: 'provide_portal_credential',

@@ -104,10 +104,10 @@ export const insurance: RouteState[] = [
   { name: 'call_back_quenby', url: '/callback/quenby', template: 'recordsTransfer', controller: 'QuenbyReturnCtrl' },
   {
     name: 'third_party_request_process', url: '/third_party_request_process/?params&domain&app_type&status_code&payor',
-    template: 'thirdPartyRequestProcess', controller: 'thirdPartyRequestProcessController',
+    template: 'thirdPartyRequestProcess', controller: 'thirdPartyRequestProcessCtrl',
   },
   {
     name: 'coffee_page', url: '/coffee_page/?params&domain&app_type&status_code&payor', template: 'coffeePage',
-    controller: 'CoffeePageController',
+    controller: 'CoffeePageCtrl',
   },
 ]

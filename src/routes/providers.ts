@@ -88,7 +88,7 @@ export const providers: RouteState[] = [
   },
   {
     name: 'confirm_your_doctor', url: '/confirm-your-providers/?params&{onboardingFlow:bool}&points',
-    template: 'confirmYourDoctors', controller: 'ConfirmYourDoctors',
+    template: 'confirmYourDoctors', controller: 'ConfirmYourDoctorsCtrl',
   },
   {
     name: 'nice_work', url: '/nice-work/?params&{onboardingFlow:bool}&points&providerId&{isFacility:bool}',
@@ -116,7 +116,7 @@ export const providers: RouteState[] = [
   },
   {
     name: 'teladoc_redirect', url: '/talk-to-doctor/redirect/?params', template: 'teladocRedirect',
-    controller: 'teladocRedirect',
+    controller: 'teladocRedirectCtrl',
   },
   {
     name: 'teladoc_restricted', url: '/talk-to-doctor/restricted/?params', template: 'kinfoldNoAccess',

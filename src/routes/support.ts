@@ -51,11 +51,11 @@ export const support: RouteState[] = [
   {
     name: 'knowledge_center_article',
     url: '/knowledge_center/category/{categoryId:int}/section/{sectionId:int}/article/{articleId:int}/?params',
-    template: 'knowledgeCenterBenefits', controller: 'KnowledgeCenterBenefits', kinfoldSection: 'restrictedSection',
+    template: 'knowledgeCenterBenefits', controller: 'KnowledgeCenterBenefitsCtrl', kinfoldSection: 'restrictedSection',
   },
   {
     name: 'knowledge_center_benefits', url: '/knowledge-center/my-benefits/{sectionId:int}/articles/?params',
-    template: 'knowledgeCenterBenefits', controller: 'KnowledgeCenterBenefits', kinfoldSection: 'restrictedSection',
+    template: 'knowledgeCenterBenefits', controller: 'KnowledgeCenterBenefitsCtrl', kinfoldSection: 'restrictedSection',
   },
   {
     name: 'programs', url: '/programs/?params', template: 'programs', controller: 'ProgramsCtrl',

@@ -18,7 +18,7 @@ export function HighVolumeErrorCtrl(services: Services) {
 
   function leadBack() {
     const { state, params } = rootScope.previousState ?? { state: 'dashboard', params: {} }
-    void router.stateService.go(state, params)
+    void router.stateService.go(state, params, { location: 'replace' })
   }
   /** Of a signed-in member; visitors have neither. */
   function hideHeaderAndMenu(hidden: boolean) {

@@ -23,6 +23,8 @@ export function TwoStepLoginCtrl({ commonUtils, loginFactory, loginService }: Se
     isVelmont: isVelmont(),
     isSMSText: authType === AUTH_TYPE.SMS,
     totp: '',
+    /** The code has done its work, and the first screen is on its way. */
+    isLeaving: false,
     inputType: INPUT_TYPE.TEXT as 'text' | 'password',
     apiError: undefined as Markup | undefined,
     login, goBack, hideShowOtp,
@@ -33,6 +35,7 @@ export function TwoStepLoginCtrl({ commonUtils, loginFactory, loginService }: Se
   }
 
   async function login() {
+    if (vm.isLeaving) return
     vm.apiError = undefined
     try {
       const answer = await loginService.twoFactorLogin({
@@ -42,6 +45,7 @@ export function TwoStepLoginCtrl({ commonUtils, loginFactory, loginService }: Se
         ? await loginFactory.askForSignature(answer, 'Onboarding - ') : 'signed'
       if (outcome === 'dismissed') goBack()
       if (outcome !== 'signed') return
+      vm.isLeaving = true
       await loginFactory.processAfterLogin(answer, LANDING_PAGE, {}, isTrue(rememberMe), false, isTrue(setupTouchId))
     } catch (error) {
       if (error instanceof ApiError) turnedAway(error)

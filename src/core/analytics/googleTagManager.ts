@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '../constants'
 import { THEME_CONSTANTS } from '../edition'
+import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import { maskAddress } from '../reporting/maskAddress'
 import { addScript, orders, OUTSIDE_ADDRESSES } from './outsideScripts'
@@ -17,7 +18,7 @@ const CONVERSIONS = [
   'bookedUrgentCareAppFromExternalRedirect',
 ]
 const containers: GtmContainer[] = THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT
-  ? [{ gaKey: '', eventMap: CONVERSIONS.map((key) => ({ key, value: key })) }] : []
+  ? [{ gaKey: configConstant.TAG_MANAGER_ID, eventMap: CONVERSIONS.map((key) => ({ key, value: key })) }] : []
 
 /** Reports the few steps in which an outside campaign succeeds. */
 export class GoogleTagManager {

@@ -1,6 +1,5 @@
 // Outside pages and services that the app opens or asks. All are settings of the deployment.
 export const externalEndPoints = {
-  google_geocode: 'https://maps.googleapis.com/maps/api/geocode/json',
   google_maps: 'https://www.google.com/maps/search/?api=1&query=',
   GOOGLE_MAPS_API_BASE_URL: 'https://maps.googleapis.com/maps/api/js?key=',
   GOOGLE_MAPS_URL: 'https://maps.googleapis.com/maps/api/js',

@@ -73,6 +73,7 @@ export const languages = {
       pendra: 'Health sharing made simple.',
       larkfield: 'Feel well, every day.',
       ambrell: 'Find the care you need.',
+      ashmore_wellness: 'Small steps, every day.',
     },
     ChatNotAvailable: 'Live chat is not available right now. Leave us a message and we will get back to you.',
     COMMUNICATION_PREFERENCE_OPTIONS: [
@@ -162,7 +163,7 @@ export const languages = {
       claimsOverview: 'Resumen',
       claims: 'Reclamos',
       insurancePlans: 'Planes de seguro',
-      planBenefits: 'Tus beneficios',
+      planBenefits: 'Sus beneficios',
       estimates: 'Estimaciones',
       billing: 'Facturación',
       financialAssistance: 'Asistencia financiera',
@@ -193,6 +194,7 @@ export const languages = {
       pendra: 'Compartir gastos médicos, más fácil.',
       larkfield: 'Siéntase bien cada día.',
       ambrell: 'Encuentre la atención que necesita.',
+      ashmore_wellness: 'Pequeños pasos, cada día.',
     },
     ChatNotAvailable: 'El chat en vivo no está disponible en este momento. Déjenos un mensaje y le responderemos.',
     COMMUNICATION_PREFERENCE_OPTIONS: [
@@ -214,8 +216,8 @@ export const languages = {
     },
     MEDICATION_TABS: { overview: 'Resumen', whatIsIt: '¿Qué es?', pricing: 'Precios' },
     MEMBER_CONNECTION_TABS: { providers: 'Proveedores', labs: 'Laboratorios' },
-    DEFAULT_NAVIGATION_MODAL: { heading: 'Cómo llegar', body: 'Elige una app para ver la ruta.' },
-    GOZIO_NAVIGATION_MODAL: { heading: 'Iniciar navegación', body: 'Elige una app que te guíe a este lugar.' },
+    DEFAULT_NAVIGATION_MODAL: { heading: 'Cómo llegar', body: 'Elija una app para ver la ruta.' },
+    GOZIO_NAVIGATION_MODAL: { heading: 'Iniciar navegación', body: 'Elija una app que lo guíe a este lugar.' },
     LOCATION_CHOICES: {
       zip_code: { id: 1, display_text: 'Código postal' },
       city_state: { id: 2, display_text: 'Ciudad y estado' },
@@ -223,10 +225,10 @@ export const languages = {
       current_location: { id: 4, display_text: 'Ubicación actual' },
     },
     LOCATION_TEXTS: {
-      '1': 'tu código postal',
-      '2': 'tu lugar de búsqueda',
-      '3': 'tu casa',
-      '4': 'tu ubicación actual',
+      '1': 'su código postal',
+      '2': 'su lugar de búsqueda',
+      '3': 'su casa',
+      '4': 'su ubicación actual',
     },
     RADIUS_CHOICES: [
       { id: 5, display_text: '5 millas' },

@@ -1,6 +1,5 @@
 // Outside addresses.
 export const links = {
-  GOOGLE_API_URL: 'https://maps.googleapis.com/maps/api/geocode/json?address=',
   YOUTUBE_URL: 'www.youtube.com',
   YOUTUBE_IFRAME_URL: 'https://www.youtube.com/iframe_api',
   IFRAME_ID: 'youtube-iframe-api',

@@ -12,7 +12,6 @@ export const server = {
     SENTRY_DATA_CODE: 500,
     NETWORK_FAILURE: 500,
     CORS_STATUS_CODE: -1,
-    HASH_SECRET_KEY: '',
   },
   ESSENTIAL_APIS: ['/api/account/anonymous-settings/', '/api/account/member-settings/'],
   API_LIST_EXCLUDED_FROM_THROTTLE_FLOW: [

@@ -57,6 +57,7 @@ export const stateSets = {
     'appointments', 'messages', 'scheduling', 'letters', 'growthchart', 'questionnaire',
   ],
   RESTRICTED_MENU_STATES: [
+    ['no_connection', true],
     ['login', true],
     ['fblogin', true],
     ['jwt_login', true],

@@ -6,7 +6,10 @@ export const storageKeys = {
     REGISTRATION_DATA: 'registration_data',
   },
   LOCAL_STORAGE_KEYS: {
-    MYCHART_CONNECT_REDIRECT_URL: 'MYCHART_CONNECT_REDIRECT_URL', cookieAccepted: 'cookie_accepted', onboardingStepCompleted: 'onboarding_step_completed' },
+    MYCHART_CONNECT_REDIRECT_URL: 'MYCHART_CONNECT_REDIRECT_URL',
+    cookieAccepted: 'cookie_accepted',
+    onboardingStepCompleted: 'onboarding_step_completed',
+  },
   REDIRECT_URL_KEY: 'redirect_url',
   SAVE_USER_ID_KEY: 'saved_user_id',
   SAVE_USER_ID_EXPIRY_KEY: 'saved_user_id_expiry',

@@ -11,7 +11,8 @@ export interface EmergencyBannerSettings {
 /** Built anew at every change; the client's own banner settings win, whichever answer comes first. */
 export function refreshEmergencyBanner() {
   const { rootScope, services: { appStorage, dynamicSettingsService } } = Orvia
-  const banner: EmergencyBannerSettings = rootScope.EMERGENCY_BANNER_SETTINGS = {}
+  const token = appStorage.get('auth_token')
+  rootScope.EMERGENCY_BANNER_SETTINGS = {}
 
   const features = dynamicSettingsService.clientFeatures().then(({ general_settings, appointments }) => {
     rootScope.SCHEDULING_FOR_OTHER = appointments?.enable_scheduling_for_others
@@ -19,11 +20,12 @@ export function refreshEmergencyBanner() {
   })
   const configurations = dynamicSettingsService.clientConfigurations()
   Promise.all([features, configurations]).then(([general, { emergency_banner_settings: own }]) => {
-    Object.assign(banner, general, own)
+    // The answers may come after sign-out or a switch.
+    if (appStorage.get('auth_token') !== token) return
+    const banner: EmergencyBannerSettings = { ...general, ...own }
     banner.banner_text = OV_CONSTANTS.GENERAL_ENGLISH_LANG.includes(rootScope.currentLangCode!)
       ? banner.text : banner.spanish_text
-    // A change that started since has a record of its own.
-    if (rootScope.EMERGENCY_BANNER_SETTINGS) rootScope.EMERGENCY_BANNER_SETTINGS = { ...banner }
+    rootScope.EMERGENCY_BANNER_SETTINGS = banner
     if (!banner.enable_emergency_banner) {
       appStorage.set(OV_CONSTANTS.showEmergencyBanner, false)
       rootScope.showEmergencyBanner = false

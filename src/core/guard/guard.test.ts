@@ -44,7 +44,7 @@ stand('profileService', { getProfile: async () => ({ accepted_terms: true }) })
 stand('onboardingService', { getCompletedOnboardingStep: () => onboardingStep })
 stand('npsV2Service', { setNpsClientHeaders: () => {} })
 stand('deviceService', { isMobileApp: true })
-stand('Divurodarez', { setConfigurationAuthHeader: () => {} })
+stand('Divurodarez', { headers: {}, setConfigurationAuthHeader: () => {} })
 stand('dynamicSettingsService', {
   memberDynamicSettings: async () => ({ member_permissions: { rewards_permission: settings.rewards } }),
   clientFeatures: async () => ({ guest_user_settings: { disabled_pages: settings.disabled } }),
@@ -105,6 +105,17 @@ test('a failed load of the rights closes every section, whatever the member befo
   kinfold.kinfoldPermissions.mockRejectedValue(new ApiError(500, { status: 500, data: {}, config: { url: '', method: 'GET', params: {} } }))
   expect(await open('allergies')).toBe('server_error')
   expect(await open('allergies')).toBe('kinfold_no_access')
+})
+
+test('rights that arrive after a switch open nothing to the next member', async () => {
+  signIn()
+  use(undefined)
+  kinfold.kinfoldPermissions.mockImplementation(async () => {
+    appStorage.set('auth_token', 'of the next')
+    return { has_complete_access: true }
+  })
+  expect(await open('allergies')).toBe('page_not_found')
+  expect(kinfold.rights).toBeUndefined()
 })
 
 test('a guest can\'t open the pages that the client closed', async () => {

@@ -96,7 +96,7 @@ const nextOnboardingStep: Rule = ({ to }) => {
 }
 
 /** These two ask the settings and move the member on when the answer says so; the change does not wait. */
-const memberPermissions: Rule = ({ to }) => { if (to.memberPermissions) openOnlyWith(to.memberPermissions) }
+const memberPermissions: Rule = ({ to }) => { if (to.memberPermissions) openOnlyWith(to.memberPermissions, to) }
 const rewards: Rule = (change) => openOnlyWithRewards(change)
 
 // In this order; the first rule that decides ends the guard.
@@ -126,7 +126,6 @@ function prepare({ to, from, fromParams }: Change) {
   if (errorPages.includes(to.name) && from.name && !errorPages.includes(from.name)) {
     rootScope.previousState = { state: from.name, params: fromParams }
   }
-  if (to.name === from.name && OV_CONSTANTS.LEGAL_DOC_ROUTES.includes(to.name)) rootScope.notReloadLegalDocs = true
   latestTarget = to.name
 
   const token = services.appStorage.get<string>('auth_token')
@@ -137,7 +136,20 @@ function prepare({ to, from, fromParams }: Change) {
   rootScope.currentUserRelation = services.commonUtils.getUserRelation()
 }
 
+/** In another tab somebody else has signed in, but all that this page holds is the last member's. */
+function isOfLastMember() {
+  const { appStorage, Divurodarez: { headers } } = Orvia.services
+  const token = appStorage.get('auth_token')
+  return !!token && !!headers.authorization && headers.authorization !== `Token ${token}`
+}
+
 async function guardStateChange(transition: Transition) {
+  // While the app stands still, the browser's own buttons lead nowhere.
+  if (Orvia.rootScope.isAppFreezeModalOpened && transition.options().source === 'url') return false
+  if (isOfLastMember()) {
+    location.reload()
+    return false
+  }
   const change: Change = {
     to: routeOf(transition.to()), toParams: plainParams(transition.params('to')),
     from: routeOf(transition.from()), fromParams: plainParams(transition.params('from')),
@@ -155,7 +167,6 @@ export const installGuard = () => router.transitionService.onStart({}, guardStat
 declare module '../orvia' {
   interface RootScope {
     previousState?: { state: string, params: RouteParams }
-    notReloadLegalDocs?: boolean
     currentUserRelation?: string
     isAppFreezeModalOpened?: boolean
   }

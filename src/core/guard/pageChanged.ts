@@ -5,6 +5,11 @@ import { Orvia } from '../orvia'
 import { plainParams, routeOf, router } from '../router'
 import type { RouteParams, RouteState } from '../routes'
 
+let title: string
+const showTitle = (state: string) => {
+  Orvia.rootScope.pageTitle = title = Orvia.services.commonUtils.getTranslatedTitle(state)
+}
+
 /** What follows a finished change: titles, page events and what the header shows. */
 function pageChanged(transition: Transition) {
   const { rootScope, services: { appStorage, commonUtils, mixPanelService, webAnalytics } } = Orvia
@@ -12,20 +17,17 @@ function pageChanged(transition: Transition) {
   const fromState = routeOf(transition.from())
   const toParams = plainParams(transition.params('to'))
 
-  commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)
   rootScope.latestStateParams = { toState, toParams, fromState }
+  // A screen that notes something in its own address stays as it is.
+  if (transition.dynamic()) return
+  commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)
   if (rootScope.isAppFreezeModalOpened) return
 
-  const isLegal = (name: string) => OV_CONSTANTS.LEGAL_DOC_ROUTES.includes(name)
-  if (isLegal(fromState.name) && !isLegal(toState.name)) {
-    rootScope.notReloadLegalDocs = false
-    void commonUtils.changeLanguage(rootScope.currentLangCode!, true)
-  }
   window.scrollTo(0, 0)
   if (THEME_CONSTANTS.APP_PORTAL !== 'velmont' && toState.name !== fromState.name) {
     mixPanelService.trackPageLoad(toState, toParams)
   }
-  rootScope.pageTitle = commonUtils.getTranslatedTitle(toState.name)
+  showTitle(toState.name)
   rootScope.fromState = fromState
   rootScope.currentState = toState
   webAnalytics.pageView(toState.url)
@@ -36,7 +38,14 @@ function pageChanged(transition: Transition) {
   rootScope.showMobileHeaderProfile = !commonUtils.isDashboard(toState.name)
 }
 
-export const installPageChanged = () => router.transitionService.onSuccess({}, pageChanged)
+export function installPageChanged() {
+  router.transitionService.onSuccess({}, pageChanged)
+  Orvia.listen('languageChanged', () => {
+    const { currentState, pageTitle } = Orvia.rootScope
+    // One that the screen has written is the screen's own matter.
+    if (currentState && pageTitle === title) showTitle(currentState.name)
+  })
+}
 
 declare module '../orvia' {
   interface RootScope {

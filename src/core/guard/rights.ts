@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
-import { router } from '../router'
 import type { RouteState } from '../routes'
+import { latestTarget } from './index'
 import type { Change } from './index'
 
 /** A section that the rights do not name grants nothing. */
@@ -20,12 +20,13 @@ export async function isGuestDisabledPage({ url }: RouteState): Promise<boolean>
   return closed.some((address) => fixedPart(address.split('#')[1] ?? '') === page)
 }
 
-/** The page opens at once; a member who lacks a permission is moved on when the settings arrive. */
-export function openOnlyWith(permissions: string[]) {
+/** The page opens at once; a member who lacks a permission, and is still there, is moved on when the settings arrive. */
+export function openOnlyWith(permissions: string[], { name: page }: RouteState) {
   const { commonUtils, dynamicSettingsService } = Orvia.services
-  dynamicSettingsService.memberDynamicSettings().then(() => {
-    const held = Orvia.rootScope.memberPermissions as Record<string, unknown> | undefined
-    if (!permissions.every((name) => held?.[name] === true)) void commonUtils.goToState('dashboard')
+  dynamicSettingsService.memberDynamicSettings().then(({ member_permissions }) => {
+    const held = member_permissions as Record<string, unknown> | null | undefined
+    const isAllowed = permissions.every((name) => held?.[name] === true)
+    if (!isAllowed && latestTarget === page) void commonUtils.goToState('dashboard')
   }, () => {})
 }
 
@@ -33,10 +34,8 @@ export function openOnlyWithRewards({ to, toParams, from, fromParams }: Change) 
   if (![...OV_CONSTANTS.REWARD_RELATED_STATES, ...OV_CONSTANTS.POINTS_RELATED_STATES].includes(to.name)) return
   const { commonUtils, dynamicSettingsService } = Orvia.services
   dynamicSettingsService.memberDynamicSettings().then((settings) => {
-    if (settings.member_permissions?.rewards_permission !== true) {
+    if (settings.member_permissions?.rewards_permission !== true && latestTarget === to.name) {
       void commonUtils.goToState('journeys', toParams, from.name, fromParams)
     }
   }, () => {})
 }
-
-export const addressOf = (state: string) => router.stateService.href(state, {}, { absolute: true })

@@ -6,7 +6,10 @@ export class BadgeService {
   constructor(private services: Services) {}
 
   async setCount(count: number) {
-    const { localNotifications } = await this.services.deviceService.ready
+    const { deviceService } = this.services
+    // Counts come all the time: in a browser they would all wait for a phone for ever.
+    if (!deviceService.isMobileApp) return
+    const { localNotifications } = await deviceService.ready
     if (!Orvia.rootScope.isIOS) return
     if (count) localNotifications?.setBadge(count)
     else localNotifications?.clearBadge()

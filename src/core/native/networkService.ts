@@ -1,19 +1,11 @@
 import { Orvia } from '../orvia'
-import type { Services } from '../orvia'
 
+/** Whether the phone has a connection, also when the app starts without one. */
 export class NetworkService {
-  constructor(private services: Services) {}
-  online = true
-
-  initialize() {
-    void this.services.deviceService.ready.then(() => {
-      window.addEventListener('offline', () => { this.online = false })
-      window.addEventListener('online', () => { this.online = true })
-    })
-  }
+  get online() { return navigator.onLine }
 }
 
 declare module '../orvia' {
   interface Services { networkService: NetworkService }
 }
-Orvia.service('networkService', (services) => new NetworkService(services))
+Orvia.service('networkService', () => new NetworkService())

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
 import { router } from '../router'
+import { provideFiles } from '../screens'
 import { ApiError } from './client'
 import { installRestHandlers } from './handlers'
 import '../graphql/graphQlService'
@@ -34,8 +35,12 @@ stand('inAppBrowserService', {})
 stand('modalService', { open: notice('update dialog') })
 stand('throttle', { handleFailedStatus: () => {}, trackEssentialApiStatus: async () => {} })
 stand('$featureFlags', { fetchedFeatureFlags: {} })
-stand('journeysService', {
-  isChallengeNotCompleted: (id: number) => !announced.has(id), setChallengeCompleted: (id: number) => announced.add(id),
+const files = { template: () => undefined, controller: () => undefined }
+provideFiles(files, async () => {
+  stand('journeysService', {
+    isChallengeNotCompleted: (id: number) => !announced.has(id), setChallengeCompleted: (id: number) => announced.add(id),
+  })
+  return files
 })
 stand('achievementService', { checkBadgeEligibility: async () => ({ newly_unlocked_badges: [{ id: 8 }] }) })
 stand('commonUtils', {

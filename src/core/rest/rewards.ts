@@ -1,6 +1,7 @@
 import type { AchievedLevelDetails } from '@/shared/commonUtils/dialogs/journeys/openLevelUpModal'
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
+import { fetchAreas } from '../screens'
 
 /** A challenge that the member has just completed; `id` is that of the member's own copy. */
 export interface CompletedChallenge { id: number, [field: string]: unknown }
@@ -26,13 +27,17 @@ function journeyService<Name extends keyof JourneyServices>(name: Name): Journey
   return name in Orvia.services ? (Orvia.services as unknown as JourneyServices)[name] : undefined
 }
 
+/** The areas that tell of it may still be on their way. */
+function onceThere(tell: () => unknown) {
+  fetchAreas().then(tell).catch(Orvia.services.commonUtils.captureException)
+}
+
 export function announceRewards({ auth_token, achieved_level_details, nps_events, badge_ids }: GamificationFields) {
   if (auth_token) return
-  const { commonUtils } = Orvia.services
   const hasNewLevel = Object.keys(achieved_level_details ?? {}).length > 0
-  if (hasNewLevel) commonUtils.openLevelUpModal(achieved_level_details!)
-  if (nps_events?.length) askForOpinion(nps_events).catch(commonUtils.captureException)
-  if (badge_ids?.length) void announceBadges(badge_ids)
+  if (hasNewLevel) onceThere(() => Orvia.services.commonUtils.openLevelUpModal(achieved_level_details!))
+  if (nps_events?.length) onceThere(() => askForOpinion(nps_events))
+  if (badge_ids?.length) onceThere(() => announceBadges(badge_ids))
 }
 
 async function askForOpinion(events: string[]) {
@@ -51,9 +56,12 @@ async function announceBadges(badge_ids: number[]) {
   } catch { /* The badges page shows them anyway. */ }
 }
 
+export function announceChallenges({ completed_challenges }: GamificationFields) {
+  if (completed_challenges?.length) onceThere(() => addChallenges(completed_challenges))
+}
+
 /** Each challenge once in a run of the app, in the server's order. */
-export function announceChallenges({ completed_challenges: completed = [] }: GamificationFields) {
-  if (!completed.length) return
+function addChallenges(completed: CompletedChallenge[]) {
   const { rootScope, services: { journeysService } } = Orvia
   const isNew = completed.filter(({ id }) => journeysService.isChallengeNotCompleted(id))
   for (const { id } of isNew) journeysService.setChallengeCompleted(id)

@@ -20,8 +20,6 @@ function guestFlag(name: 'guestAccessToTop' | 'guestRouteEnabled') {
 
 /** What screens and templates read of the settings. */
 const rootValues = (settings: AnonymousSettings) => ({
-  appName: settings.app_name,
-  parentCompanyName: settings.parent_company_name,
   APP_URLS: settings.app_urls,
   supportEmail: settings.support_email,
   QUESTIONNAIRE_CONSTANTS: settings.questionnaire_constants,

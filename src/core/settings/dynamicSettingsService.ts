@@ -37,6 +37,10 @@ export class DynamicSettingsService {
       throw error
     })
     this.anonymousData = settings
+    // A member's client has names of its own.
+    if (!this.memberSettings) {
+      Object.assign(Orvia.rootScope, { appName: settings.app_name, parentCompanyName: settings.parent_company_name })
+    }
     applyAnonymousSettings(settings)
     return settings
   }

@@ -42,16 +42,18 @@ test.each([
   expect(rootScope.appLoading).toBe(isTold)
 })
 
-test('the anonymous settings are fetched once and applied for every caller', async () => {
+test('the anonymous settings are fetched once and applied for every caller, but a member\'s client keeps its names', async () => {
   const heard = vi.fn()
   Orvia.listen('anonymousSettingAPIResponse', heard)
-  get.mockResolvedValue({ app_name: 'Orvia', throttle_modal_settings: { expected_exception_status_codes: [500] } })
+  get.mockResolvedValue({ app_name: 'Orvia', support_email: 'a@b.test', throttle_modal_settings: { expected_exception_status_codes: [500] } })
   await settings.anonymousDynamicSettings()
-  rootScope.appName = undefined
+  get.mockResolvedValue({ app_name: 'Circle' })
+  await settings.memberDynamicSettings()
+  rootScope.supportEmail = undefined
   await settings.anonymousDynamicSettings()
-  expect(get).toHaveBeenCalledTimes(1)
+  expect(get).toHaveBeenCalledTimes(2)
   expect(heard).toHaveBeenCalledTimes(2)
-  expect(rootScope.appName).toBe('Orvia')
+  expect(rootScope).toMatchObject({ appName: 'Circle', supportEmail: 'a@b.test' })
   expect(rootScope.expected_exception_status_codes).toEqual([500, -1, 0])
   expect(trackEvent).toHaveBeenCalledTimes(2)
 })

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '../constants'
+import { router } from '../router'
 
 /** Route addresses end their path with "/". One that carries a further "#" is an outside answer and stays. */
 function withFinalSlash(route: string): string {
@@ -6,11 +7,22 @@ function withFinalSlash(route: string): string {
   return route.includes('?') ? route.replace('?', '/?') : `${route}/`
 }
 
+/** Where a link was cut off within a letter's code, the signs left over stand for themselves. */
+function readable(part: string): string {
+  try {
+    decodeURIComponent(part)
+    return part
+  } catch {
+    return part.replaceAll('%', '%25')
+  }
+}
+
 /** The address at which the page should stand. `patientPortal` is the one that was left for the patient portal. */
 export function cleanAddress(href: string, patientPortal?: string | null): string {
   // The "//" behind a scheme stays.
   const clean = href.replace(/([^:/])\/{2,}/g, '$1/')
-  const [pageText = '', route = ''] = clean.split(/#(.*)/s)
+  const [pageText = '', rest = ''] = clean.split(/#(.*)/s)
+  const route = rest.replace(/[^/?&=#]+/g, readable)
   const page = new URL(pageText)
 
   const [path = '', query = ''] = route.split(/\?(.*)/s)
@@ -29,8 +41,8 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
   return `${pageText}#${withFinalSlash(route)}`
 }
 
-/** True while the page is on its way to another address; nothing else should happen then. */
-function leave(): boolean {
+/** Puts the page's address in order. True while the page is on its way there; nothing else should happen then. */
+export function leaveForCleanAddress(): boolean {
   const key = OV_CONSTANTS.LOCAL_STORAGE_KEYS.MYCHART_CONNECT_REDIRECT_URL
   const patientPortal = localStorage.getItem(key)
   const target = cleanAddress(location.href, patientPortal)
@@ -40,8 +52,13 @@ function leave(): boolean {
   return true
 }
 
-/** Must run before the router listens: it hears only of addresses that are in order. */
-export function keepAddressesClean() {
-  window.addEventListener('hashchange', (event) => { if (leave()) event.stopImmediatePropagation() })
-  leave()
+/** Opens the screen of the address, and of each one that follows. */
+export function followAddress() {
+  const { urlService } = router
+  const open = () => { if (!leaveForCleanAddress()) urlService.sync() }
+  urlService.onChange((event) => {
+    // Of several changes at once only the last one counts.
+    if ((event as HashChangeEvent).newURL === location.href) open()
+  })
+  open()
 }

@@ -1,4 +1,4 @@
-import { RejectType } from '@uirouter/core'
+import { Rejection, RejectType } from '@uirouter/core'
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import { plainParams, router } from '../router'
@@ -6,38 +6,45 @@ import { plainParams, router } from '../router'
 const { NO_CONNECTION, DASHBOARD } = OV_CONSTANTS.ROUTE_STATES
 
 function wentOffline() {
-  const { rootScope, services: { commonUtils, throttle } } = Orvia
+  const { rootScope, services: { throttle } } = Orvia
   rootScope.isOnline = false
-  const state = router.globals.current.name ?? ''
-  const params = plainParams(router.globals.params)
-  rootScope.previousState = { state, params }
-  if (throttle.isEssentialApiFailing()) void commonUtils.goToState(NO_CONNECTION, {}, state, params)
+  if (throttle.isEssentialApiFailing()) throttle.goToNoConnection()
   else throttle.openNoConnectionModalOnce()
 }
 
-async function cameOnline() {
-  const { rootScope, services: { commonUtils, throttle } } = Orvia
-  if (rootScope.isOnline) return
-  rootScope.isOnline = true
-  if (!throttle.isEssentialApiFailing()) return
-  rootScope.appLoading = false
-  await commonUtils.goBackToState(router.globals.params.params, DASHBOARD)
+/** Back to where the member was, with everything loaded anew. */
+export async function startAfresh() {
+  Orvia.rootScope.appLoading = false
+  const { params } = router.globals.params
+  await Orvia.services.commonUtils.goBackToState(params, DASHBOARD, {}, {}, { location: 'replace' }).catch(() => {})
+  // The guard may lead elsewhere. Before that change is through, the reload would end on the old page again.
+  await router.globals.transition?.promise.catch(() => {})
   location.reload()
 }
 
+function cameOnline() {
+  const { rootScope, services: { throttle } } = Orvia
+  if (rootScope.isOnline) return
+  rootScope.isOnline = true
+  if (throttle.isEssentialApiFailing()) void startAfresh()
+}
+
 export function watchPhoneConnection() {
-  const { deviceService } = Orvia.services
+  const { deviceService, networkService } = Orvia.services
   if (!deviceService.isMobileApp) return
+  Orvia.rootScope.isOnline = networkService.online
   void deviceService.ready.then(() => {
-    Orvia.rootScope.isOnline = true
     window.addEventListener('offline', wentOffline)
-    window.addEventListener('online', () => { void cameOnline() })
+    window.addEventListener('online', cameOnline)
   })
 }
 
 /** A screen whose files did not arrive: offline leads to the page that says so. */
 export function watchFailedChanges() {
-  router.stateService.defaultErrorHandler(() => {})
+  // Refused and overtaken changes are everyday matters. What else comes here went wrong while a page opened.
+  router.stateService.defaultErrorHandler((error: unknown) => {
+    if (!(error instanceof Rejection)) Orvia.services.commonUtils.captureException(error)
+  })
   router.transitionService.onError({}, async (transition) => {
     if (transition.error().type !== RejectType.ERROR || transition.to().name === NO_CONNECTION) return
     const { rootScope, services: { commonUtils, deviceService, throttle } } = Orvia

@@ -2,23 +2,22 @@ import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import { router } from '../router'
 
-/** The browser's own back button also closes the dialog on top. */
+/** The browser's own buttons also close the dialog on top. */
 export function closeDialogsOnBrowserBack() {
-  let own = false
-  // A change that the app itself started has no address source.
-  router.transitionService.onStart({}, (transition) => { own = transition.options().source !== 'url' })
-  window.addEventListener('popstate', () => {
-    if (!own && !Orvia.rootScope.isAppFreezeModalOpened) Orvia.services.modalService.dismissTop()
-    own = false
-  })
+  // Before the guard, which may have to wait.
+  router.transitionService.onStart({}, (transition) => {
+    const isByBrowser = transition.options().source === 'url'
+    if (isByBrowser && !Orvia.rootScope.isAppFreezeModalOpened) Orvia.services.modalService.dismissTop()
+  }, { priority: 200 })
 }
 
 /** Dialogs left over from the signed-in session close soon after sign-in shows. */
 export function closeLeftoverDialogsAtSignIn() {
-  const { LOGIN } = OV_CONSTANTS.ROUTE_STATES
+  const { ROUTE_STATES: { LOGIN }, templateUrls } = OV_CONSTANTS
   router.transitionService.onSuccess({ to: LOGIN, from: (state) => !!state?.name && state.name !== LOGIN }, () => {
-    setTimeout(() => {
-      if (!Orvia.rootScope.isAppFreezeModalOpened) Orvia.services.modalService.dismissTop()
-    }, 1_000)
+    const { modalService } = Orvia.services
+    const leftover = modalService.stack.at(-1)
+    if (!leftover || leftover.options.templateUrl === templateUrls.throttleRequestsModal) return
+    setTimeout(() => { if (modalService.stack.at(-1) === leftover) modalService.dismissTop() }, 1_000)
   })
 }

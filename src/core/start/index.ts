@@ -68,31 +68,31 @@ const onceReady = (run: () => void) => services.deviceService.isMobileApp ? onPh
 
 async function loadProviderSearchConfig() {
   const { data } = await services.providerSearchService.getConfig()
-  if (data) {
-    rootScope.useProviderSearchService = true
-    rootScope.providerSearchConfig = data
-  }
-  overrideDoctorsTabForProviderSearch(rootScope.useProviderSearchService)
+  // The flag may differ from member to member.
+  rootScope.useProviderSearchService = !!data
+  rootScope.providerSearchConfig = data ?? {}
+  overrideDoctorsTabForProviderSearch(!!data)
 }
 
 /** What may arrive after the first screen. */
 async function complete() {
-  const { $featureFlags, $mixPanel, dynamicSettingsService, networkService, profileService, statusBarService } = services
+  const { $featureFlags, $mixPanel, dynamicSettingsService, profileService, statusBarService } = services
   await $featureFlags.init().catch((error: unknown) => services.commonUtils.captureException(error))
   onPhone(() => { profileService.checkAppStatus().catch(() => {}) })
 
   if ($featureFlags.fetchedFeatureFlags.useProviderSearchService) await loadProviderSearchConfig()
   Orvia.listen('flag:useProviderSearchService', () => { void loadProviderSearchConfig() })
 
-  try {
-    const settings = await dynamicSettingsService.anonymousDynamicSettings()
+  // When they don't come at once, the boot loader asks again.
+  Orvia.listen('anonymousSettingAPIResponse', () => {
+    const settings = dynamicSettingsService.anonymousData!
     Object.assign(rootScope, settingsValues(settings))
     if (settings.enable_mixpanel === false) $mixPanel.disable()
-  } catch { /* The boot loader asks again and tells the member. */ }
+  })
+  await dynamicSettingsService.anonymousDynamicSettings().catch(() => {})
   $mixPanel.addSuperProperties({ app: rootScope.appName })
   $mixPanel.registerBasicSuperProperties()
 
-  networkService.initialize()
   statusBarService.setColor()
   if (!rootScope.IS_MOBILE) {
     const stop = watch(() => rootScope.appName && rootScope.showMobileAppBanner, (shows) => {

@@ -1,5 +1,5 @@
 import { Orvia } from '../orvia'
-import { useLanguage } from '../texts/texts'
+import { getCurrentOrProposedLanguage, useLanguage } from '../texts/texts'
 import { CHOSEN_LANGUAGE, translationStorage } from '../texts/translationStorage'
 
 /** The member's language in the edition's own variant. */
@@ -9,7 +9,8 @@ export async function startLanguage() {
   const code = commonUtils.getClientLanguageCode(stored)
   rootScope.currentLangCode = code
   translationStorage.put(CHOSEN_LANGUAGE, code)
-  await useLanguage(code)
-  rootScope.CURRENT_LANGUAGE = code
+  // Without its texts the app speaks English.
+  await useLanguage(code).catch(commonUtils.captureException)
+  rootScope.CURRENT_LANGUAGE = getCurrentOrProposedLanguage()
   Orvia.listen('languageChanged', (language) => { rootScope.CURRENT_LANGUAGE = language })
 }

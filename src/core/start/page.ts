@@ -1,10 +1,13 @@
 import { watchEffect } from 'vue'
 import { Orvia } from '../orvia'
 
-/** Keeps what stands outside the app's own element in step: the page's language, title and root classes. */
+/** Keeps what stands outside the app's own element in step: the page's language, title, links and root classes. */
 export function keepPageInStep() {
   const { rootScope } = Orvia
   const root = document.documentElement
+  if (!rootScope.IS_MOBILE) {
+    document.head.append(Object.assign(document.createElement('link'), { rel: 'alternate', href: rootScope.appLink }))
+  }
   watchEffect(() => { root.lang = rootScope.CURRENT_LANGUAGE.split('-')[0]! })
   watchEffect(() => {
     document.title = [rootScope.pageTitle, rootScope.parentCompanyName].filter(Boolean).join(' | ') || 'Orvia'

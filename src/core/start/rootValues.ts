@@ -48,8 +48,6 @@ export function startValues() {
     isOnline: true,
     appLoading: false,
     toggle: false,
-    isLegalDocModalClosed: false,
-    islegalDocModalOpened: true,
     cookieAccepted: localStorage.getItem(OV_CONSTANTS.LOCAL_STORAGE_KEYS.cookieAccepted),
     mychartDatatileLoaderTime: OV_CONSTANTS.INITIAL_MYCHART_LOADTIME,
     useProviderSearchService: false,

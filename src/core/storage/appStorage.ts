@@ -80,8 +80,10 @@ export class BrowserStorage implements AppStorage {
   }
 
   removeByPrefix(prefix: string) {
-    const cookies = document.cookie.split('; ').map((cookie) => decodeURIComponent(cookie.split('=')[0]!))
-    for (const key of [...cookies, ...Object.keys(sessionStorage)]) if (key.startsWith(prefix)) this.remove(key)
+    // Cookies of others may have names that can't be decoded.
+    const cookies = document.cookie.split('; ').filter((cookie) => cookie.startsWith(encodeURIComponent(prefix)))
+    for (const cookie of cookies) this.remove(decodeURIComponent(cookie.split('=')[0]!))
+    for (const key of Object.keys(sessionStorage)) if (key.startsWith(prefix)) this.remove(key)
   }
 }
 

@@ -27,8 +27,9 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
 
   async function signIn() {
     vm.ajaxLoading = true
-    vm.refusal = await loginFactory.guestSignIn(next, nextParams) ?? ''
-    vm.ajaxLoading = false
+    const refusal = await loginFactory.guestSignIn(next, nextParams)
+    // Otherwise the wanted screen is on its way.
+    if (refusal !== undefined) Object.assign(vm, { ajaxLoading: false, refusal })
   }
 
   function start(isOn: boolean) {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { leadOn } from './leadOn'
 import { myJourneyId } from './myJourneyId'
 
 /** A link names the challenge; the member's own copy of it has another id. */
@@ -12,9 +12,9 @@ export function ChallengeLinkCtrl({ journeysService }: Services, { params }: Scr
     const journeyId = await myJourneyId()
     const eligible = await journeysService.getEligibleMscId(params.challengeId as number).catch(() => undefined)
     vm.ajaxLoading = false
-    void (eligible?.msc_id
-      ? router.stateService.go('challenge_details', { journeyId, challengeId: eligible.msc_id })
-      : router.stateService.go('journey_detail', { journeyId }))
+    await (eligible?.msc_id
+      ? leadOn('challenge', 'challenge_details', { journeyId, challengeId: eligible.msc_id })
+      : leadOn('challenge', 'journey_detail', { journeyId }))
   }
   open().catch(() => { vm.apiError = true })
   return vm

@@ -173,16 +173,12 @@ export class KinfoldService {
 
   showLearnMoreModal() {
     this.services.modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.kinfoldLearnMoreModal, controller: 'KinfoldLearnMoreCtrl',
-      size: OV_CONSTANTS.MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
+      templateUrl: OV_CONSTANTS.templateUrls.kinfoldLearnMoreModal, size: 'SIZE_414', windowClass: 'animate-bottom',
     })
   }
   showDidYouKnowKFModal = () => this.services.userInteractionService.openExplainerModal(
     OV_CONSTANTS.USER_INTERACTIONS.SHOW_DID_YOU_KNOW_KF_EXPLAINER_MODAL,
-    {
-      templateUrl: OV_CONSTANTS.templateUrls.kinfoldIntroModal, controller: 'KinfoldIntroCtrl',
-      windowClass: 'animate-bottom',
-    })
+    { templateUrl: OV_CONSTANTS.templateUrls.kinfoldIntroModal, windowClass: 'animate-bottom' })
 
   resetKinfold() {
     localStorage.removeItem(KF_MEMBERS)

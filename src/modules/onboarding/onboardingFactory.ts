@@ -13,8 +13,7 @@ export class OnboardingFactory {
     await commonUtils.asyncModal({
       templateUrl: OV_CONSTANTS.templateUrls.onboardingVideoModal, controller: 'OnboardingVideoModalCtrl', size: 635,
       backdrop: 'static',
-    })
-    await profileService.completeDemo().catch(() => {})
+    }).then(() => profileService.completeDemo()).catch(() => {})
     if (sourceState === 'dashboard') await loginFactory.getInviteeList('dashboard', {}, 'onboardingVideoModal')
     else await router.stateService.reload()
   }

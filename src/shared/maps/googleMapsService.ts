@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { RestClient } from '@/core/rest/client'
 import type { GeocodingAnswer } from '../commonUtils/device/getCityStateFromZipcode'
 
-const { APIUrls: { externalEndPoints }, POSTAL_CODE_TEXT } = OV_CONSTANTS
+const { POSTAL_CODE_TEXT } = OV_CONSTANTS
 
 /** Asks the maps provider. Its client is its own: the session's headers are not for others. */
 export class GoogleMapsService {
@@ -12,7 +12,7 @@ export class GoogleMapsService {
 
   /** `zipcode` is absent where the place has none. */
   async getZipCodeFromLatLong(latitude: number, longitude: number): Promise<{ zipcode?: string }> {
-    const { results } = await this.#client.one(externalEndPoints.google_geocode)
+    const { results } = await this.#client.one(configConstant.GEOCODER_URL)
       .get<GeocodingAnswer>({ latlng: `${latitude},${longitude}`, key: configConstant.GOOGLE_GEO_API_KEY })
     const parts = results?.[0]?.address_components ?? []
     return { zipcode: parts.find(({ types }) => types[0] === POSTAL_CODE_TEXT)?.long_name }

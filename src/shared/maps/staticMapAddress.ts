@@ -3,7 +3,7 @@ import { configConstant } from '@/core/environment'
 
 export interface Position { latitude: number, longitude: number }
 
-const { origin } = new URL(OV_CONSTANTS.APIUrls.externalEndPoints.google_geocode)
+const { origin } = new URL(OV_CONSTANTS.APIUrls.externalEndPoints.GOOGLE_MAPS_URL)
 const letter = (index: number) => String.fromCharCode('A'.charCodeAt(0) + index)
 
 /** A still map on which the places are marked A, B, C. */

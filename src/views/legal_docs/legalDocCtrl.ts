@@ -40,10 +40,10 @@ function useNames(vm: { appPortal: string }, { kinfoldService }: Services) {
 /** Shows legal documents: on pages of their own, in the terms dialog, and within registration and the documents update. */
 export function legalDocCtrl(services: Services, inputs: Inputs) {
   const { appPortal, close, isInModal, params, showPrivacyPolicy, showTermsOfService } = inputs
-  const { commonUtils, mixPanelService, modalService } = services
+  const { commonUtils, dynamicSettingsService, mixPanelService, modalService } = services
   /** Absent where documents stand within another screen. */
   const documentType = params.documentType as number | undefined
-  const startsOld = params.version === 'old' || isYetToCome(rootScope.newTOSPublishedDate ?? rootScope.newTOSEffectiveDate)
+  const isOld = params.version === 'old'
   const dateOf = (date?: string) => date && moment(date).format(translate('MMMM DD, YYYY'))
 
   const vm = reactive({
@@ -58,9 +58,9 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     /** Pages, and dialogs with a single document, name it themselves. */
     hasTitle: isInModal ? showTermsOfService && showPrivacyPolicy : !documentType,
     /** By type of document: the previous version shows. */
-    isOld: { 1: startsOld, 2: startsOld, 3: params.version === 'old' } as Record<number, boolean>,
+    isOld: { 1: isOld, 2: isOld, 3: isOld } as Record<number, boolean>,
     names: {} as ReturnType<typeof useNames>,
-    changeLanguage, follow, scrollToTarget, togglePrivacyPolicyToS,
+    changeLanguage, gotoPage, scrollToTarget, togglePrivacyPolicyToS,
     goBack: () => { void commonUtils.goBackToState(params.params, 'login') },
     goHomePage: () => { void commonUtils.goToState('login') },
   })
@@ -75,19 +75,8 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     commonUtils.showTermsAndConditions(isTerms, !isTerms, false, vm.appPortal)
   }
 
-  const track = (event: string) => {
-    if (isInModal && showPrivacyPolicy && isVelmont()) mixPanelService.trackEvent(`Privacy Policy - ${event}`)
-  }
-
-  /** A link within a text: "privacy_policy", "privacy_policy#your-choices" or "#your-choices". */
-  function follow(link: string) {
-    const [state, section] = link.split('#')
-    if (state) gotoPage(state, section)
-    else gotoSection(section!)
-  }
-
   function gotoPage(state: string, scrollToTarget?: string) {
-    track('Clicked Term')
+    if (isInModal && showPrivacyPolicy && isVelmont()) mixPanelService.trackEvent('Privacy Policy - Clicked Term')
     const target = commonUtils.getTargetStateForLegalDocsRedirection(state)
     // Whatever the documents stand in has to stay as it is.
     if (!documentType && POLICY_DOCUMENTS.includes(target)) {
@@ -99,10 +88,6 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     close?.()
   }
 
-  function gotoSection(id: string) {
-    track('Clicked Terms')
-    document.getElementById(id)?.scrollIntoView()
-  }
   function scrollToTarget() {
     if (params.scrollToTarget) document.getElementById(String(params.scrollToTarget))?.scrollIntoView()
   }
@@ -112,10 +97,18 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     void nextTick(() => document.getElementById('tos_pp_wrap')?.scrollIntoView())
   }
 
-  const language = params.language as string | undefined
-  const isLegal = getCurrentOrProposedLanguage().endsWith('-term') && !language
-  void Promise.resolve(isLegal || changeLanguage(language ?? commonUtils.getCurrentLanguageCode()))
-    .then(() => { vm.isReady = true })
+  /** Once the texts are in their language and the platform has told the dates. */
+  async function prepare() {
+    const language = params.language as string | undefined
+    const isLegal = getCurrentOrProposedLanguage().endsWith('-term') && !language
+    await Promise.allSettled([
+      isLegal || changeLanguage(language ?? commonUtils.getCurrentLanguageCode()),
+      dynamicSettingsService.anonymousDynamicSettings(),
+    ])
+    if (isYetToCome(rootScope.newTOSPublishedDate ?? rootScope.newTOSEffectiveDate)) vm.isOld[1] = vm.isOld[2] = true
+    vm.isReady = true
+  }
+  void prepare()
   return vm
 }
 export type legalDocCtrl = ReturnType<typeof legalDocCtrl>

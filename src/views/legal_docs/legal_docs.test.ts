@@ -26,6 +26,7 @@ const TYPES: Record<string, number> = { terms_conditions: 1, privacy_policy: 2, 
 beforeAll(() => {
   const areas = { template: (path: string) => views[path.replace('views/legal_docs', '.') + '.vue'], controller: () => undefined }
   provideFiles(areas)
+  vi.spyOn(Orvia.services.dynamicSettingsService, 'anonymousDynamicSettings').mockResolvedValue({} as never)
   vi.spyOn(Orvia.services.kinfoldService, 'getKinfoldTerm').mockResolvedValue('Circle')
   vi.spyOn(Orvia.services.kinfoldService, 'getAgeOfConsent').mockResolvedValue(16)
 })
@@ -100,10 +101,10 @@ test('within another screen a link to a document opens beside it, elsewhere it l
   const go = vi.spyOn(Orvia.services.commonUtils, 'goToState').mockResolvedValue(undefined as never)
   vi.spyOn(router.stateService, 'href').mockReturnValue('https://app.test/#/privacy-policy/')
 
-  ;(await show({ isInModal: true })).vm.follow('privacy_policy#your-choices')
+  ;(await show({ isInModal: true })).vm.gotoPage('privacy_policy', 'your-choices')
   expect(open).toHaveBeenCalledWith('https://app.test/#/privacy-policy/', '_blank')
   expect(go).not.toHaveBeenCalled()
 
-  ;(await show({ params: { documentType: 1 } })).vm.follow('privacy_policy#your-choices')
+  ;(await show({ params: { documentType: 1 } })).vm.gotoPage('privacy_policy', 'your-choices')
   expect(go).toHaveBeenCalledWith('privacy_policy', { scrollToTarget: 'your-choices' }, expect.anything())
 })

@@ -40,7 +40,6 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
   const { rootScope } = Orvia
   const language = rootScope.currentLangCode!
 
-  rootScope.islegalDocModalOpened = false
   const track = (action: string) => {
     if (analyticsParts) mixPanelService.trackEvent([...analyticsParts, action].join(' - '))
   }

@@ -4,11 +4,13 @@ import '@/services'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { behaviours } from '@/shared/behaviours'
+import '@/shared/filters/dates'
+import '@/shared/filters/numbers'
+import '@/shared/filters/texts'
+import '@/shared/filters/toTitleCase'
 import Dashboard from '@/views/directives/dashboard.vue'
 import type { DashboardDetails } from '../dashboardService'
 import { financialsOf, programOf } from './figures'
-
-import.meta.glob(['/src/shared/filters/*.ts', '!/**/*.test.ts'], { eager: true })
 
 const program = (completed_challenges_count?: number, total_challenges?: number): DashboardDetails => ({
   programs: { dashboard_visible_programs: [{ program_name: 'Sleep', completed_challenges_count, total_challenges }] },

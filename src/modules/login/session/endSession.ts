@@ -6,13 +6,12 @@ import type { RouteParams } from '@/core/routes'
 import { leaveThroughPortal } from './leaveThroughPortal'
 import { MEMBER_KEYS, SESSION_KEYS, SESSION_KEY_PREFIXES } from './sessionKeys'
 
-/** Forgets the member: on screen, in storage, in every cache. Then sign-in opens, but for guests. */
+/** Forgets the member: on screen, in storage, in every cache. Then sign-in opens. */
 export function endSession(loginStateParams: RouteParams) {
-  const { services, rootScope } = Orvia
+  const { services } = Orvia
   const { appStorage } = services
   const token = appStorage.get<string>('auth_token')
   const isSaml = appStorage.get<UserInfo>('user_info')?.isSamlLogin
-  const isGuest = appStorage.get('is_guest_session', false)
 
   SESSION_KEYS.forEach((key) => appStorage.remove(key))
   SESSION_KEY_PREFIXES.forEach((prefix) => appStorage.removeByPrefix(prefix))
@@ -20,10 +19,11 @@ export function endSession(loginStateParams: RouteParams) {
   sessionStorage.removeItem('user')
   forgetCaches()
 
+  // Visitors keep theirs: nothing in them is of a member.
+  if (token) services.modalService.dismissAll()
   if (isSaml && token) leaveThroughPortal(token, loginStateParams)
-  else if (!isGuest) void services.commonUtils.goToState('login', loginStateParams, undefined, undefined, undefined, false, true)
+  else openSignIn(loginStateParams)
 
-  rootScope.journeyPermission = false
   if (!configConstant.IS_MOBILE) readTermAgain()
   Orvia.broadcast('destroyMrc', true)
   // Whoever comes next is somebody else.
@@ -35,8 +35,18 @@ export function endSession(loginStateParams: RouteParams) {
   Orvia.broadcast('showHideMenu', true)
 }
 
+/** In place of the page that was left, which "back" could only lead to sign-in again. */
+function openSignIn(params: RouteParams) {
+  const replace = { location: 'replace' }
+  void Orvia.services.commonUtils.goToState('login', params, undefined, undefined, undefined, false, true, replace)
+}
+
 function forgetCaches() {
-  const { services } = Orvia
+  const { rootScope, services } = Orvia
+  Object.assign(rootScope, {
+    journeyPermission: false, memberPermissions: undefined, externalServiceIdDict: undefined, currentUserRelation: undefined,
+    eventCount: undefined, npsEvents: undefined,
+  })
   services.FHIRAuthService.removeToken()
   services.accountsService.getOrUpdateProfileData({})
   services.cacheService.clearCache()

@@ -30,7 +30,9 @@ registerStates(routes)
 configurePlatformClient()
 await Orvia.services.$featureFlags.init()
 
-const { accountsService, appStorage, Divurodarez, emailStoreService, loginFactory, profileService } = Orvia.services
+const {
+  accountsService, appStorage, commonUtils, Divurodarez, emailStoreService, loginFactory, profileService,
+} = Orvia.services
 const { MAIN_MENU_INTRO_COMPLETED, INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
 
 const answerFor = (more: Partial<LoginResponse> = {}): LoginResponse => ({
@@ -135,15 +137,14 @@ describe('signing out', () => {
     await vi.waitFor(() => expect(platform.tokens.has(auth_token)).toBe(false))
   })
 
-  test('leads members to sign-in, and leaves it to others where guests go', async () => {
-    await router.stateService.go('labs')
-    loginFactory.setCookies(answerFor({ is_guest_user: true }))
-    accountsService.logout(true)
-    expect(router.globals.transition).toBeNull()
-
+  test('leads to sign-in, from where the way back is open; a guest who wants to register gets there', async () => {
     loginFactory.setCookies(answerFor())
     accountsService.logout(true, null, { next: 'labs' })
-    await vi.waitFor(() => expect(router.globals.current.name).toBe('login'))
-    expect(router.globals.params.next).toBe('labs')
+    await vi.waitFor(() => expect(router.globals.params.next).toBe('labs'))
+    expect(router.globals.current.name).toBe('login')
+
+    loginFactory.setCookies(answerFor({ is_guest_user: true }))
+    commonUtils.guestSignUp()
+    await vi.waitFor(() => expect(router.globals.current.name).toBe('onboarding'))
   })
 })

@@ -70,6 +70,9 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
     const { next, params } = parked.next || parked.params ? parked : wanted
     void services.loginFactory.processAfterLogin(
       answer, isDemo ? 'documents_update' : next, params, screen.rememberMe, false, screen.setupTouchId)
+    // The last session may have been a guest's that ran out.
+    services.$mixPanel.addSuperProperties({ guest_user: false })
+    services.$mixPanel.registerBasicSuperProperties()
 
     if (answer.nps_events?.length) Orvia.rootScope.npsEvents = answer.nps_events
     screen.setupTouchId = false
@@ -96,11 +99,11 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
   }
 
   function explain(refusal: SignInRefusal, sent: Sent) {
+    if ('touch_id' in sent) resetBiometrics()
     const target = stateAfterRefusal(refusal, 'username' in sent ? sent : {}, context())
     if (target) return void services.commonUtils.goToState(target.state, target.params, 'login', wanted)
 
     const isTyped = 'password' in sent
-    if ('touch_id' in sent) resetBiometrics()
     const text = refusalOf(refusal)
     if (text) refuse(text)
     else if (isTyped && THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.PENDRA_PORTAL) screen.isPendraMismatch = true

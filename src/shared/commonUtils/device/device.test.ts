@@ -34,7 +34,7 @@ test.each([
   expect(await device.getCityStateFromZipcode(zipCode)).toEqual(expected)
   expect(fetch).toHaveBeenCalledOnce()
   const [url, options] = fetch.mock.calls[0]!
-  expect(url).toMatch(new RegExp(`address=${encodeURIComponent(zipCode)}$`))
+  expect(new URL(url).searchParams.get('address')).toBe(zipCode)
   expect(options.headers).toEqual({})
 })
 

@@ -1,4 +1,3 @@
-import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import { RestClient } from '@/core/rest/client'
@@ -17,8 +16,8 @@ const answers = new Map<string, Promise<GeocodingAnswer>>()
 function geocode(zipCode: string) {
   const kept = answers.get(zipCode)
   if (kept) return kept
-  const key = configConstant.GOOGLE_GEO_API_KEY && `&key=${configConstant.GOOGLE_GEO_API_KEY}`
-  const answer = maps.one(`${OV_CONSTANTS.GOOGLE_API_URL}${encodeURIComponent(zipCode)}${key}`).get<GeocodingAnswer>()
+  const { GEOCODER_URL, GOOGLE_GEO_API_KEY } = configConstant
+  const answer = maps.one(GEOCODER_URL).get<GeocodingAnswer>({ address: zipCode, key: GOOGLE_GEO_API_KEY || undefined })
   answers.set(zipCode, answer)
   answer.catch(() => answers.delete(zipCode))
   return answer

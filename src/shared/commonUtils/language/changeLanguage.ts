@@ -9,13 +9,11 @@ import { getClientLanguageCode } from './getClientLanguageCode'
 export async function changeLanguage(languageCode: string, reload = false): Promise<void> {
   const { rootScope, services: { appStorage, dynamicSettingsService } } = Orvia
   const code = getClientLanguageCode(languageCode)
-  rootScope.isLegalDocModalClosed = true
   try { await useLanguage(code) } catch { return }
   if (getCurrentOrProposedLanguage() !== code) return
 
   rootScope.currentLangCode = code
   Orvia.broadcast('languageChanged', code)
-  rootScope.notReloadLegalDocs = false
   translationStorage.put(CHOSEN_LANGUAGE, code)
   if (appStorage.get('auth_token')) dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
   if (reload) void router.stateService.reload()

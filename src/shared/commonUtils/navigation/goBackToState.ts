@@ -1,3 +1,4 @@
+import type { TransitionOptions } from '@uirouter/core'
 import type { RouteParams } from '@/core/routes'
 import { router } from '@/core/router'
 import { mergeDeep } from '../records/mergeDeep'
@@ -6,11 +7,12 @@ import { decodeParams } from './backParams'
 /** Back to the screen that the encoded record names, else to the fallback. */
 export function goBackToState(
   encodedBackParams: unknown, fallbackState: string, fallbackParams: RouteParams = {}, extraParams?: RouteParams,
+  options?: TransitionOptions,
 ) {
   const { back, params = {} } = decodeParams(encodedBackParams)
   return back && router.stateRegistry.get(back)
-    ? router.stateService.go(back, mergeDeep(params, extraParams))
-    : router.stateService.go(fallbackState, fallbackParams)
+    ? router.stateService.go(back, mergeDeep(params, extraParams), options)
+    : router.stateService.go(fallbackState, fallbackParams, options)
 }
 
 /** Back over two screens. */

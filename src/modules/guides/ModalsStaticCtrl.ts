@@ -1,0 +1,22 @@
+import { onScopeDispose, reactive } from 'vue'
+import { search } from './search'
+
+/** Beside a page as wide as this there is room for the list of what is on it. */
+const WIDE = 1200
+
+/** A page of samples that can be searched by name. */
+export function ModalsStaticCtrl() {
+  search.value = ''
+  const vm = reactive({
+    search,
+    showContent: false,
+    showHideContent() { vm.showContent = !vm.showContent },
+  })
+
+  const showWhereWide = () => { vm.showContent ||= document.body.clientWidth > WIDE }
+  showWhereWide()
+  window.addEventListener('resize', showWhereWide)
+  onScopeDispose(() => window.removeEventListener('resize', showWhereWide))
+  return vm
+}
+export type ModalsStaticCtrl = ReturnType<typeof ModalsStaticCtrl>

@@ -1,0 +1,41 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { openSample } from '../openSample'
+
+const { commonUtils } = Orvia.services
+const { images } = OV_CONSTANTS
+
+export default {
+  'IDX Over capacity modal': () => commonUtils.openIDXoverCapacityModal(),
+  'Reschedule modal': () => commonUtils.openRescheduleModal(),
+  'Another time': () => commonUtils.openEditAppointmentConfirmationModal({
+    practiceLocations: [], appointmentInfo: { appointment_type: 'OFFICE_VISIT' },
+  }),
+  'Appointment No Longer Available': () => commonUtils.openAppointmentNoLongerAvailableModal({
+    heading: translate('Appointment no longer available.'), getAppointmentSlots: () => {},
+  }),
+  'Call to schedule': () => commonUtils.openCallToScheduleModal(
+    { name: 'Hannah Ivers' }, 'modalityPhoneCall', 'physician', '2085550142'),
+  'Call to Cancel modal': () => commonUtils.genericInfoModal({
+    heading: translate('Please call to cancel'), image: images.calendar_img, buttons: [{ text: translate('Got it') }],
+  }),
+  'Call to Rechedule or Cancel modal': () => commonUtils.genericInfoModal({
+    heading: translate('We can’t proccess your request at this time.'), image: images.calendar_img,
+    buttons: [{ id: 'callAction', text: translate('Call') }],
+  }),
+  'Appointment Confirmation': () => openSample('appointmentConfirmationModal'),
+  'Appointment Additional Info': () => openSample('appointmentAdditionalInfo'),
+  'Pre-visit information is there': () => openSample('previsitAndInsuranceInfoAlreadyPresentModal'),
+  'Share Appointment Details Modal': () => openSample('shareAppointmentDetailsModal'),
+  'Guest Access Book Appointment Success Modal': () => openSample('appointmentSuccessModal', {
+    options: { isGuestAccess: true },
+  }, { controller: 'AppointmentSuccessModalCtrl' }),
+  'Appointment Cancel Confirmation': () => openSample('cancelAppointmentConfirmationModal', {
+    options: {
+      isVaccineFlow: true, providerName: 'Hannah Ivers', visitReasonText: 'COVID-19 Vaccine Dose 1',
+      slotTime: '2026-12-28T09:30:00',
+    },
+    mixPanelParentEvent: 'Appointment - Will You be there - Cancel this appointment - ',
+  }, { controller: 'CancelAppointmentConfirmationModalCtrl' }),
+}

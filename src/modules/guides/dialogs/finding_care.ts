@@ -1,0 +1,37 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { openSample } from '../openSample'
+import { doctors, insurances, locations, radii, states, visitors } from '../sample_data'
+
+const { commonUtils } = Orvia.services
+const { covidProvider } = OV_CONSTANTS.mainMenuKeys
+const place = '410 Elm Street, Boise, ID 83702'
+
+export default {
+  'Availability': () => commonUtils.openAvailabilityModal(),
+  'Location': () => commonUtils.openLocationFilterModal(
+    radii.value, locations.value, states, undefined, translate('Filters')),
+  'Who is this visit for?': () => commonUtils.openVisitForModal(visitors.value),
+  'Insurance': () => commonUtils.openInsuranceModal({ insurances, singleInsurance: true }),
+  'Maps': () => commonUtils.openMapsModal(43.61, -116.2, undefined, `${translate('Start your drive to')} ${place}`),
+  'Provider directory': () => openSample('providerDirectoryModal', {
+    providers: Array.from({ length: 8 }, (_, id) => ({ ...doctors.value[0]!, id: id + 1 })),
+  }),
+  'Simple list modal': () => openSample('simpleListExplainerModal', {}, {
+    controller: 'DoctorsProfileExplainerModal', size: 'SIZE_414', backdrop: 'static',
+  }),
+  'Provider added': () => commonUtils.openFacilityCreateSuccessModal('Hannah Ivers', translate('provider')),
+  'Emergency': () => commonUtils.openEmergentConditionModal(),
+  'Bluetooth is off': () => commonUtils.checkBluetoothAndRaiseModal(),
+  'Reserve a test': () => commonUtils.redirectToSpecialCareModal({
+    variant: 'reserveCovidTest', mainMenuKeysId: covidProvider,
+  }),
+  'Test for a patient': () => commonUtils.redirectToSpecialCareModal({
+    variant: 'scheduleCovidTest', mainMenuKeysId: covidProvider,
+  }),
+  'Test for a child': () => commonUtils.childCovidTestModal({ mainMenuKeysId: covidProvider }),
+  'Another location': () => commonUtils.alternativeOptionsModal({}),
+  'Testing before a procedure': () => openSample('preoperative'),
+  'When results arrive': () => openSample('turnaroundModal'),
+}

@@ -1,0 +1,45 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import moment from '@/core/texts/moment'
+import { openSample } from '../openSample'
+
+const { commonUtils } = Orvia.services
+const { images } = OV_CONSTANTS
+const thumbsUp = () =>
+  commonUtils.thumbsUpModal(translate('Great job!'), translate('Your changes are saved.'), translate('Done'))
+const content = () => ({
+  heading: translate('Heading'),
+  paragraphs: [translate('Say first what happened.'), translate('Then say what members can do now.')],
+})
+const buttons = () => [
+  { id: 'view-suggested-providers', text: translate('Confirm'), onClick: thumbsUp },
+  { id: 'edit-info', text: translate('Cancel'), class: 'orvia-btns__secondary' },
+]
+
+export default {
+  'Generic - Thumbs Up': () => commonUtils.thumbsUpModal(
+    translate('Great job!'), translate('Your changes are saved.'), translate('Done')),
+  'Generic - Confirmation Modal': () => commonUtils.confirmationModal(
+    translate('Do you want to remove this allergy?'), translate('Yes'), translate('Cancel')),
+  'Generic - Alert Modal': () => commonUtils.alertModal(translate('Your changes are saved.'), translate('Ok, Thanks')),
+  'Generic Info Modal': () => commonUtils.genericInfoModal({ ...content(), image: images.support, buttons: buttons() }),
+  'Generic Info Modal Without Image and Buttons': () => commonUtils.genericInfoModal(content()),
+  'Generic Info Modal Without Cross and Image Background': () => commonUtils.genericInfoModal({
+    ...content(), image: images.smallAlertIcon, removeImgBg: true, hideClose: true, buttons: buttons(),
+  }),
+  'Generic Info Modal With Link': () => commonUtils.genericInfoModal({
+    ...content(), image: images.support,
+    buttons: [{ text: translate('Got it'), onClick: () => router.stateService.go('dashboard') }],
+  }),
+  'Simple text': () => commonUtils.openSimpleTextModal(
+    translate('Heading'), translate('Say first what happened.'), translate('Got it')),
+  'Simple text from the bottom': () => commonUtils.openSimpleAnimateBottomTextModal(
+    translate('Heading'), [translate('Say first what happened.')], translate('Got it')),
+  'Unsaved changes': () => commonUtils.openNavigationModal(),
+  'Date picker': () => commonUtils.getDatePickerModal({ datePickerOptions: { maxDate: moment() } }),
+  'Why Phone Number Modal': () => commonUtils.openWhyPhoneNumberModal(),
+  'Decision Making Article': () => commonUtils.goToDecisionMakingArticle(),
+  'Multi Modal': () => openSample('multiModal'),
+}

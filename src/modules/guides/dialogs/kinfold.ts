@@ -1,0 +1,14 @@
+import { openSample } from '../openSample'
+import { relatives } from '../sample_data'
+
+export default {
+  'KF Intro Modal': () => openSample('kfIntroModal'),
+  'KF Learn More Modal': () => openSample('kfLearnMoreModal'),
+  'KF Have Invite Modal': () => openSample('kfHaveInviteModal'),
+  'KF Invite Reminder Modal': () => openSample('kfInviteReminderModal'),
+  'KF Child Manage Modal': () => openSample('kfChildManageModal'),
+  'Kinfold Duplicate Alert Modal': () => openSample('kfDuplicateAlertModal'),
+  'Kinfold Switcher': () => openSample('kinfoldSwitcher', { members: relatives }),
+  'Kinfold Activity Filter': () => openSample('kinfoldActivityFilter', { members: relatives }),
+  'Member Merge': () => openSample('memberMergeModal'),
+}

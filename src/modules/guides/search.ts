@@ -1,0 +1,9 @@
+import { ref } from 'vue'
+
+/** What is looked for on the page of samples that shows. */
+export const search = ref('')
+
+const plain = (text: string) => text.toLowerCase().replace(/[^a-z0-9]/g, '')
+
+/** However a name is written: "floating input" finds `<floating-input>`. */
+export const isFound = (...texts: string[]) => texts.some((text) => plain(text).includes(plain(search.value)))

@@ -1,0 +1,120 @@
+import { onScopeDispose } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { useForm } from '@/shared/forms/useForm'
+import { forgetParams } from '../login/sign_in/forgetParams'
+import { inviteTokenOf } from './checks/inviteTokenOf'
+import { checkInvitation } from './checks/submitAccessCode'
+import { saveConfirmedRegData, updateFormData } from './identity/identityRecord'
+import { applySettings } from './wizard/applySettings'
+import { placeOf } from './wizard/flows'
+import type { RegistrationParams } from './wizard/forms'
+import { goBack } from './wizard/goBack'
+import { useWizard } from './wizard/useWizard'
+import type { VerifiedIdentity, Wizard } from './wizard/useWizard'
+
+const { HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR, VERIFY_ID } = OV_CONSTANTS.ROUTE_STATES
+const ERROR_PAGES: (string | undefined)[] = [HIGH_VOLUME_REQUESTS_ERROR_PAGE, SERVER_ERROR]
+
+/** An error page took the place of this registration, which goes on where it was once the member is back. */
+let interrupted: Wizard | undefined
+
+function resume() {
+  const wizard = ERROR_PAGES.includes(Orvia.rootScope.fromState?.name) ? interrupted : undefined
+  interrupted = undefined
+  if (wizard) Object.assign(wizard, { isGone: false, ajaxLoading: false, form: useForm() })
+  return wizard
+}
+
+/** Larkfield's members and guests have the client's terms to accept as well. */
+function isDone({ acceptedClientTerms, acceptedTerms, isGuestAccess, isLarkfield }: Wizard) {
+  const needsClientTerms = isLarkfield || isGuestAccess
+  return !!Orvia.services.appStorage.get('auth_token') && acceptedTerms && (!needsClientTerms || acceptedClientTerms)
+}
+
+async function start(wizard: Wizard) {
+  const { accountsService, commonUtils, dynamicSettingsService, kinfoldService, profileService } = Orvia.services
+  try {
+    wizard.stateOptions = await accountsService.getStateOptions()
+    wizard.inviteToken = inviteTokenOf(wizard.params.params)
+    const invitation = wizard.inviteToken ? checkInvitation(wizard) : undefined
+    const [settings, genderChoices, ageOfConsent] = await Promise.all([
+      dynamicSettingsService.anonymousDynamicSettings(), profileService.getGenderChoices(),
+      kinfoldService.getAgeOfConsent(),
+    ])
+    const isInvited = await invitation
+    if (wizard.isGone) return
+    applySettings(wizard, settings, genderChoices, ageOfConsent)
+    openFirstPage(wizard, isInvited)
+  } catch (error) {
+    if (!(error instanceof ApiError)) throw error
+    commonUtils.openErrorModal(false, true, false, undefined, true, error.status, 'static')
+  } finally {
+    wizard.ajaxLoading = false
+  }
+}
+
+function openFirstPage(wizard: Wizard, isInvited?: boolean) {
+  const { pages, params: { registrationPageId, showPrivacyPage } } = wizard
+  if (wizard.flow === 'identityAssist') return resumeIdentityFlow(wizard)
+  const asked = Math.min(Number.parseInt(registrationPageId ?? '') || 0, pages.length - 1)
+  wizard.open(showPrivacyPage ? placeOf(pages, 'privacy') : asked)
+  if (isInvited && wizard.flow === 'accessCode' && !showPrivacyPage) wizard.changePage()
+}
+
+/** The identity service is visited on the way, and so this flow remembers its page. */
+function resumeIdentityFlow(wizard: Wizard) {
+  const { pages, params: { showPrivacyPage, userData } } = wizard
+  const identityPage = placeOf(pages, 'verifyPhoneMC')
+  if (router.globals.current.name === VERIFY_ID) return wizard.open(identityPage)
+
+  const isBack = localStorage.getItem('isBack') === 'true'
+  localStorage.removeItem('isBack')
+  const stored = localStorage.getItem('currPageId')
+  const wanted = stored ? Number(stored) : showPrivacyPage ? placeOf(pages, 'privacy') : 0
+  // What was typed is gone after a reload, so nobody gets past the page that asks for it without an account.
+  const last = Orvia.services.appStorage.get('auth_token') ? pages.length - 1 : placeOf(pages, 'addPersonalInfoFull')
+  wizard.cursor = Math.min(wanted, last)
+
+  const identity = Orvia.services.commonUtils.decodeParams(userData) as VerifiedIdentity
+  if (userData) forgetParams(['userData'])
+  if (wizard.cursor !== identityPage) return wizard.open(wizard.cursor)
+  if (Object.keys(identity).length) {
+    updateFormData(wizard, identity)
+    wizard.changePage()
+    saveConfirmedRegData(wizard)
+  } else if (isBack) goBack(wizard)
+  else wizard.open(identityPage)
+}
+
+/** The page for a lost connection ends in a reload, which would lose what was typed. A dialog says it as well. */
+function stayWhenOffline(throttle: Services['throttle']) {
+  onScopeDispose(router.transitionService.onStart({ to: NO_CONNECTION }, () => {
+    throttle.openNoConnectionModalOnce()
+    return false
+  }, { priority: 200 }) as () => void)
+}
+
+/** Makes a new member's account, page by page. */
+export function RegisterCtrl(services: Services, { params }: ScreenInputs): Wizard {
+  const { commonUtils, deviceService, secureStorageService, throttle } = services
+  stayWhenOffline(throttle)
+  const before = resume()
+  const wizard = before ?? useWizard({ ...params } as RegistrationParams)
+  onScopeDispose(() => {
+    wizard.isGone = true
+    if (ERROR_PAGES.includes(router.globals.current.name)) interrupted = wizard
+  })
+  if (before) return wizard
+  if (isDone(wizard)) void commonUtils.goToState('dashboard')
+  else void start(wizard)
+  if (deviceService.isMobileApp) {
+    secureStorageService.touchIdAvailable.then(() => { wizard.showTouchIdBtn = true }, () => {})
+  }
+  return wizard
+}
+export type RegisterCtrl = Wizard

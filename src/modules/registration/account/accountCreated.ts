@@ -1,0 +1,86 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { translate } from '@/core/texts/texts'
+import type { LoginResponse } from '@/modules/login/loginResponse'
+import type { Wizard } from '../wizard/useWizard'
+
+/** Registration signs the new member in and says what is still asked of them. */
+export interface NewAccount extends LoginResponse {
+  display_commitment_form?: boolean
+  display_share_data_with_client_toggle?: boolean
+  is_mychart_integration_enabled?: boolean
+  client_mychart_integration_request_url?: string
+}
+
+const { BROOKHALE } = OV_CONSTANTS.THEME_NAME
+const forSession = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
+
+function startSession(account: NewAccount) {
+  const { deviceService, loginFactory, onboardingService, pushNotificationService } = Orvia.services
+  loginFactory.setCookies({ ...account, accepted_terms: false })
+  onboardingService.setCompletedOnboardingStep(OV_CONSTANTS.ONBOARDING_STEPS.NOT_STARTED)
+  loginFactory.initMixPanelForUser(account.member_id, () => {})
+  if (deviceService.isMobileApp) void pushNotificationService.registerUserDevice()
+}
+
+async function uploadPhoto(photo: File) {
+  const { commonUtils, profileService } = Orvia.services
+  const form = new FormData()
+  form.append('profile_photo', photo, photo.name)
+  try {
+    await profileService.updateProfileImage(form)
+    profileService.refreshProfileCache().catch(() => {})
+  } catch (error) {
+    if (!(error instanceof ApiError)) throw error
+    const text = translate('An error occurred while updating image. Please try again later.')
+    commonUtils.openErrorModal(false, false, false, text, false, error.status)
+  }
+}
+
+/** The platform draws up the health journey while the member reads the policies. */
+async function drawUpJourney() {
+  const { appStorage, dynamicSettingsService, profileService } = Orvia.services
+  const tell = (isLoading: boolean) => {
+    appStorage.set('loadingJourneys', isLoading, forSession)
+    Orvia.broadcast('loadingJourneys', isLoading)
+  }
+  tell(true)
+  try {
+    const { health_journey_id } = await profileService.registrationPostProcess<{ health_journey_id?: number }>({})
+    appStorage.set('my_health_journey_id', health_journey_id, forSession)
+    dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
+  } catch { /* The journey appears later. */ } finally {
+    tell(false)
+  }
+}
+
+export async function accountCreated(wizard: Wizard, account: NewAccount): Promise<void> {
+  // Whoever has left goes through sign-in.
+  if (wizard.isGone) return
+  startSession(account)
+
+  const { client_mychart_integration_request_url: portal, is_mychart_integration_enabled: hasPortal } = account
+  if (hasPortal && portal) localStorage.setItem('MYCHART_URL', portal)
+  const { appStorage, commonUtils } = Orvia.services
+  appStorage.remove('privacyStep')
+  appStorage.remove('termsOfServiceForm')
+  Object.assign(wizard, {
+    hasAccount: true, privacyStep: 1, termsOfServiceForm: {}, email: account.email ?? '', isMyChartEnabled: !!hasPortal,
+    // Only Brookhale has such a form.
+    display_commitment_form: !!account.display_commitment_form && commonUtils.getCurrentTheme() === BROOKHALE,
+    display_share_data_with_client_toggle: !!account.display_share_data_with_client_toggle,
+  })
+
+  const { image } = wizard.forms.personalInfoForm
+  if (image?.file) await uploadPhoto(image.file)
+  wizard.changePage()
+  void drawUpJourney()
+}
+
+declare module '@/core/orvia' {
+  interface AppEvents {
+    /** The health journey is being drawn up. */
+    loadingJourneys: [isLoading: boolean]
+  }
+}

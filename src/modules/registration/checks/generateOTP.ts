@@ -1,0 +1,72 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { markup, translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import type { Wizard } from '../wizard/useWizard'
+
+const { EMAIl_TFA_STATUS, TWILIO_NUMBER, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
+
+type Channel = 'phone' | 'email'
+interface SentCode { uid: string, validation_token: string, status: string }
+
+/** A link that writes the text message; the phones disagree on how. */
+export function startMessageLink() {
+  const { deviceService } = Orvia.services
+  const body = !deviceService.isMobileApp ? '' : Orvia.rootScope.IS_ANDROID ? '?body=START' : '&body=START'
+  return `sms:${TWILIO_NUMBER}${body}`
+}
+
+function notSent({ found: { hasOtherContact } }: Wizard, channel: Channel) {
+  if (channel === 'email') {
+    return translate(hasOtherContact
+      ? 'We were unable to send you a confirmation code. Please check the email above or contact support.'
+      : 'We were unable to send you a confirmation code. Please check the email above. If incorrect, go back to the \'Create Account\' screen and enter the correct email.')
+  }
+  return translate(hasOtherContact
+    ? 'We were unable to send you a confirmation code. Please check the primary number above or contact support.'
+    : 'We were unable to send you a confirmation code. Please check the primary number above. If incorrect, go back to the \'Create Account\' screen and enter the correct number.')
+}
+
+/** What keeps the message from the member's phone, if anything does. */
+function heldBack(status: string): string | Markup | undefined {
+  if (status === TWILIO_STATUS_MAPPING.DND_FROM_PROVIDER) {
+    return translate('Your primary number is restricted from receiving SMS messages by your carrier.')
+  }
+  if (status === TWILIO_STATUS_MAPPING.UNSUBSCRIBE_FROM_TWILIO) {
+    const number = Orvia.services.commonUtils.updatePhoneNumberFormat(TWILIO_NUMBER)
+    return translateMarkup(
+      'Your primary number is currently restricted from receiving SMS messages. Please text "START" to [[aTag]][[number]][[aTagEnd]] to enable Two Factor Authentication.',
+      { aTag: markup`<a href="${startMessageLink()}">`, aTagEnd: markup`</a>`, number })
+  }
+}
+
+/** Sends the one-time code to the phone or by e-mail. */
+export function generateOTP(wizard: Wizard, channel: Channel) {
+  const form = wizard.forms.securityVerificationForm
+  // The next page says that there were too many attempts.
+  if (form.unsuccessfulAttempts >= form.allowedAttempts) return wizard.changePage()
+
+  return wizard.busy(async () => {
+    form.code = ''
+    wizard.showChatOnTFAGenerate = false
+    const fail = (text: string | Markup, offersChat = true) => {
+      wizard.refusal = text
+      wizard.showChatOnTFAGenerate = offersChat
+    }
+    let sent: SentCode
+    try {
+      sent = await Orvia.services.profileService.twoFactorGenerationRegistration<SentCode>(
+        { [channel]: wizard.codeTo[channel] })
+    } catch {
+      return fail(notSent(wizard, channel))
+    }
+    const obstacle = heldBack(sent.status)
+    const hasLeft = channel === 'email'
+      ? sent.status !== EMAIl_TFA_STATUS.EMAIl_NOT_SENT : sent.status === TWILIO_STATUS_MAPPING.SMS_SENT
+    if (obstacle) return fail(obstacle, false)
+    if (!hasLeft) return fail(notSent(wizard, channel))
+    wizard.sentCode = sent
+    wizard.changePage()
+  })
+}

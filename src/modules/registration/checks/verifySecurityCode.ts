@@ -1,0 +1,48 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { employeeId } from '../account/registrationRequest'
+import type { Wizard } from '../wizard/useWizard'
+
+/** Counts a person's failed attempts on this device, whoever tries. */
+function attemptsOf({ found, forms: { personalInfoForm: person } }: Wizard) {
+  const key = [
+    found.clientSlug, person.firstName, person.middleName, person.lastName, person.gender, person.zipCode,
+    person.birthDate!.format(OV_CONSTANTS.ISO_DATE_FORMAT),
+  ].join('-')
+  return {
+    read: () => Number(localStorage.getItem(key)) || 0,
+    write: (count: number) => localStorage.setItem(key, String(count)),
+    forget: () => localStorage.removeItem(key),
+  }
+}
+
+/** Compares the last digits of the social security number. */
+export function verifySecurityCode(wizard: Wizard) {
+  const { addressInfoForm, personalInfoForm: person, ssnVerificationForm: form } = wizard.forms
+  const attempts = attemptsOf(wizard)
+  form.unsuccessfulAttempts = attempts.read()
+  if (form.unsuccessfulAttempts >= form.allowedAttempts) return
+
+  return wizard.busy(async () => {
+    wizard.invalidSSN = false
+    try {
+      await Orvia.services.profileService.verifySSN({
+        client_slug: wizard.found.clientSlug,
+        first_name: person.firstName, middle_name: person.middleName, last_name: person.lastName,
+        date_of_birth: person.birthDate!.format(OV_CONSTANTS.ISO_DATE_FORMAT), gender: person.gender,
+        zipcode: person.zipCode || addressInfoForm.zipCode,
+        ssn_code: form.ssnDigits.padStart(OV_CONSTANTS.LAST_DIGIT_SSN_MAX_LENGTH, '0'), ...employeeId(wizard),
+      })
+    } catch (error) {
+      if (!(error instanceof ApiError)) throw error
+      // No answer says nothing about the number.
+      if (Orvia.services.commonUtils.getExpectedExceptionStatusCodes().includes(error.status)) return
+      wizard.invalidSSN = true
+      attempts.write(++form.unsuccessfulAttempts)
+      return
+    }
+    attempts.forget()
+    wizard.changePage()
+  })
+}

@@ -1,0 +1,91 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { useForm } from '@/shared/forms/useForm'
+import { pagesOf, placeOf } from '../wizard/flows'
+import type { RegistrationParams } from '../wizard/forms'
+import type { VerifiedIdentity } from '../wizard/useWizard'
+
+const { TOO_MANY_REQUESTS, EXPIRED_OTP } = OV_CONSTANTS.MASTERCARD
+const CONSENT = { countryCode: 'US', optedInConsentStatus: true }
+const ALLOWED_ATTEMPTS = 3
+/** Place of the page that asks for everything. */
+const PERSONAL_PAGE = placeOf(pagesOf('identityAssist').pages, 'addPersonalInfoFull')
+
+interface IdentityAnswer {
+  error?: string
+  Errors?: unknown
+  otpId?: string
+  responseCode?: string
+  responseMessage?: string
+}
+
+/** Proves by a code to their phone that the person is who they say, and takes them back to the registration. */
+export function useIdentityCheck(params: RegistrationParams) {
+  const { commonUtils, profileService } = Orvia.services
+  const vm = reactive({
+    form: useForm(),
+    person: { firstName: '', lastName: '', phoneNumber: '' } satisfies VerifiedIdentity,
+    otpId: undefined as string | undefined,
+    oneTimePasscode: '',
+    isWrong: false,
+    attempts: 0,
+    requestSMSConfirmPhone, confirmOneTimePasscode, giveUp, stepBack,
+  })
+
+  function backToRegistration(userData?: string) {
+    const { next, next_param, params: back } = params
+    void commonUtils.goToState(
+      'onboarding', { next, next_param, params: back, userData }, undefined, undefined, undefined, false, true)
+  }
+
+  function stepBack() {
+    localStorage.setItem('isBack', 'true')
+    backToRegistration()
+  }
+
+  /** Whoever can't be identified fills in everything. */
+  function giveUp() {
+    localStorage.setItem('currPageId', String(PERSONAL_PAGE))
+    backToRegistration()
+  }
+
+  /** Network failures say nothing about the person. */
+  async function ask(send: () => Promise<IdentityAnswer>): Promise<IdentityAnswer | undefined> {
+    try {
+      return await send()
+    } catch (error) {
+      if (!(error instanceof ApiError)) throw error
+      return commonUtils.getExpectedExceptionStatusCodes().includes(error.status) ? undefined : { error: 'refused' }
+    }
+  }
+
+  function countAttempt() {
+    vm.isWrong = true
+    if (++vm.attempts >= ALLOWED_ATTEMPTS) giveUp()
+  }
+
+  async function requestSMSConfirmPhone() {
+    vm.isWrong = false
+    const answer = await ask(() => profileService.sendSMSRequestConfirmPhone<IdentityAnswer>(
+      { phoneNumber: vm.person.phoneNumber, ...CONSENT, locale: 'en-GB' }))
+    if (!answer) return
+    if (answer.error === TOO_MANY_REQUESTS) return giveUp()
+    if (answer.error || answer.Errors) return countAttempt()
+    Object.assign(vm, { otpId: answer.otpId, oneTimePasscode: '', form: useForm() })
+  }
+
+  async function confirmOneTimePasscode() {
+    vm.isWrong = false
+    const answer = await ask(() => profileService.verifySmsOtp<IdentityAnswer>({
+      otpId: vm.otpId, code: vm.oneTimePasscode, ...CONSENT, extraPayload: { phoneNumber: vm.person.phoneNumber },
+    }))
+    if (!answer) return
+    if (answer.responseCode === 'SUCCESS') return backToRegistration(commonUtils.encodeParams(vm.person))
+    // A new code is needed.
+    if (answer.responseMessage === EXPIRED_OTP) vm.otpId = undefined
+    countAttempt()
+  }
+  return vm
+}

@@ -1,0 +1,9 @@
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+
+/** Address of a legal document, to be read beside the registration: the phone's browser needs the web portal's. */
+export function documentAddress(state: 'terms_conditions' | 'privacy_policy'): string {
+  const address = router.stateService.href(state)!
+  const { commonUtils, deviceService } = Orvia.services
+  return deviceService.isMobileApp ? commonUtils.prepareWebappSiteURL(address) : address
+}

@@ -1,0 +1,46 @@
+import type { Moment } from 'moment'
+import moment from '@/core/texts/moment'
+
+/** What the address of the registration may bring along. */
+export type RegistrationParams = Partial<Record<
+  | 'next' | 'next_param' | 'params' | 'registrationPageId' | 'showAccessCodePage' | 'showPrivacyPage'
+  | 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'email' | 'phone'
+  | 'address_1' | 'address_2' | 'city' | 'zipcode' | 'state' | 'userData' | 'isSSOFlow', string>>
+
+/** A small picture of the member, and the file that is uploaded once there is an account. */
+export interface Photo { data: string, file?: File }
+
+export interface TermsOfServiceForm {
+  checked?: boolean
+  clientDetail?: boolean
+  clientTerms?: boolean
+  orviaDetail?: boolean
+  orviaTerms?: boolean
+}
+
+export const dateOf = (text?: string): Moment | undefined => {
+  const date = moment(text ?? null)
+  return date.isValid() ? date : undefined
+}
+
+/** Everything that members fill in on their way, kept until the registration ends. */
+export const newForms = (known: RegistrationParams) => ({
+  accessCodeForm: { code: '' },
+  registrationForm: { phone: known.phone ?? '', email: known.email ?? '', password: '', confirmPassword: '' },
+  personalInfoForm: {
+    image: undefined as Photo | undefined,
+    firstName: known.first_name ?? '', middleName: '', lastName: known.last_name ?? '',
+    birthDate: dateOf(known.date_of_birth), gender: known.gender as string | number | undefined,
+    zipCode: known.zipcode ?? '', certifySamePerson: false,
+  },
+  addressInfoForm: {
+    address1: known.address_1 ?? '', address2: known.address_2 ?? '', city: known.city ?? '',
+    state: known.state, zipCode: known.zipcode ?? '',
+  },
+  ssnVerificationForm: { ssnDigits: '', unsuccessfulAttempts: 0, allowedAttempts: 5 },
+  securityVerificationForm: { code: '', unsuccessfulAttempts: 0, allowedAttempts: 5 },
+  commitmentForm: { firstName: '', lastName: '', birthDate: '', authorizedOn: '', checked: false },
+  isTeamMember: undefined as boolean | undefined,
+  employeeID: '',
+})
+export type RegistrationForms = ReturnType<typeof newForms>

@@ -1,0 +1,38 @@
+import { Orvia } from '@/core/orvia'
+import { clearPersonalInfo, saveAbandonedRegData } from '../identity/identityRecord'
+import { backInPolicies } from '../closing/policies'
+import type { PageName } from './flows'
+import { createEvent } from './tracking'
+import type { Wizard } from './useWizard'
+import { wayBack } from './wayBack'
+
+/** Back to whoever opened the registration. */
+export function cancelRegistration({ params }: Wizard): void {
+  localStorage.removeItem('currPageId')
+  void Orvia.services.commonUtils.goBackToState(params.params, 'login')
+}
+
+const SECTIONS = {
+  verifyIDMastercard: 'VERIFY_ID', verifyPhoneMC: 'VERIFY_INFO', addPersonalInfoFull: 'PERSONAL_INFORMATION',
+  createAccountPrefilled: 'CREATE_ACCOUNT',
+} as const
+const POLICY_SECTIONS = [undefined, 'UNDERSTAND_TERMS', 'TERMS_OF_SERVICE', 'COLLECT_DATA'] as const
+
+/** The identity service hears of members who change their mind. */
+function leaveIdentityPage(wizard: Wizard, page: PageName) {
+  const section = page === 'privacy' ? POLICY_SECTIONS[wizard.privacyStep - 1] : SECTIONS[page as keyof typeof SECTIONS]
+  if (section) createEvent(section, 'Clicked Back')
+  if (page !== 'addPersonalInfoFull' && page !== 'createAccountPrefilled') return
+  if (wizard.userIdentity) saveAbandonedRegData(wizard)
+  if (page === 'addPersonalInfoFull') clearPersonalInfo(wizard)
+}
+
+export function goBack(wizard: Wizard): void {
+  if (wizard.flow === 'identityAssist') leaveIdentityPage(wizard, wizard.pages[wizard.cursor]!.name)
+  wizard.registrationDisabledError = ''
+  const way = wayBack({ ...wizard, isInvited: !!wizard.inviteToken })
+  if (way === 'part') backInPolicies(wizard)
+  else if (way === 'login') void Orvia.services.commonUtils.goToState('login')
+  else if (way === 'out') cancelRegistration(wizard)
+  else wizard.changePage(-way)
+}

@@ -1,0 +1,122 @@
+import type { AddressInfo } from 'node:net'
+import { chromium } from 'playwright-core'
+import type { Page } from 'playwright-core'
+import { preview } from 'vite'
+import { findChromium } from '../chromium'
+import { countTimers, draw, drawnDashboard, followShifts, scroll, visit } from './in_page'
+
+// Measures the built app in a phone's window and prints a line for each thing that has to be quick.
+
+const SCREENS = ['/about/', '/todos/', '/notifications/', '/dashboard/']
+const CHANGES = 200
+
+const server = await preview({ preview: { port: 0, strictPort: false, host: '127.0.0.1' }, logLevel: 'error' })
+const { port } = server.httpServer.address() as AddressInfo
+const browser = await chromium.launch({ executablePath: findChromium() })
+
+const say = (what: string, found: string, isMet: boolean, aim: string) =>
+  console.log(`${isMet ? '  ' : '! '}${what}: ${found} (aim: ${aim})`)
+const ms = (time: number) => `${Math.round(time)} ms`
+const median = (values: number[]) => values.sort((one, other) => one - other)[values.length >> 1]!
+
+async function open(route: string) {
+  const page = await (await browser.newContext({ viewport: { width: 390, height: 844 } })).newPage()
+  // The compiler that runs this file names functions with a helper, which the page lacks.
+  await page.addInitScript('globalThis.__name = (value) => value')
+  await page.addInitScript(countTimers)
+  await page.goto(`http://127.0.0.1:${port}/#${route}`)
+  return page
+}
+
+/** What a page holds on to once everything that can go has gone. */
+async function kept(page: Page) {
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Performance.enable')
+  await devtools.send('HeapProfiler.collectGarbage')
+  const { metrics } = await devtools.send('Performance.getMetrics')
+  await devtools.detach()
+  const metric = (name: string) => metrics.find((one) => one.name === name)!.value
+  return {
+    listeners: metric('JSEventListeners'), nodes: metric('Nodes'), heap: metric('JSHeapUsedSize') / 1_000_000,
+    timers: await page.evaluate(() => window.timers.size),
+  }
+}
+
+async function signedIn() {
+  const page = await open('/')
+  await page.getByRole('button', { name: 'Continue to log in' }).click()
+  await page.getByLabel(/^Email/).fill('ada@sample.test')
+  await page.getByLabel(/^Password/).fill('Str0ng!pass')
+  await page.evaluate(followShifts)
+  const drawn = page.evaluate(drawnDashboard)
+  await page.getByRole('button', { name: 'Log in', exact: true }).click()
+  const time = await drawn
+  await page.waitForTimeout(1000)
+  const shift = await page.evaluate(() => window.shift)
+  say('From the sign-in answer to the whole dashboard', ms(time), time < 1000, 'within a second')
+  say('The dashboard shifts by', shift.toFixed(3), shift < .1, 'below 0.1')
+  return page
+}
+
+async function changes(page: Page) {
+  const routes = Array.from({ length: CHANGES }, (_, change) => SCREENS[change % SCREENS.length]!)
+  // The browser goes on compiling what runs often, which also takes memory.
+  const times = await page.evaluate(visit, routes)
+  const time = median(times.slice(SCREENS.length))
+  say('A change between screens that were visited before', ms(time), time <= 50, 'within 50 ms')
+
+  const before = await kept(page)
+  await page.evaluate(visit, routes)
+  const after = await kept(page)
+  const listeners = after.listeners - before.listeners
+  const nodes = after.nodes - before.nodes
+  const timers = after.timers - before.timers
+  const heap = after.heap - before.heap
+  say(`${CHANGES} more changes leave behind`,
+    `${listeners} listeners, ${nodes} elements, ${timers} timers, ${heap.toFixed(1)} MB`,
+    listeners <= 0 && nodes <= 50 && timers <= 1 && heap < .5, 'nothing')
+}
+
+const openBench = (name: string) => open(`/guides/components/?bench=${name}`)
+
+async function fields() {
+  const page = await openBench('fields')
+  await page.locator('#draw').waitFor()
+  const time = await page.evaluate(draw, '.field')
+  await page.getByLabel('Field 30').fill('Ada')
+  const redrawn = await page.locator('[data-redrawn]').getAttribute('data-redrawn')
+  say('A page with 60 fields draws', ms(time), time <= 100, 'within 100 ms')
+  say('Typing in one of them redraws', `${redrawn!.split(',').length}`, redrawn === '29', 'only that one')
+}
+
+async function rows() {
+  const page = await openBench('rows')
+  await page.locator('#draw').click()
+  await page.locator('.swipe').last().waitFor({ state: 'attached' })
+  const runs = []
+  for (let run = 0; run < 3; run++) runs.push(await page.evaluate(scroll))
+  // What else the machine does can only add to them.
+  const { late, worst } = runs.sort((one, other) => one.late - other.late)[0]!
+  say('A list of 1,000 rows scrolls with', `${late} late frames, the longest ${ms(worst)}`, late === 0, 'none')
+}
+
+async function pdf() {
+  const page = await openBench('pdf')
+  await page.locator('#draw').waitFor()
+  const time = await page.evaluate(draw, '.pdf-page canvas')
+  await page.locator('#wrapper').evaluate((pages) => pages.scrollTo(0, pages.scrollHeight / 2))
+  await page.waitForTimeout(1500)
+  const drawn = await page.locator('.pdf-page canvas').count()
+  say('A document of 200 pages shows its first one', ms(time), time <= 1000, 'within a second')
+  say('In its middle it holds', `${drawn} drawn pages`, drawn < 10, 'those near the view')
+}
+
+try {
+  await changes(await signedIn())
+  await fields()
+  await rows()
+  await pdf()
+} finally {
+  await browser.close()
+  await server.close()
+}

@@ -1,0 +1,104 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { DESKTOP, useApp } from './app'
+
+const app = useApp()
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true, level: 1 }).waitFor()
+
+async function fillAccount(page: Page, email: string) {
+  await page.getByRole('textbox', { name: /^Primary number/ }).fill('2025550173')
+  await page.getByRole('textbox', { name: /^Email/ }).fill(email)
+  await page.getByRole('textbox', { name: /^Password/ }).fill('N3w!password')
+  await page.getByRole('textbox', { name: /^Confirm password/ }).fill('N3w!password')
+}
+
+async function fillPerson(page: Page, firstName: string, lastName: string) {
+  await page.getByLabel('First name').fill(firstName)
+  await page.getByLabel('Last name').fill(lastName)
+  await page.getByLabel('Birth date').fill('05/14/1980')
+  await page.getByLabel('Sex assigned at birth').click()
+  await page.getByRole('option', { name: 'Female' }).click()
+}
+
+async function readPolicies(page: Page) {
+  await press(page, 'Continue')
+  await press(page, 'Next')
+  await press(page, 'Review our Terms of Service')
+  await page.getByRole('heading', { name: 'About These Terms' }).first().waitFor()
+  await page.getByRole('checkbox').check()
+  await press(page, 'Next')
+}
+
+test('a new member registers and is welcomed', async () => {
+  const page = await app.open()
+  await press(page, 'Continue to log in')
+  await press(page, 'Create an Account')
+  await press(page, 'Let\'s Get Started')
+  await fillPerson(page, 'Paula', 'Plain')
+  await page.getByLabel('Zipcode').fill('35203')
+  await press(page, 'Submit')
+  await page.getByLabel('City').waitFor()
+  await press(page, 'Submit')
+  await press(page, 'Continue')
+
+  await fillAccount(page, 'share.paula@sample.test')
+  await press(page, 'Create Account')
+  await page.getByRole('button', { name: /Verify Using Email/ }).click()
+  await page.getByLabel('Verification Code').fill('000000')
+  await press(page, 'Submit')
+  await page.getByText('The code is not right. Please try again.').waitFor()
+  await page.getByLabel('Verification Code').fill('123456')
+  await page.getByRole('button', { name: 'Submit' }).dblclick()
+  await heading(page, 'Review of Policies and Security')
+
+  await readPolicies(page)
+  await press(page, 'Next')
+  await press(page, 'All done!')
+  await heading(page, 'Hello, Paula!')
+
+  const sent = await app.platform.requests('two_factor_authentication_registration')
+  expect(sent).toHaveLength(2)
+  expect(sent[1]!.body.registration_data).toMatchObject({
+    city: 'Birmingham', state: 'AL', user: { first_name: 'Paula', date_of_birth: '1980-05-14', phone: '+12025550173' },
+  })
+})
+
+test('with an access code, a refusal leads back to what it is about, and nothing has to be typed again', async () => {
+  const page = await app.open('/register/?showAccessCodePage=true', DESKTOP)
+  const offlineDialog = page.waitForResponse(/no_internet_connection_modal/)
+  await page.getByLabel('Access code').fill('code2')
+  await press(page, 'Submit')
+  await page.getByText('This access code is not valid.').waitFor()
+  await page.getByLabel('Access code').fill('code1')
+  await press(page, 'Submit')
+  await press(page, 'Let\'s Get Started')
+
+  await fillAccount(page, 'dup@sample.test')
+  await press(page, 'Next')
+  await press(page, 'Continue')
+  await fillPerson(page, 'Carla', 'Plain')
+  await press(page, 'Next')
+  await press(page, 'Create Account')
+  await heading(page, 'Create Your Account')
+  await page.getByText('This email is already registered.').waitFor()
+
+  await page.getByRole('textbox', { name: /^Email/ }).fill('none.carla@sample.test')
+  await (await offlineDialog).finished()
+  await page.context().setOffline(true)
+  await press(page, 'Next')
+  await page.getByText('Oops! No internet connection').waitFor()
+  await page.context().setOffline(false)
+  await press(page, 'Try again')
+  await press(page, 'Next')
+  await press(page, 'Continue')
+  expect(await page.getByLabel('First name').inputValue()).toBe('Carla')
+  await press(page, 'Next')
+  await press(page, 'Create Account')
+
+  await heading(page, 'Review of Policies and Security')
+  await readPolicies(page)
+  await press(page, 'All done!')
+  await heading(page, 'Hello, Carla!')
+})
