@@ -95,9 +95,14 @@ describe('a second step', () => {
     await logIn(page).click()
     await page.getByText('The code is not right. Please try again.').waitFor()
     await page.getByLabel(/^Code/).fill('123456')
+    // Until the first screen opens, a second press must not send the used code again.
+    await app.platform.answers({ key: 'kinfold_family_invite_list', status: 200, delay: 1_000, times: 1 })
+    await page.keyboard.press('Enter')
+    await expect.poll(async () => (await app.platform.requests('kinfold_family_invite_list')).length).toBe(1)
     await page.keyboard.press('Enter')
     await arriveAt(page, '/dashboard/')
-    expect((await app.platform.requests('two_factor_auth')).at(-1)!.body).toMatchObject({ totp: '123456', session_index: 's1' })
+    const codes = await app.platform.requests('two_factor_auth')
+    expect(codes.map(({ body }) => [body.totp, body.session_index])).toEqual([['000000', 's1'], ['123456', 's1']])
   })
 
   test('sends the text message once the member lets it through', async () => {
@@ -159,6 +164,21 @@ describe('a guest', () => {
     await dialog.getByRole('button', { name: 'Continue as guest' }).click()
     await arriveAt(page, '/dashboard/')
     expect(await page.evaluate(() => window.Orvia.rootScope.isGuestAccess)).toBe(true)
+  })
+
+  test('who followed a link is asked until they go back', async () => {
+    const page = await app.open('/forgot-password/')
+    await page.evaluate(() => localStorage.setItem('flag:guestRouteEnabled', 'true'))
+    await page.reload()
+    await page.getByLabel(/^Email/).waitFor()
+    await page.goto(`${app.address}/#/guest/?next=facility_profile&facilityId=5`)
+    const dialog = page.getByRole('dialog')
+    await dialog.getByRole('button', { name: 'Close' }).click()
+    await dialog.getByRole('button', { name: 'Okay' }).click()
+    await dialog.getByRole('checkbox').waitFor()
+    await page.goBack()
+    await page.getByLabel(/^Email/).waitFor()
+    expect(await dialog.count()).toBe(0)
   })
 
   test('reads why guests are not let in', async () => {

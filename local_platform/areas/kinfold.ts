@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { KinfoldPermissionSet, KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
-import type { Handlers, Platform } from '../platform'
+import type { Asked, Handlers, Platform } from '../platform'
 import { signedIn } from './accounts'
 
 const { KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS: STATUS } = OV_CONSTANTS
@@ -20,24 +20,30 @@ const relations: Record<string, { relationship: string, relation_category: strin
   hal: { relationship: 'cousin', relation_category: 'Extended Family', status: KINFOLD_INVITE_STATUS.PENDING },
 }
 
+/** The platform's own words come in the member's language. */
+const SPANISH: Record<string, string> = {
+  son: 'hijo', mother: 'madre', brother: 'hermano', sister: 'hermana', aunt: 'tía', uncle: 'tío', cousin: 'primo',
+}
+
 const switched = (platform: Platform) => (platform.kept.switched ??= new Set(['cora'])) as Set<string>
 const ageOf = ({ date_of_birth }: SampleMember) => new Date().getFullYear() - Number(date_of_birth.slice(0, 4))
 
 /** The same list, the signed-in owner first, for every token of a family. */
-const switchChoices = (member: SampleMember, platform: Platform): KinfoldSwitchChoice[] => {
+const switchChoices = ({ headers, member, platform }: Asked): KinfoldSwitchChoice[] => {
   const family = member.family ? platform.members.filter((one) => one.family === member.family) : [member]
+  const words = headers['accept-language']?.startsWith('es') ? SPANISH : {}
   return family.map((one, index) => ({
     id: index + 1, username: one.name, display_text: `${one.first_name} ${one.last_name}`, email: one.email,
     relationship: 'self', relation_category: '', status: STATUS.ACTIVE, age: ageOf(one), gender: one.gender,
     gender_code: one.gender[0], invitee_first_name: one.first_name, invitee_last_name: one.last_name,
     invitee_date_of_birth: one.date_of_birth, kinfold_invitee_id: 100 + index,
     invitee_switched: switched(platform).has(one.name), ...relations[one.name],
-  }))
+  })).map((one) => ({ ...one, relationship: words[one.relationship] ?? one.relationship }))
 }
 
 export const kinfold: Handlers = {
   kinfold_permissions: { GET: ({ member }) => member.rights ?? everything },
-  kinfold_switch_choices: { GET: ({ member, platform }) => switchChoices(member, platform) },
+  kinfold_switch_choices: { GET: switchChoices },
   kinfold_family_invite_list: {
     GET: ({ member }) => member.name === 'kin' ? [{ id: 9, inviter_first_name: 'Ada', relationship: 'sister' }] : [],
   },

@@ -1,10 +1,16 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { RouteState } from '@/core/routes'
 import { forward, toEmailUpdateSignIn } from './forward'
 
 /** Sign-in reads them and takes them out of its address, for which it must not open anew. */
 const readOnce = Object.fromEntries(['loginData', 'typeOfModal', 'uid', 'token'].map((name) => [name, { dynamic: true }]))
+
+/** The address of a campaign. Only one edition runs it; the others sign in as always. */
+const campaign: Pick<RouteState, 'template' | 'controller' | 'redirectTo'> =
+  THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.BROOKHALE
+    ? { template: 'login', controller: 'FacebookLoginCtrl' } : { redirectTo: forward('login') }
 
 /** A dialog has no address of its own, so it opens over the sign-in screen. */
 function openOverview() {
@@ -29,8 +35,7 @@ export const accounts: RouteState[] = [
     params: readOnce,
   },
   {
-    name: 'fblogin', url: '/fbcpg101a/?next&loginData&typeOfModal&uid&token&params', template: 'login',
-    controller: 'FacebookLoginCtrl', params: readOnce,
+    name: 'fblogin', url: '/fbcpg101a/?next&loginData&typeOfModal&uid&token&params', params: readOnce, ...campaign,
   },
   { name: 'jwt_login', url: '/login/jwt/{token}/?next', template: 'jwtLogin', controller: 'LoginCtrl' },
   {

@@ -5,14 +5,6 @@ import type { PushHandlers } from './bridge'
 import { PushNotificationService } from './pushNotificationService'
 
 const { NOTIFICATION_CLEAR_TIMEOUT } = OV_CONSTANTS
-const open = vi.fn(() => {
-  let close!: () => void
-  const result = new Promise<void>((resolve) => { close = resolve })
-  return { result, close, dismiss: close }
-})
-const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
-stand('modalService', { open })
-stand('commonUtils', { updateBodyClass: () => {} })
 
 let service: PushNotificationService
 const shown = () => service.activeNotifications.map(({ title }) => title).join('')
@@ -22,8 +14,8 @@ const receive = (...titles: string[]) => {
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.clearAllMocks()
   service = new PushNotificationService(Orvia.services)
+  Orvia.service('pushNotificationService', () => service)
 })
 afterEach(() => { vi.useRealTimers() })
 
@@ -39,16 +31,22 @@ test('three banners show, the newest first; the others wait until one has had it
   vi.advanceTimersByTime(1)
   service.refreshBuffer()
   expect(shown()).toBe('ecb')
-  expect(open).toHaveBeenCalledTimes(1)
 })
 
-test('the dialog closes with the last banner and opens again with the next', async () => {
+test('they go with the last banner, and at sign-out', () => {
+  const isOpen = () => Orvia.rootScope.hasPushBanners
   receive('a')
+  expect(isOpen()).toBe(true)
   service.activeNotifications.splice(0, 1)
   service.refreshBuffer()
-  await vi.advanceTimersByTimeAsync(0)
-  receive('b')
-  expect([shown(), open.mock.calls.length]).toEqual(['b', 2])
+  expect(isOpen()).toBe(false)
+
+  receive('b', 'c', 'd', 'e')
+  Orvia.broadcast('isLoggedIn', false)
+  expect(isOpen()).toBe(false)
+  receive('f')
+  service.refreshBuffer()
+  expect(shown()).toBe('f')
 })
 
 test('the app shows what arrives in front of members, and opens only what they tapped elsewhere', async () => {

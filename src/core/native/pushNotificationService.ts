@@ -1,5 +1,4 @@
 import { shallowReactive } from 'vue'
-import type { ModalInstance } from '@/shared/modal/modalService'
 import { OV_CONSTANTS } from '../constants'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
@@ -21,11 +20,10 @@ const {
 /** Messages from the server and reminders of the phone. While the app is in front it shows them itself. */
 export class PushNotificationService {
   constructor(private services: Services) {}
-  /** What the dialog shows, the newest first. */
+  /** What shows, the newest first. */
   readonly activeNotifications = shallowReactive<ForegroundNotification[]>([])
   readonly #waiting: ForegroundNotification[] = []
   #count = 0
-  #modal?: ModalInstance
   #sound?: HTMLAudioElement
 
   async initialize({ localNotifications, push }: NativeShell) {
@@ -75,27 +73,13 @@ export class PushNotificationService {
     const banner = { ...notification, id: this.#count++, created_at: 0 }
     if (this.activeNotifications.length < NOTIFICATION_BUFFER_SIZE) this.#show(banner)
     else this.#waiting.unshift(banner)
-    this.#modal ??= this.#openDialog()
+    Orvia.rootScope.hasPushBanners = true
   }
 
   #show(banner: ForegroundNotification) {
     this.activeNotifications.unshift({ ...banner, created_at: Date.now() })
     // Some phones play nothing before the first touch.
     this.#sound?.play().catch(() => {})
-  }
-
-  #openDialog() {
-    const { commonUtils, modalService } = this.services
-    const modal = modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.foregroundPushNotificationModal,
-      controller: 'ForegroundPushNotificationCtrl', windowClass: 'fore-notification-modal', backdrop: 'static',
-    })
-    commonUtils.updateBodyClass(true)
-    modal.result.catch(() => {}).finally(() => {
-      commonUtils.updateBodyClass(false)
-      this.#modal = undefined
-    })
-    return modal
   }
 
   /** The oldest banner leaves when its time is up, and the newest of the waiting ones takes its place. */
@@ -108,15 +92,22 @@ export class PushNotificationService {
     if (!shown.length) this.cleanup()
   }
 
-  /** Closes the dialog. Banners that are left come back with the next one. */
+  /** Banners that are left come back with the next one. */
   cleanup() {
     this.#count = 0
-    this.#modal?.close()
+    Orvia.rootScope.hasPushBanners = false
+  }
+
+  /** They may tell of a member's health. */
+  forget() {
+    this.activeNotifications.length = this.#waiting.length = 0
+    this.cleanup()
   }
 }
 
 declare module '../orvia' {
   interface Services { pushNotificationService: PushNotificationService }
+  interface RootScope { hasPushBanners?: boolean }
 }
 declare global {
   interface Window {
@@ -125,3 +116,4 @@ declare global {
   }
 }
 Orvia.service('pushNotificationService', (services) => new PushNotificationService(services))
+Orvia.listen('isLoggedIn', (isSignedIn) => { if (!isSignedIn) Orvia.services.pushNotificationService.forget() })

@@ -1,11 +1,12 @@
 import type { AchievedLevelDetails } from '@/shared/commonUtils/dialogs/journeys/openLevelUpModal'
+import { areaService } from '../areaService'
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import { fetchAreas } from '../screens'
 
 /** A challenge that the member has just completed; `id` is that of the member's own copy. */
 export interface CompletedChallenge { id: number, [field: string]: unknown }
-interface Badge { id: number, title?: string, [field: string]: unknown }
+export interface Badge { id: number, title?: string, [field: string]: unknown }
 
 export interface GamificationFields {
   /** On sign-in answers, whose rewards were announced when they were earned. */
@@ -14,17 +15,6 @@ export interface GamificationFields {
   nps_events?: string[]
   badge_ids?: number[]
   completed_challenges?: CompletedChallenge[]
-}
-
-/** Services of the journeys area that an edition without journeys lacks. */
-interface JourneyServices {
-  achievementService: {
-    checkBadgeEligibility(body: { badge_ids: number[] }): Promise<{ newly_unlocked_badges?: Badge[] }>
-  }
-  npsUtils: { getQuestionnaireAndTriggerNpsModal(events: string[]): Promise<boolean> }
-}
-function journeyService<Name extends keyof JourneyServices>(name: Name): JourneyServices[Name] | undefined {
-  return name in Orvia.services ? (Orvia.services as unknown as JourneyServices)[name] : undefined
 }
 
 /** The areas that tell of it may still be on their way. */
@@ -43,13 +33,13 @@ export function announceRewards({ auth_token, achieved_level_details, nps_events
 async function askForOpinion(events: string[]) {
   const { $featureFlags, commonUtils } = Orvia.services
   if ($featureFlags.fetchedFeatureFlags.useNPSService) {
-    await journeyService('npsUtils')?.getQuestionnaireAndTriggerNpsModal(events)
+    await areaService('npsUtils')?.getQuestionnaireAndTriggerNpsModal(events)
   } else await commonUtils.getEligibleEventAndTriggerNpsModal(events)
 }
 
 async function announceBadges(badge_ids: number[]) {
   try {
-    const answer = await journeyService('achievementService')?.checkBadgeEligibility({ badge_ids })
+    const answer = await areaService('achievementService')?.checkBadgeEligibility({ badge_ids })
     for (const badge of answer?.newly_unlocked_badges ?? []) {
       Orvia.rootScope.notification.next({ ...badge, type: OV_CONSTANTS.TOASTS_TYPES.badge })
     }

@@ -25,8 +25,8 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
   function openForm() {
     const user = appStorage.get<UserInfo>('user_info')
     Object.assign(vm.commitmentForm, {
-      firstName: user?.first_name, lastName: user?.last_name, birthDate: moment(user?.date_of_birth).format(FORMAT),
-      authorizedOn: moment().format(FORMAT),
+      firstName: user?.first_name, lastName: user?.last_name, authorizedOn: moment().format(FORMAT),
+      birthDate: user?.date_of_birth && moment(user.date_of_birth).format(FORMAT),
     })
     show(true)
   }

@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { areaService } from '@/core/areaService'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import type { Services } from '@/core/orvia'
@@ -9,7 +10,6 @@ import type { MembershipAgreement } from '@/modules/login/modals/MembershipAgree
 import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
 import type { ModalOptions } from '@/shared/modal/modalService'
 import { removeAddressKeys } from '@/shared/modal/removeAddressKeys'
-import { neighbour } from './neighbours'
 
 const { DEFAULT_KINFOLD_TERM, templateUrls } = OV_CONSTANTS
 type AddressKey = 'openDemoModal' | 'openInvitesModal' | 'showMembershipForm'
@@ -90,7 +90,7 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
 
   async function onLoadComplete() {
     if (isSet('registrationComplete')) dynamicSettingsService.clearMemberDynamicSettingsCache()
-    void neighbour('npsUtils')?.npsAndAppRatingOnDashboard()
+    void areaService('npsUtils')?.npsAndAppRatingOnDashboard()
 
     // Asked for at once: after the first dialogs the menu's answer may have expired.
     const details = dashboardService.getDashboardDetails(true).catch(() => undefined)
@@ -100,6 +100,6 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     if (portalName) await showEmptyPortal(portalName)
   }
 
-  neighbour('iOSHealthService')?.updateAppleHealthData()
+  areaService('iOSHealthService')?.updateAppleHealthData()
   return { onLoadComplete: () => { void onLoadComplete() } }
 }

@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 
@@ -14,14 +15,17 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
   const nextParams = params.facilityId ? { facilityId: params.facilityId } : {}
   const vm = reactive({ ajaxLoading: false, refusal: '', signIn })
 
+  /** The browser's "back" closes a dialog, too, but then the visitor has changed their mind. */
+  const unlessLeaving = (open: () => void) => () => { if (!router.globals.transition) open() }
+
   function askWhetherHuman() {
-    commonUtils.openCaptchaModal(() => { void signIn() }, remind, EVENT)
+    commonUtils.openCaptchaModal(() => { void signIn() }, unlessLeaving(remind), EVENT)
   }
   function remind() {
     commonUtils.genericInfoModal({
       heading: translate('Must complete reCaptcha to continue'),
       buttons: [{ id: 'okayAction', text: translate('Okay') }],
-      finallyCallback: askWhetherHuman,
+      finallyCallback: unlessLeaving(askWhetherHuman),
     })
   }
 

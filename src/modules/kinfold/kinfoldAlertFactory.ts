@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
+import { sameSession } from '@/core/storage/sameSession'
 
 export interface DuplicateAlert { viewMembers(): void, close(): void }
 
@@ -10,8 +11,9 @@ export class KinfoldAlertFactory {
 
   /** Members may appear twice once the patient portal has brought its own. */
   async checkAndShowKfDuplicateAlertModal(): Promise<void> {
+    const isStillHere = sameSession()
     const answer = await this.services.kinfoldService.kfDuplicateAlert().catch(() => undefined)
-    if (answer?.duplicate_kinfold) this.#open()
+    if (answer?.duplicate_kinfold && isStillHere()) this.#open()
   }
 
   #open() {

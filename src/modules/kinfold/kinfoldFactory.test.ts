@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import '@/core/storage/appStorage'
 import './kinfoldFactory'
 
 test('parents are asked about children who have come of age, and about nobody else', async () => {

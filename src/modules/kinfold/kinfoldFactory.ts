@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { sameSession } from '@/core/storage/sameSession'
 import type { KinfoldMember, KinfoldSwitchChoice } from './kinfoldMember'
 import { openKfSwitcherModal } from './switch/openKfSwitcherModal'
 import {
@@ -44,9 +45,11 @@ export class KinfoldFactory {
   /** Asks about every child that has come of age since the last sign-in. */
   async openBirthdayModal(): Promise<void> {
     const { kinfoldService } = this.services
+    const isStillHere = sameSession()
     try {
       const [members, ageOfConsent] = await Promise.all([
         kinfoldService.getKinfoldSwitchChoices(), kinfoldService.getAgeOfConsent()])
+      if (!isStillHere()) return
       for (const member of members) {
         if (!member.show_birthday_modal || !(Number(member.age) >= Number(ageOfConsent))) continue
         kinfoldService.viewBirthdayModal(member.id).catch(() => {})

@@ -167,6 +167,10 @@ export class KinfoldService {
     }
     return this.#ageOfConsent = dynamicSettingsService.clientFeatures()
       .then(({ general_settings }) => general_settings?.age_of_consent || OV_CONSTANTS.MINIMUM_REGISTRATION_AGE)
+      .catch((failed: unknown) => {
+        this.#ageOfConsent = undefined
+        throw failed
+      })
   }
 
   // Dialogs that explain it

@@ -63,7 +63,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     privacyLink: linkTo('privacy_policy'),
 
     showForm, login, signInWithBiometrics, signInThroughPortal, register, continueAsGuest, getSupport,
-    velmontEvent, trackCampaign,
+    velmontEvent, fieldLeft, trackCampaign,
     forgetRefusal: () => refuse(''),
   })
   const remembered = useRememberedEmail(vm)
@@ -73,14 +73,18 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   function velmontEvent(event: string) {
     return isVelmont() ? event : ''
   }
+  function fieldLeft(name: 'Email' | 'Password') {
+    if (isVelmont()) mixPanelService.trackEvent(`Entered ${name}`)
+  }
   /** The campaign's own visitors are counted apart. */
   function trackCampaign(event: string) {
     if (campaign) mixPanelService.trackEvent(`${campaign} - ${event}`)
   }
 
   /** One thing at a time. A run that answers true leaves the screen, which stays busy until it is gone. */
+  const isBusy = () => vm.ajaxLoading || vm.guestAccountLoading
   async function whileBusy(run: () => Promise<boolean | void>) {
-    if (vm.ajaxLoading) return
+    if (isBusy()) return
     vm.ajaxLoading = true
     let isLeaving: boolean | void = false
     try { isLeaving = await run() } finally { if (!isLeaving) vm.ajaxLoading = false }
@@ -140,7 +144,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   }
 
   async function signInAsGuest() {
-    if (vm.guestAccountLoading) return
+    if (isBusy()) return
     vm.guestAccountLoading = true
     refuse('')
     const refusal = await guestSignIn(next, nextParams)

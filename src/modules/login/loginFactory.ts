@@ -7,12 +7,12 @@ import { initMixPanelForUser } from './session/identify'
 import { processAfterLogin } from './session/processAfterLogin'
 import { setCookies, setDivurodarezHeaders } from './session/startSession'
 import { guestSignIn } from './sign_in/guestSignIn'
-import { openPortalDialog, patientPortalLogin } from './sign_in/patientPortal'
+import { patientPortalLogin } from './sign_in/patientPortal'
 import { startSecondStep } from './sign_in/secondStep'
 
 /** Ways into a session, and what follows every sign-in, whichever way it came. */
 export const loginFactory = {
-  guestSignIn, openPortalDialog, patientPortalLogin, startSecondStep,
+  guestSignIn, patientPortalLogin, startSecondStep,
   askForSignature, loginSuccessHandling, processAfterLogin,
   setCookies, setDivurodarezHeaders,
   redirectUser, redirectionCallback: redirectUser, getInviteeList: openFirstScreen,

@@ -4,6 +4,7 @@ import { defineComponent, h } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
+import '@/core/storage/appStorage'
 import '../commonUtils'
 import './modalService'
 import ModalHost from './modal_host.vue'
@@ -102,16 +103,24 @@ test('its address keys go once it shows, others stay', async () => {
   expect(location.hash).toBe('#/dashboard/?a=1')
 })
 
-test('deferred dialogs follow one another', async () => {
+test('deferred dialogs follow one another in their order, but no member to the next', async () => {
   vi.useFakeTimers()
   const first = modalService.open({ templateUrl: 'first' })
-  for (const templateUrl of ['second', 'third']) void commonUtils.asyncModal({ templateUrl })
   const shown = () => modalService.stack.map(({ options }) => options.templateUrl)
+  void commonUtils.asyncModal({ templateUrl: 'second' })
+  vi.advanceTimersByTime(400)
+  for (const templateUrl of ['third', 'fourth']) void commonUtils.asyncModal({ templateUrl })
 
   vi.advanceTimersByTime(2_000)
   expect(shown()).toEqual(['first'])
   first.dismiss()
   vi.advanceTimersByTime(500)
   expect(shown()).toEqual(['second'])
+
+  Orvia.services.appStorage.set('auth_token', 'of the next')
+  modalService.dismissAll()
+  void commonUtils.asyncModal({ templateUrl: 'of the next' })
+  vi.advanceTimersByTime(500)
+  expect(shown()).toEqual(['of the next'])
   vi.useRealTimers()
 })

@@ -1,6 +1,6 @@
 import { computed, nextTick, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { forEdition, isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -14,8 +14,6 @@ const { CLIENT_SLUG_NAME_MAP, CLIENT_SUPPORT_EMAIL, DOCUMENT_TYPE, POLICY_DOCUME
 const { rootScope } = Orvia
 
 type Inputs = ScreenInputs & Partial<LegalDocuments> & { isInModal?: boolean, close?: () => void }
-type ByEdition = Record<string, string | undefined> & { default: string }
-const forEdition = (table: ByEdition, edition: string) => table[edition] ?? table.default
 const contact = (scheme: string, address: string) => markup`<a href="${scheme}:${address}">${address}</a>`
 
 /** Members get to know a new version before it holds; until the last day the previous one shows first. */

@@ -20,4 +20,3 @@ export function ForegroundPushNotificationCtrl({ pushNotificationService }: Serv
     },
   }
 }
-export type ForegroundPushNotificationCtrl = ReturnType<typeof ForegroundPushNotificationCtrl>

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { areaService } from '@/core/areaService'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -6,9 +7,8 @@ import { plainParams, router } from '@/core/router'
 import moment from '@/core/texts/moment'
 import type { Section } from '@/modules/kinfold/sectionPermissions'
 import type { DashboardDetails } from '../dashboardService'
-import { neighbour } from '../neighbours'
-import type { ClaimsFigures, ConnectedSources, ConnectResult } from '../neighbours'
 import { financialsOf, programOf } from './figures'
+import type { ClaimsFigures, ConnectedSources, ConnectResult } from './figures'
 
 interface Answers { details: DashboardDetails, claims?: ClaimsFigures, sources?: ConnectedSources, sourceCount: number }
 
@@ -43,14 +43,14 @@ export function DashboardOldCtrl(services: Services) {
   // Reading
 
   async function readSources(): Promise<Pick<Answers, 'sources' | 'sourceCount'>> {
-    const health = await neighbour('myHealthService')?.getHealthDetails({ timezone_offset: moment().format('Z') })
+    const health = await areaService('myHealthService')?.getHealthDetails({ timezone_offset: moment().format('Z') })
     const sourceCount = health?.source_count ?? 0
     appStorage.set('source_count', sourceCount)
-    return { sourceCount, sources: sourceCount ? await neighbour('dodirUPIService')?.getDodirUPISources() : undefined }
+    return { sourceCount, sources: sourceCount ? await areaService('dodirUPIService')?.getDodirUPISources() : undefined }
   }
   async function readClaims() {
     if (!rightsTo('claims')?.read) return undefined
-    const claims = await neighbour('claimsFinancialsService')?.getClaimsAndFinancials(true)
+    const claims = await areaService('claimsFinancialsService')?.getClaimsAndFinancials(true)
     mixPanelService.trackEvent('Get Claims and Financials')
     return claims
   }
@@ -83,7 +83,7 @@ export function DashboardOldCtrl(services: Services) {
   }
 
   function dashboardDodirUPIConnect() {
-    const aggregator = neighbour('dodirUPIService')
+    const aggregator = areaService('dodirUPIService')
     const refresh = async () => {
       const { connected_sources = [] } = await aggregator!.getDodirUPISources()
       appStorage.set('source_count', connected_sources.length)

@@ -1,6 +1,11 @@
 import { programDescription } from '@/shared/menu/heroCarousel'
 import type { DashboardDetails } from '../dashboardService'
-import type { ClaimsFigures } from '../neighbours'
+
+/** The aggregator's answer to a finished connection; it goes to the platform as it is. */
+export type ConnectResult = Record<string, unknown>
+export interface ConnectedSources { connected_sources?: { source: { wellness_types?: string[] } }[] }
+/** Amounts come as text. */
+export interface ClaimsFigures { individual_out_of_pocket_progress?: string, individual_max_out_of_pocket?: string }
 
 const percentage = (part: number, whole: number) => whole ? Math.round(part / whole * 100) : 0
 

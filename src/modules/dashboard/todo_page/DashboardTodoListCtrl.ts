@@ -5,6 +5,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { sameSession } from '@/core/storage/sameSession'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import type { OnboardingTaskList, OnboardingTodo } from '@/modules/onboarding/onboardingService'
@@ -32,10 +33,11 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
   async function init() {
     vm.ajaxLoading = true
     vm.apiError = undefined
+    const isStillHere = sameSession()
     try {
       const { completed_task = [], incomplete_task = [] } = await onboardingService.getTodosList()
       Object.assign(lists, { completed_task, incomplete_task })
-      notificationService.getNotificationsLocalData().todo_count = incomplete_task.length
+      if (isStillHere()) notificationService.getNotificationsLocalData().todo_count = incomplete_task.length
     } catch (error) {
       if (!commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) {
         vm.apiError = translateMarkup(

@@ -11,7 +11,10 @@ export function TodoExplainerModalCtrl({ profileService }: Services, { modalInst
   const vm: InfoModalContent = reactive({
     heading: translate('To-do List'),
     image: OV_CONSTANTS.images.todoList,
-    paragraphs: [whyDoThem(), translate('The suggestions will adapt as we learn more about you, so check back often!')],
+    // Whether there are points is known a moment later when the app opens here.
+    get paragraphs() {
+      return [whyDoThem(), translate('The suggestions will adapt as we learn more about you, so check back often!')]
+    },
     buttons: [{
       id: 'close-modal', text: translate('Let\'s Go'), mixpanel: 'Onboarding - Todo Explainer OK',
       onClick: () => modalInstance.close(),

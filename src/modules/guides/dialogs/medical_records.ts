@@ -28,6 +28,7 @@ export default {
   'Without the records': () => commonUtils.medicalConnectionRefusalInfo(),
   'Why not?': () => commonUtils.isMedicalConnectionRefusalSurvey(1),
   'What waits after sign-in': () => commonUtils.openDashboardMRCModals(),
-  'Health Information Modal': () => openSample('healthInformationModal'),
+  'Health Information Modal': () => openSample(
+    'healthInformationModal', {}, { controller: 'HealthInformationModalCtrl' }),
   'Revoke a connection': () => openSample('connectionRevokeConfirmationModal'),
 }

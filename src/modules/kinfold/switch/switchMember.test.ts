@@ -5,7 +5,9 @@ import { ApiError } from '@/core/rest/client'
 import '@/core/constants/orvia_values'
 import '@/core/storage/appStorage'
 import '@/shared/commonUtils'
+import type { KinfoldSwitchChoice } from '../kinfoldMember'
 import { switchToKFOnSpecificState } from './switchMember'
+import { switchUser } from './switchUser'
 
 const kinfoldService = {
   switchKinfold: vi.fn(), processAfterKinfoldSwitch: vi.fn(), getKinfoldTerm: async () => 'Circle',
@@ -45,10 +47,26 @@ test('a form goes along to the other member, and the way back forgets where it c
     .toHaveBeenLastCalledWith({ auth_token: 't' }, 'talk_to_doctor', { id: 1 })
   expect(appStorage.get('consultancy_form_data')).toEqual({ pain: 3 })
   expect(appStorage.get('use_switched_data')).toBe(true)
+  expect(localStorage.getItem('hasStateSwitch')).toBe('true')
 
   await switchToKFOnSpecificState(scope(), 'alma', 'ajaxLoading', target, undefined, true)
   expect(appStorage.get('use_switched_data')).toBeUndefined()
   expect(myChartUtils.checkAuthenticationAndOpenMyChartConnectModal).not.toHaveBeenCalled()
   await switchToKFOnSpecificState(scope(), 'alma', 'ajaxLoading')
+  expect(localStorage.getItem('hasStateSwitch')).toBe('false')
   expect(myChartUtils.checkAuthenticationAndOpenMyChartConnectModal).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['a minor', 12, async () => 13, true],
+  ['nobody of age', 13, async () => 13, false],
+  ['whoever may be a minor', 15, () => Promise.reject(new Error('503')), true],
+])('the right to access is asked for %s', async (_, age, getAgeOfConsent, isAsked) => {
+  const open = vi.fn(() => ({ result: Promise.reject(new Error('declined')) }))
+  stand('modalService', { open })
+  stand('kinfoldService', { ...kinfoldService, getAgeOfConsent })
+  kinfoldService.switchKinfold.mockResolvedValue({ auth_token: 't' })
+  const vm = scope()
+  const answer = await switchUser({ username: 'ben', age } as KinfoldSwitchChoice, vm)
+  expect([open.mock.calls.length > 0, !answer, vm.ajaxLoading]).toEqual([isAsked, isAsked, false])
 })

@@ -44,7 +44,8 @@ function enterAccount(answer: LoginResponse, target: SwitchTarget, storedItem?: 
   if (storedItem) appStorage.set(storedItem.name, storedItem.data)
   if (switchBack) appStorage.remove('use_switched_data')
   else appStorage.set('use_switched_data', true)
-  localStorage.setItem('hasStateSwitch', 'false')
+  // Who was sent to a certain page isn't led on from there to the first one that is open to them.
+  localStorage.setItem('hasStateSwitch', String(landingState !== LANDING_PAGE))
   localStorage.removeItem('kinfoldInviteData')
   commonUtils.emptyHttpCache()
   commonUtils.deleteOrviavalues()

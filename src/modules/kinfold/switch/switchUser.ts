@@ -13,14 +13,17 @@ import type { SwitchScope } from './switchMember'
 export async function switchUser(
   member: KinfoldSwitchChoice, scope: SwitchScope, modalInstance?: ModalInstance,
 ): Promise<LoginResponse | undefined> {
-  const ageOfConsent = await Orvia.services.kinfoldService.getAgeOfConsent()
+  scope.ajaxLoading = true
+  // In doubt the question is asked.
+  const ageOfConsent = await Orvia.services.kinfoldService.getAgeOfConsent().catch(() => OV_CONSTANTS.ADULT_AGE)
+  scope.ajaxLoading = false
   if (member.invitee_switched || !(Number(member.age) < Number(ageOfConsent))) return switchFamilyMember(member, scope)
 
   modalInstance?.close()
   try {
     return await Orvia.services.modalService.open<LoginResponse>({
       templateUrl: OV_CONSTANTS.templateUrls.minorAccountSwitchInfoModal, controller: RightToAccess,
-      resolve: { member }, windowClass: 'animate-bottom',
+      resolve: { member }, windowClass: 'animate-bottom', backdrop: 'static', keyboard: false,
     }).result
   } catch {
     if (modalInstance) openKfSwitcherModal()
@@ -37,6 +40,8 @@ export function RightToAccess({ kinfoldService, mixPanelService }: Services, { m
     memberFirstName: invitee_first_name || display_text,
     ajaxLoading: false,
     kinfoldSwitchError: undefined as string | undefined,
+    /** Nobody can take back what the platform is already doing. */
+    get nonDismissable() { return vm.ajaxLoading },
     async accept() {
       track('Accept')
       const answer = await switchFamilyMember(member, vm)

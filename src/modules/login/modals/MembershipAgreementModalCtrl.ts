@@ -37,7 +37,8 @@ export function MembershipAgreementModalCtrl(
     pdfUrl: '',
     form: {
       firstName, lastName, membershipId, isPrimary, guidelineUrl,
-      dateOfBirth: moment(inputs.dateOfBirth).format('MM/DD/YYYY'),
+      // Without one, today would stand in the form.
+      dateOfBirth: inputs.dateOfBirth && moment(inputs.dateOfBirth).format('MM/DD/YYYY'),
     },
     isSigning: false,
     signature: '',

@@ -85,8 +85,11 @@ async function loadProfile() {
 
 async function checkPatientPortal() {
   const { dynamicSettingsService, myChartUtils, profileService } = Orvia.services
+  const isStillHere = sameSession()
   const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
-  if (!settings?.is_mychart_integration_enabled) return
-  await profileService.myChartStatusCheck().catch(() => { myChartUtils.openMyChartDisconnectModal() })
+  if (!settings?.is_mychart_integration_enabled || !isStillHere()) return
+  const isConnected = await profileService.myChartStatusCheck().then(() => true, () => false)
+  if (!isStillHere()) return
+  if (!isConnected) myChartUtils.openMyChartDisconnectModal()
   profileService.refreshProfileCache().catch(() => {})
 }

@@ -137,8 +137,8 @@ describe('signing out', () => {
     await vi.waitFor(() => expect(platform.tokens.has(auth_token)).toBe(false))
   })
 
-  test('leads to sign-in, from where the way back is open; a guest who wants to register gets there', async () => {
-    loginFactory.setCookies(answerFor())
+  test('leads guests to sign-in, too, except to register', async () => {
+    loginFactory.setCookies(answerFor({ is_guest_user: true }))
     accountsService.logout(true, null, { next: 'labs' })
     await vi.waitFor(() => expect(router.globals.params.next).toBe('labs'))
     expect(router.globals.current.name).toBe('login')

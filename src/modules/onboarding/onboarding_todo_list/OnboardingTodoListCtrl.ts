@@ -3,7 +3,6 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import type { Markup } from '@/core/texts/markup'
@@ -18,7 +17,7 @@ const SHORTER_WAYS: Record<string, string | undefined> = {
 
 /** What a new member could do first. */
 export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, dynamicSettingsService, onboardingService } = services
+  const { commonUtils, dynamicSettingsService, loginFactory, onboardingService } = services
   const vm = reactive({
     ajaxLoading: true,
     todos: [] as OnboardingTodo[],
@@ -72,7 +71,7 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
 
   function leave() {
     const next = String(params.next ?? 'dashboard')
-    void router.stateService.go(next, next === 'dashboard' ? { registrationComplete: true } : nextParams(params.params))
+    loginFactory.redirectUser(next, next === 'dashboard' ? { registrationComplete: true } : nextParams(params.params))
   }
 
   void load()

@@ -1,6 +1,6 @@
 import { nextTick, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { forEdition, isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
@@ -14,8 +14,6 @@ import type { Flow, PageName, RegistrationPage, RegistrationStep } from './flows
 import { namePage } from './tracking'
 
 const { NOTICES_EMAIL, ROUTE_STATES, SUPPORT_PHONE_NUMBERS, THEME_NAME } = OV_CONSTANTS
-const forEdition = (values: { default: string }) =>
-  (values as Record<string, string>)[THEME_CONSTANTS.APP_PORTAL] ?? values.default
 
 /** The person as the identity service knows them. */
 export interface VerifiedIdentity {

@@ -1,7 +1,7 @@
+import { areaService } from '@/core/areaService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import { areaService } from '@/shared/commonUtils/dialogs/areaService'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 interface Inputs { challengeTitle: string, challengePoints: number, challengeId: number, modalInstance: ModalInstance }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { markup, translateMarkup } from '@/core/texts/markup'
@@ -11,6 +11,8 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
   const data = notificationService.getNotificationsLocalData()
   /** They leave the list at once, whatever becomes of the request. */
   const removed = ref(new Set<number>())
+  let hasLeft = false
+  onScopeDispose(() => { hasLeft = true })
 
   const vm = reactive({
     ajaxLoading: false,
@@ -51,7 +53,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
         return
       }
     }
-    commonUtils.completeTask(path, 'notifications')
+    if (!hasLeft) commonUtils.completeTask(path, 'notifications')
   }
 
   async function removeNotification(entry: MemberNotification) {

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { fetchAreas } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
 import type { GenderChoice } from '@/modules/login/accountsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
@@ -44,7 +45,8 @@ export class ProfileService {
   #startInsurerSignIn({ member_payor }: MemberProfile) {
     if (this.#insurerSignInStarted || !member_payor?.is_tfa_active) return
     this.#insurerSignInStarted = true
-    void this.services.insurancePayorsService.scraperLogin()
+    // The profile may be here before the areas are.
+    fetchAreas().then(() => this.services.insurancePayorsService.scraperLogin()).catch(() => {})
   }
 
   clearProfileCache() {

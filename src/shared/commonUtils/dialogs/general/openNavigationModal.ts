@@ -1,6 +1,6 @@
+import { areaService } from '@/core/areaService'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { areaService } from '../areaService'
 import { openInfoModal } from './genericInfoModal'
 
 /** Asks before unsaved changes are lost: closed when the member leaves, dismissed when they stay. */

@@ -1,5 +1,5 @@
+import { areaService } from '@/core/areaService'
 import { OV_CONSTANTS } from '@/core/constants'
-import { areaService } from '../areaService'
 import { asyncModal } from '../queue/asyncModal'
 
 /** Asks for the member's opinion when one of the events calls for it. Answers whether it will. */

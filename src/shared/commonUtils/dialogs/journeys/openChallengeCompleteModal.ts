@@ -1,6 +1,6 @@
+import { areaService } from '@/core/areaService'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { areaService } from '../areaService'
 import { asyncModal } from '../queue/asyncModal'
 
 /** Closed with the journey's id when the member wants the next challenge. The first one ever is explained instead. */

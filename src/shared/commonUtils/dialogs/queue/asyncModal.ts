@@ -1,15 +1,25 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { sameSession } from '@/core/storage/sameSession'
 import type { ModalInstance, ModalOptions } from '@/shared/modal/modalService'
 
-/** Opens a dialog as soon as no other one and no toast is in its way. */
+/** What opens the dialogs that still wait, the first one first. */
+const waiting: (() => void)[] = []
+let timer: ReturnType<typeof setInterval> | undefined
+
+function openNext() {
+  const { rootScope, services: { modalService } } = Orvia
+  while (waiting.length && !rootScope.toasterAlreadyOpen && !modalService.stack.length) waiting.shift()!()
+  if (waiting.length) return
+  clearInterval(timer)
+  timer = undefined
+}
+
+/** Opens a dialog as soon as no other one and no toast is in its way. What waits for one member never shows to the next. */
 export function asyncModal<Result = unknown>(options: ModalOptions): Promise<ModalInstance<Result>> {
+  const isStillHere = sameSession()
   return new Promise((resolve) => {
-    const timer = setInterval(() => {
-      const { rootScope, services: { modalService } } = Orvia
-      if (rootScope.toasterAlreadyOpen || modalService.stack.length) return
-      clearInterval(timer)
-      resolve(modalService.open<Result>(options))
-    }, OV_CONSTANTS.ASYNC_MODAL_CHECK_INTERVAL)
+    waiting.push(() => { if (isStillHere()) resolve(Orvia.services.modalService.open<Result>(options)) })
+    timer ??= setInterval(openNext, OV_CONSTANTS.ASYNC_MODAL_CHECK_INTERVAL)
   })
 }
