@@ -27,7 +27,8 @@ test('a to-do opens its screen, which leads back to the list; whoever skips is n
   await page.goBack()
   await press(page, 'Skip')
   await page.waitForURL(/#\/dashboard\//)
-  expect(await steps()).toHaveLength(1)
+  // The menu of the dashboard ends the onboarding, sooner or later.
+  expect((await steps()).filter((step) => step === 'TO_DO_LIST_CHECKED')).toHaveLength(1)
 })
 
 test('a list that does not arrive keeps nobody from the dashboard', async () => {

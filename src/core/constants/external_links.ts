@@ -7,6 +7,8 @@ export const externalEndPoints = {
   human_api_redirection_url_base: 'https://connect.aggregator.example/blank/hc',
   human_api_finish_url: 'https://connect.aggregator.example/blank/hc/finish',
   human_api_close_url: 'https://connect.aggregator.example/blank/hc/close',
+  /** Where businesses ask to be shown the app. */
+  scheduleDemo: 'https://www.orvia.example/schedule-a-demo/',
   shuttleTrackerUrl: 'https://shuttle.larkfield.example/',
   velmontHealthUrgentCare: 'https://www.velmont.example/urgent-care/',
   velmontUrgentCareSelfHelp: 'https://www.velmont.example/urgent-care/self-pay-services/',

@@ -32,7 +32,7 @@ const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.inclu
   && !OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
 
 const cookiePolicy: Rule = ({ to }) => {
-  if (to.name === 'cookies_policy' && !EDITIONS_WITH_COOKIE_POLICY.includes(THEME_CONSTANTS.APP_PORTAL)) {
+  if (to.name.startsWith('cookies_policy') && !EDITIONS_WITH_COOKIE_POLICY.includes(THEME_CONSTANTS.APP_PORTAL)) {
     return open('dashboard')
   }
 }

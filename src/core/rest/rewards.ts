@@ -3,6 +3,7 @@ import { areaService } from '../areaService'
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import { fetchAreas } from '../screens'
+import { sameSession } from '../storage/sameSession'
 
 /** A challenge that the member has just completed; `id` is that of the member's own copy. */
 export interface CompletedChallenge { id: number, [field: string]: unknown }
@@ -38,8 +39,10 @@ async function askForOpinion(events: string[]) {
 }
 
 async function announceBadges(badge_ids: number[]) {
+  const isStillHere = sameSession()
   try {
     const answer = await areaService('achievementService')?.checkBadgeEligibility({ badge_ids })
+    if (!isStillHere()) return
     for (const badge of answer?.newly_unlocked_badges ?? []) {
       Orvia.rootScope.notification.next({ ...badge, type: OV_CONSTANTS.TOASTS_TYPES.badge })
     }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/core/storage/appStorage'
+import { decodeParams, encodeParams } from '@/shared/commonUtils/navigation/backParams'
 import './kinfoldFactory'
 
 test('parents are asked about children who have come of age, and about nobody else', async () => {
@@ -17,4 +18,13 @@ test('parents are asked about children who have come of age, and about nobody el
   await Orvia.services.kinfoldFactory.openBirthdayModal()
   expect(viewBirthdayModal.mock.calls).toEqual([[2]])
   expect(open.mock.calls).toMatchObject([[{ resolve: { child: { uuid: 'c2', name: 'Ben Marsh' } } }]])
+})
+
+test.each([
+  ['past sign-in', { back: 'login', params: { next: 'kinfold', params: encodeParams({ acceptInviteToken: 'INV1' }) } }, 'INV1'],
+  ['straight from Kinfold', { back: 'kinfold', params: { acceptInviteToken: 'INV1' } }, 'INV1'],
+  ['to sign-in for something else', { back: 'login', params: { next: 'labs', params: encodeParams({ id: 3 }) } }, undefined],
+])('finds the invitation that led %s', (_, way, token) => {
+  Orvia.service('commonUtils', () => ({ decodeParams }) as never)
+  expect(Orvia.services.kinfoldFactory.getKinfoldInviteToken({ params: encodeParams(way) })).toBe(token)
 })

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
 import { sameSession } from '@/core/storage/sameSession'
 import type { KinfoldMember, KinfoldSwitchChoice } from './kinfoldMember'
 import { openKfSwitcherModal } from './switch/openKfSwitcherModal'
@@ -33,6 +34,15 @@ export class KinfoldFactory {
   isEmailSameAsLoggedInUserEmail(email?: string) {
     const own = this.services.emailStoreService.getOriginalUserEmail()
     return !!own && own === email
+  }
+
+  /** The token of an invitation, when one led here: past sign-in, or straight from Kinfold. */
+  getKinfoldInviteToken({ params: way }: { params?: unknown }) {
+    const { decodeParams } = this.services.commonUtils
+    const { back, params } = decodeParams(way)
+    const ofKinfold: RouteParams | undefined = back === 'kinfold' ? params
+      : back === 'login' && params?.next === 'kinfold' ? decodeParams(params.params) : undefined
+    return ofKinfold?.acceptInviteToken as string | undefined
   }
 
   // Acting for another member

@@ -5,9 +5,8 @@ import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
 import { useForm } from '@/shared/forms/useForm'
-import { forgetParams } from '../login/sign_in/forgetParams'
-import { inviteTokenOf } from './checks/inviteTokenOf'
 import { checkInvitation } from './checks/submitAccessCode'
 import { saveConfirmedRegData, updateFormData } from './identity/identityRecord'
 import { applySettings } from './wizard/applySettings'
@@ -37,11 +36,13 @@ function isDone({ acceptedClientTerms, acceptedTerms, isGuestAccess, isLarkfield
 }
 
 async function start(wizard: Wizard) {
-  const { accountsService, commonUtils, dynamicSettingsService, kinfoldService, profileService } = Orvia.services
+  const {
+    accountsService, commonUtils, dynamicSettingsService, kinfoldFactory, kinfoldService, profileService,
+  } = Orvia.services
   try {
     wizard.stateOptions = await accountsService.getStateOptions()
-    wizard.inviteToken = inviteTokenOf(wizard.params.params)
-    const invitation = wizard.inviteToken ? checkInvitation(wizard) : undefined
+    const token = kinfoldFactory.getKinfoldInviteToken(wizard.params)
+    const invitation = token ? checkInvitation(wizard, token) : undefined
     const [settings, genderChoices, ageOfConsent] = await Promise.all([
       dynamicSettingsService.anonymousDynamicSettings(), profileService.getGenderChoices(),
       kinfoldService.getAgeOfConsent(),

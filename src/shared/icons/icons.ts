@@ -2,7 +2,7 @@
 
 // Signs stand beside words only.
 export const signs = {
-  menu: 'list', back: 'arrow-left', close: 'x', more: 'dots-three-outline', search: 'magnifying-glass', filter: 'sliders-horizontal',
+  menu: 'list', back: 'arrow-left', close: 'x', more: 'dots-three-outline', filter: 'sliders-horizontal',
   'chevron-right': 'caret-right', 'chevron-left': 'caret-left', 'chevron-down': 'caret-down', 'chevron-up': 'caret-up',
   'arrows-external-link': 'arrow-square-out', add: 'plus', minus: 'minus', check: 'check', delete: 'trash', share: 'share-network',
   download: 'download-simple', upload: 'upload-simple', print: 'printer', tag: 'tag', history: 'clock-counter-clockwise',
@@ -14,7 +14,8 @@ export const signs = {
 // Things can also stand in a picture.
 export const things = {
   // the app
-  'location-home': 'house', settings: 'gear-six', edit: 'pencil-simple', camera: 'camera', folder: 'folder', lock: 'lock-simple',
+  'location-home': 'house', search: 'magnifying-glass', settings: 'gear-six', edit: 'pencil-simple', camera: 'camera',
+  folder: 'folder', lock: 'lock-simple',
   fingerprint: 'fingerprint', face: 'scan-smiley', heart: 'heart', caution: 'warning', question: 'question', alerts: 'bell-ringing',
   bell: 'bell', 'thumbs-up': 'thumbs-up', offline: 'wifi-slash', wait: 'hand-palm', support: 'lifebuoy',
   // my health

@@ -32,7 +32,8 @@ export function MenuCtrl(services: Services) {
 
   const sources = shallowRef<MenuSources>()
   const isDashboard = computed(() => commonUtils.isDashboard(rootScope.latestStateParams?.toState.name))
-  const viewer = computed(() => viewerOf(sources.value ?? {}, isDashboard.value))
+  const currentViewer = () => viewerOf(sources.value ?? {}, isDashboard.value)
+  const viewer = computed(currentViewer)
   const menuLoading = computed(() => !sources.value || !Object.keys(viewer.value.rights).length)
 
   const items = computed((): MenuItem[] => {
@@ -131,7 +132,8 @@ export function MenuCtrl(services: Services) {
   }
 
   function goToItemPage(key: string) {
-    const destination = destinationOf(key, viewer.value)
+    // Plans and journeys may have come since the menu was drawn.
+    const destination = destinationOf(key, currentViewer())
     if (destination) open(destination)
     else if (Object.hasOwn(deeds, key)) deeds[key]!()
     else if (key === 'healthJourney') {
@@ -151,7 +153,7 @@ export function MenuCtrl(services: Services) {
 
   /** What a side-menu entry opens in a new tab; an ordinary click goes through `handleClick`. */
   function hrefOf({ default_sub_item_id, link, state }: MenuItem) {
-    if (link) return link
+    if (link) return isSafeAddress(link) ? link : '#/'
     const destination = destinationOf(default_sub_item_id || state, viewer.value)
     return destination && router.stateService.href(destination.state, destination.params) || '#/'
   }

@@ -1,8 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { RouteParams } from '@/core/routes'
 import { encodeParams } from '../commonUtils/navigation/backParams'
+import { healthPageOf } from './firstReadableArea'
 import type { Viewer } from './menuItem'
-import { reads, readsHealth } from './sectionTests'
+import { reads } from './sectionTests'
 
 /** Where an entry leads. */
 export interface Destination {
@@ -62,8 +63,7 @@ const ways: Record<string, Way> = {
   kinfold: to('kinfold'),
   addKinfoldMember: to('add_kinfold_member'),
 
-  health: (viewer) => to(!readsHealth(viewer) ? 'doctors_list'
-    : reads(viewer, 'clinicalSummaryPage') ? 'clinical_summary' : 'health_timeline'),
+  health: (viewer) => to(healthPageOf(viewer)),
   connectedHealth: to('my_fitness'),
   healthTimeline: to('health_timeline'),
   labs: to('labs', { reload: true }),
@@ -74,8 +74,8 @@ const ways: Record<string, Way> = {
   mychartTile_letters: portal('letters'),
   mychartTile_growthchart: portal('growthchart'),
 
-  providerLandingPage: ({ hasProviderSearch }) =>
-    hasProviderSearch ? { ...search, back: undefined } : to('doctors_list'),
+  providerLandingPage: (viewer) => viewer.hasProviderSearch ? { ...search, back: undefined }
+    : to(reads(viewer, 'doctors') ? 'doctors_list' : 'talk_to_doctor'),
   findDoctor: ({ hasProviderSearch }) => hasProviderSearch ? search : to('find_a_doctor'),
   rezirireSearch: search,
   viewDoctors: to('doctors_list'),
@@ -89,7 +89,8 @@ const ways: Record<string, Way> = {
   mychartTile_messages: portal('messages', 'messages', `${DOCTORS} - My Doctors - Clicked Messages`),
   mychartTile_appointments: portal('appointments', 'appointments', `${DOCTORS} - My Doctors - Clicked Appointments`),
 
-  medicationsPharmacy: to('medications_pharmacies'),
+  medicationsPharmacy: (viewer) =>
+    reads(viewer, 'medication') ? to('medications_pharmacies') : anew('pharmacies_list'),
   medications: to('medications_pharmacies'),
   reminders: to('medicine_reminder'),
   alerts: to('medication_actions'),

@@ -2,6 +2,8 @@ import type { Section } from '@/modules/kinfold/sectionPermissions'
 import type { Viewer } from './menuItem'
 import { reads } from './sectionTests'
 
+type Rights = Pick<Viewer, 'rights'>
+
 /** In the order in which they are offered. A page opens with any one section of each of its lists. */
 const PAGES: [state: string, ...needs: Section[][]][] = [
   // Where everybody starts.
@@ -19,6 +21,18 @@ const PAGES: [state: string, ...needs: Section[][]][] = [
   ['health_assessments', ['healthSurvey']],
 ]
 
+/** Whether the page of an area has anything to show to somebody with these rights. */
+export const isReadable = (state: string, viewer: Rights) => {
+  const [, ...needs] = PAGES.find(([page]) => page === state) ?? []
+  return needs.every((sections) => reads(viewer, ...sections))
+}
+
+const HEALTH_PAGES = ['clinical_summary', 'health_timeline', 'labs', 'my_fitness', 'health_assessments']
+
+/** Where the health area begins for somebody with these rights. */
+export const healthPageOf = (viewer: Rights) =>
+  HEALTH_PAGES.find((page) => isReadable(page, viewer)) ?? 'doctors_list'
+
 /** Where somebody starts who acts for a member and may see only parts of the record. */
 export const firstReadableArea = (rights: Viewer['rights']) =>
-  PAGES.find(([, ...needs]) => needs.every((sections) => reads({ rights }, ...sections)))?.[0]
+  PAGES.find(([state]) => isReadable(state, { rights }))?.[0]

@@ -6,6 +6,7 @@ import type { VisibleProgram } from '@/modules/dashboard/dashboardService'
 import type { Destination } from './destinations'
 import type { Viewer } from './menuItem'
 import type { MenuSources } from './menuSources'
+import { reads } from './sectionTests'
 
 /** One slide; without a target it is a picture to look at. */
 export interface HeroSlide {
@@ -30,13 +31,14 @@ function targetOf({ internal_redirect_url, link }: VisibleProgram): HeroSlide['o
 export const programDescription = ({ end_date = '', program_description }: VisibleProgram) =>
   program_description?.replace(/\{\{\s*program_end_date\s*\}\}/g, end_date)
 
-function programSlide(program: VisibleProgram): HeroSlide {
+function programSlide(program: VisibleProgram, viewer: Viewer): HeroSlide {
   // One of the two carousels leads to each program's own page.
   const isDirect = Orvia.services.$featureFlags.fetchedFeatureFlags.heroCarouselVersion === 'react'
+  const list: HeroSlide['opens'] = reads(viewer, 'journeys') ? { state: S.PROGRAMS, back: 'here' } : undefined
   return {
     title: program.dashboard_title || program.program_title, image: program.program_dashboard_image,
     txt: program.dashboard_description || programDescription(program),
-    opens: isDirect ? targetOf(program) : { state: S.PROGRAMS, back: 'here' },
+    opens: isDirect ? targetOf(program) : list,
   }
 }
 
@@ -85,6 +87,6 @@ const offers: Offer[] = [referral, vaccineTracker, covid, patientPortal, feature
 
 /** Programs first, then whatever else is on offer to this member. */
 export const heroSlides = (viewer: Viewer, sources: MenuSources): HeroSlide[] => [
-  ...(sources.dashboard?.dashboard_visible_programs ?? []).map(programSlide),
+  ...(sources.dashboard?.dashboard_visible_programs ?? []).map((program) => programSlide(program, viewer)),
   ...offers.flatMap((offer) => offer(viewer, sources) || []),
 ]

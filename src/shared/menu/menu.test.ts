@@ -33,6 +33,10 @@ const EVERYTHING = [
   'journey', 'kinfold', 'my-health', 'my-doctor', 'medicine', 'claims', 'covid', 'calendar', 'rewards', 'profile',
   'settings', 'support', 'connected-health',
 ]
+const withBenefits: Partial<Viewer> = {
+  rights: may('claims', 'journeys', 'restrictedSection'), permissions: {}, myBenefitsSectionId: 4,
+  hasWellnessPrograms: true,
+}
 test.each<[string, Partial<Viewer>, string[]]>([
   ['a member with all rights', {}, EVERYTHING],
   ['rights that are not known yet', { rights: {} }, ['covid']],
@@ -42,21 +46,22 @@ test.each<[string, Partial<Viewer>, string[]]>([
     ['appointment', 'medicine', 'covid']],
   ['claims switched off by the client', { client: { disable_claims_financials_page: true } },
     EVERYTHING.filter((id) => id !== 'claims')],
-  ['benefits and wellness', { rights: may('claims'), myBenefitsSectionId: 4, hasWellnessPrograms: true },
-    ['claims', 'covid', 'my-benefits', 'wellness-programs']],
+  ['benefits and wellness', withBenefits,
+    ['claims', 'covid', 'my-benefits', 'wellness-programs', 'support']],
   ['the same on a phone, in the menu', {
-    rights: may('claims'), myBenefitsSectionId: 4, hasWellnessPrograms: true, isMobileView: true, isDashboard: false,
-  }, ['claims', 'covid', 'benefits', 'wellness-programs']],
+    ...withBenefits, isMobileView: true, isDashboard: false,
+  }, ['claims', 'covid', 'benefits', 'wellness-programs', 'support']],
   ['the same in Spanish', {
-    rights: may('claims'), myBenefitsSectionId: 4, hasWellnessPrograms: true, isMobileView: true, isSpanish: true,
-  }, ['claims', 'covid', 'wellness-programs']],
+    ...withBenefits, isMobileView: true, isSpanish: true,
+  }, ['claims', 'covid', 'wellness-programs', 'support']],
   ['programs of a demonstration', { rights: may('claims'), isDemo: true, hasProgramResources: true },
     ['claims', 'covid', 'demo-program']],
 ])('tiles: %s', (_, viewer, expected) => { expect(tiles(viewer)).toEqual(expected) })
 
 test('the side menu stands for all pages of its visible sub-entries, in their order', () => {
-  const health = sideMenu({ rights: may('clinicalSummaryPage', 'labs') }).find(({ id }) => id === 'my-health-item')!
-  expect(ids(health.sub_items!)).toEqual(['clinical-summary', 'health-timeline', 'labs', 'medical-record-connection'])
+  const rights = may('clinicalSummaryPage', 'labs', 'doctors')
+  const health = sideMenu({ rights }).find(({ id }) => id === 'my-health-item')!
+  expect(ids(health.sub_items!)).toEqual(['clinical-summary', 'labs', 'medical-record-connection'])
   expect(isMenuActive(health, { state: 'lab_detail', params: {} })).toBe(true)
   expect(isMenuActive(health, { state: 'allergies', params: {} })).toBe(false)
 })
@@ -105,7 +110,7 @@ test('of the entries that share the provider search only the one shows that the 
 
 test.each<[string, Partial<Viewer>, string | undefined]>([
   ['health', {}, 'clinical_summary'],
-  ['health', { rights: may('labs') }, 'health_timeline'],
+  ['health', { rights: may('labs') }, 'labs'],
   ['health', { rights: may('doctors'), isVelmont: true }, 'doctors_list'],
   ['claimsFinancials', { rights: may('myPolicy') }, 'plan_benefits'],
   ['claimsFinancials', { rights: {} }, undefined],

@@ -39,7 +39,7 @@ export async function readMenuSources(services: Services): Promise<MenuSources> 
 export function viewerOf(
   { settings, dashboard, features, kinfoldTerm, profile }: MenuSources, isDashboard: boolean,
 ): Viewer {
-  const { rootScope, services: { $featureFlags, appStorage, kinfoldService } } = Orvia
+  const { rootScope, services: { $featureFlags, appStorage, kinfoldService, profileService } } = Orvia
   const client = settings?.client_info ?? {}
   // Those of the member before stay in place until the new ones arrive.
   const { kinfoldSectionPermissions } = rootScope
@@ -57,7 +57,7 @@ export function viewerOf(
     claimsPageName: getClaimsAndFinancialsName(features?.mychart?.enabled, client.type_of_client),
     virtualHealthTabName: client.virtual_health_launch_name || translate('Access Virtual Health'),
     portalTiles: rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles || {},
-    hasMessaging: !!THEME_CONSTANTS.SSO_URLS?.MESSAGING,
+    hasMessaging: !!THEME_CONSTANTS.SSO_URLS?.MESSAGING && !!client.base_client_url,
     hasWellnessPrograms: !!dashboard?.dashboard_visible_programs?.length,
     hasProgramResources: !!settings?.has_eligible_program_resources,
     hasCovidTracker: !!rights.immunization?.read && !features?.covid_vaccine_tracker?.disabled,
@@ -67,6 +67,6 @@ export function viewerOf(
     hasProviderSearch: rootScope.useProviderSearchService,
     myBenefitsSectionId: settings?.my_benefits_section_id,
     journeyId: appStorage.get<number>('my_health_journey_id'),
-    planCount: profile?.current_plans?.length ?? 0,
+    planCount: profileService.memberProfile?.current_plans?.length ?? 0,
   }
 }

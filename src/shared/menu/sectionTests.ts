@@ -24,8 +24,9 @@ const tests = {
   'support': (viewer: Viewer) => reads(viewer, 'restrictedSection'),
   'health-calendar': (viewer: Viewer) => reads(viewer, 'healthCalendar'),
   // The articles on benefits are in English only.
-  'my-benefits': ({ isSpanish, myBenefitsSectionId }: Viewer) => !!myBenefitsSectionId && !isSpanish,
-  'wellness-programs': ({ hasWellnessPrograms }: Viewer) => hasWellnessPrograms,
+  'my-benefits': (viewer: Viewer) =>
+    !!viewer.myBenefitsSectionId && !viewer.isSpanish && reads(viewer, 'restrictedSection'),
+  'wellness-programs': (viewer: Viewer) => viewer.hasWellnessPrograms && reads(viewer, 'journeys'),
   'symptom-checker': ({ isVelmont }: Viewer) => isVelmont,
   'patientPortal': ({ client }: Viewer) => !!client.base_client_url,
 }

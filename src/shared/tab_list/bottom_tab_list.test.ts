@@ -11,7 +11,7 @@ import '../commonUtils'
 import BottomTabList from './bottom_tab_list.vue'
 import './conditionalTabService'
 
-const rights = { pharmacies: { read: true } }
+const rights = { medication: { read: true }, pharmacies: { read: true } }
 Orvia.service('kinfoldService', () => ({ getKinfoldSectionPermissions: () => rights }) as never)
 const openModal = vi.fn().mockReturnValue({ result: new Promise(() => {}) })
 Orvia.service('modalService', () => ({ open: openModal }) as never)

@@ -1,4 +1,4 @@
-import { getCurrentScope, nextTick, reactive, shallowRef } from 'vue'
+import { getCurrentScope, reactive, shallowRef } from 'vue'
 import type { Component } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
@@ -88,12 +88,10 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
       [templateUrls.cookiesPolicyContent]: documents.showCookies,
     }).filter(([, isShown]) => isShown).map(([path]) => loadScreen(path, 'legalDocCtrl')))
 
-    const settings = { params: {}, isInModal: true, close: vm.close, ...documents }
+    const settings = { params: { scrollToTarget: scrollToId }, isInModal: true, close: vm.close, ...documents }
     vm.shown = loaded.map(({ template, controller }) => ({
       template, vm: scope.run(() => controller?.(services, settings as never)) ?? {},
     }))
-    await nextTick()
-    if (scrollToId) document.getElementById(scrollToId)?.scrollIntoView({ behavior: 'smooth' })
   }
   showDocuments().catch(commonUtils.captureException)
   return vm

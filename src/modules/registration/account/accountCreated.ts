@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { Wizard } from '../wizard/useWizard'
@@ -41,13 +42,16 @@ async function uploadPhoto(photo: File) {
 /** The platform draws up the health journey while the member reads the policies. */
 async function drawUpJourney() {
   const { appStorage, dynamicSettingsService, profileService } = Orvia.services
+  const isStillHere = sameSession()
   const tell = (isLoading: boolean) => {
+    if (!isStillHere()) return
     appStorage.set('loadingJourneys', isLoading, forSession)
     Orvia.broadcast('loadingJourneys', isLoading)
   }
   tell(true)
   try {
     const { health_journey_id } = await profileService.registrationPostProcess<{ health_journey_id?: number }>({})
+    if (!isStillHere()) return
     appStorage.set('my_health_journey_id', health_journey_id, forSession)
     dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
   } catch { /* The journey appears later. */ } finally {

@@ -7,8 +7,8 @@ import type { Wizard } from '../wizard/useWizard'
 export const employeeId = ({ employeeIdRegistration, forms }: Wizard) =>
   employeeIdRegistration && forms.employeeID ? { employee_id: forms.employeeID } : {}
 
-/** As the platform knows it; an invitation stands for a code. */
-export const accessCode = ({ inviteToken, forms }: Wizard) => (inviteToken ?? forms.accessCodeForm.code).toUpperCase()
+/** As the platform knows it. */
+export const accessCode = ({ forms }: Wizard) => forms.accessCodeForm.code.toUpperCase()
 
 const international = (phone: string) => phone.includes('+1') ? phone : `+1${phone}`
 

@@ -1,5 +1,6 @@
 import { Orvia } from '@/core/orvia'
 import type { GenderChoice } from '@/modules/login/accountsService'
+import { accessCode } from '../account/registrationRequest'
 import { dateOf } from '../wizard/forms'
 import { trackOnPage } from '../wizard/tracking'
 import { refusalOf, reportError } from '../wizard/useWizard'
@@ -26,9 +27,9 @@ function fillIn({ forms }: Wizard, details: RegistrationCodeDetails) {
   })
 }
 
-async function checkCode(wizard: Wizard, code: string) {
+async function checkCode(wizard: Wizard) {
   const { accountAccessService } = Orvia.services
-  const answer = await accountAccessService.verifyRegistrationCode({ registration_code: code.toUpperCase() })
+  const answer = await accountAccessService.verifyRegistrationCode({ registration_code: accessCode(wizard) })
   const { details } = answer as { details?: RegistrationCodeDetails }
   if (details) fillIn(wizard, details)
 }
@@ -37,7 +38,7 @@ export function submitAccessCode(wizard: Wizard) {
   trackOnPage('Clicked Submit')
   return wizard.busy(async () => {
     try {
-      await checkCode(wizard, wizard.forms.accessCodeForm.code)
+      await checkCode(wizard)
       wizard.changePage()
     } catch (error) {
       const refusal = refusalOf<{ registration_code: string[] }>(error)
@@ -48,12 +49,16 @@ export function submitAccessCode(wizard: Wizard) {
 }
 
 /** An invitation to Kinfold opens the registration like a code. One that is no good is forgotten without a word. */
-export async function checkInvitation(wizard: Wizard): Promise<boolean> {
+export async function checkInvitation(wizard: Wizard, token: string): Promise<boolean> {
+  const { accessCodeForm } = wizard.forms
+  wizard.inviteToken = token
+  accessCodeForm.code = token
   try {
-    await checkCode(wizard, wizard.inviteToken!)
+    await checkCode(wizard)
     return true
   } catch {
     wizard.inviteToken = undefined
+    accessCodeForm.code = ''
     return false
   }
 }

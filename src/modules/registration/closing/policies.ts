@@ -57,7 +57,6 @@ function rememberAcceptance() {
 async function acceptTos(wizard: Wizard, isForClient: boolean): Promise<string | undefined> {
   const isAccepted = isForClient ? wizard.clientTosAccepted : wizard.orviaTosAccepted
   if (isAccepted) return
-  let remark: string | undefined
   try {
     await Orvia.services.profileService.acceptTermsAndCondition(isForClient ? { accept_client_tos: true } : {})
     wizard[isForClient ? 'clientTosAccepted' : 'orviaTosAccepted'] = true
@@ -65,10 +64,8 @@ async function acceptTos(wizard: Wizard, isForClient: boolean): Promise<string |
     // The platform refuses what it has already.
     const refusal = refusalOf<{ detail: string }>(error)
     if (!refusal) throw error
-    remark = refusal.detail
+    return refusal.detail
   }
-  rememberAcceptance()
-  return remark
 }
 
 export function submitTOSAccepted(wizard: Wizard, isForClient = false, eventPrefix?: string): Promise<void> {
@@ -76,6 +73,9 @@ export function submitTOSAccepted(wizard: Wizard, isForClient = false, eventPref
   return wizard.busy(async () => {
     try {
       const remark = await acceptTos(wizard, isForClient)
+      // Whoever signed out meanwhile leaves nothing behind.
+      if (wizard.isGone) return
+      rememberAcceptance()
       if (wizard.isLarkfield) nextStep(wizard)
       else display_opt_out_screens(wizard)
       wizard.refusal = remark
@@ -90,7 +90,6 @@ export function submitTOSAccepted(wizard: Wizard, isForClient = false, eventPref
 
 /** The client may ask for a signature, or whether it may see the member's data. */
 export function display_opt_out_screens(wizard: Wizard): void {
-  rememberAcceptance()
   if (wizard.display_commitment_form) wizard.openPage('auth-step')
   else if (wizard.display_share_data_with_client_toggle) wizard.openPage('opt-out')
   else allDone(wizard)

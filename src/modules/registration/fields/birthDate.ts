@@ -16,9 +16,9 @@ export function birthDateProblem(date: Moment | undefined, ageOfConsent: number)
   }
 }
 
-/** Tells under the field what is wrong. */
-export function isBirthDateRight(wizard: Wizard): boolean {
-  const problem = birthDateProblem(wizard.forms.personalInfoForm.birthDate as Moment | undefined, wizard.ageOfConsent)
-  wizard.form.setError('date_of_birth', problem ?? '')
-  return !problem
+/** Leads back to a date that can't be; the field itself tells why. */
+export function isBirthDateRight({ ageOfConsent, form, forms }: Wizard): boolean {
+  const isRight = !birthDateProblem(forms.personalInfoForm.birthDate as Moment | undefined, ageOfConsent)
+  if (!isRight) form.fields.date_of_birth?.element()?.focus()
+  return isRight
 }

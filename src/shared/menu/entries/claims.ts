@@ -32,7 +32,8 @@ export function claims(viewer: Viewer): MenuItem {
         select: [S.ID_CARD_DETAIL, S.ID_CARDS, S.ADD_ID_CARD], hidden: !reads(viewer, 'digitalWallet'),
       },
       {
-        id: 'insurance-plan-subitem', title: translate('Insurance Plans'), state: 'insurancePlans', hidden,
+        id: 'insurance-plan-subitem', title: translate('Insurance Plans'), state: 'insurancePlans',
+        hidden: !viewer.rights.claims?.all,
         select: [
           S.EDIT_INSURANCE_PLAN, S.INSURANCE_PAYOR_EDIT, S.INSURANCE_PAYORS, S.INSURANCE_PAYOR_ADD, S.INSURANCE_STATUS,
           S.ADD_INSURANCE_PLAN,

@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { translate } from '@/core/texts/texts'
+import { healthPageOf, isReadable } from '../firstReadableArea'
 import type { MenuItem, Viewer } from '../menuItem'
-import { hasSectionPermission, reads, readsHealth } from '../sectionTests'
+import { hasSectionPermission, reads } from '../sectionTests'
 import { BOTH, clicked } from './shared'
 
 const { ROUTE_STATES: S } = OV_CONSTANTS
@@ -15,7 +16,8 @@ export function myHealth(viewer: Viewer): MenuItem {
   const { isVelmont, portalTiles } = viewer
   return {
     id: 'my-health-item', title: translate('My Health'), state: 'health',
-    permission: hasSectionPermission(viewer, 'my-health'), order: isVelmont ? 4 : 6, order_mobile: isVelmont ? 4 : 3,
+    permission: hasSectionPermission(viewer, 'my-health') && isReadable(healthPageOf(viewer), viewer),
+    order: isVelmont ? 4 : 6, order_mobile: isVelmont ? 4 : 3,
     platform: BOTH, icon: 'heartbeat', mixpanel_event: clicked('My Health'),
     sub_items: [
       {
@@ -40,7 +42,7 @@ export function myHealth(viewer: Viewer): MenuItem {
       },
       {
         id: 'health-timeline-subitem', title: translate('Health Timeline'), state: 'healthTimeline',
-        order: isVelmont ? 3 : 4, select: [S.HEALTH_TIMELINE], hidden: !readsHealth(viewer),
+        order: isVelmont ? 3 : 4, select: [S.HEALTH_TIMELINE], hidden: !isReadable('health_timeline', viewer),
       },
       {
         id: 'labs-subitem', title: translate('Labs'), state: 'labs', order: isVelmont ? 4 : 5,
@@ -69,7 +71,7 @@ export function myHealth(viewer: Viewer): MenuItem {
       },
       {
         id: 'medical-record-connection-subitem', title: translate('Medical Record Connection'),
-        state: 'medicalConnection',
+        state: 'medicalConnection', hidden: !reads(viewer, 'doctors'),
         select: [S.MEDICAL_CONNECTION_LIST, S.MEDICAL_CONNECTION_DETAILS, S.MEDICAL_RECORD_AUTHORIZE],
       },
     ],

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
+import { hasStateAccess } from '@/core/guard/rights'
+import { Orvia } from '@/core/orvia'
+import { sectionPermissions } from '@/modules/kinfold/sectionPermissions'
+import { routes } from '@/routes'
+import '@/services'
+import { destinationOf } from './destinations'
+import { isReadable } from './firstReadableArea'
+import { desktopList, mobileList } from './menuLists'
+import { viewerOf } from './menuSources'
+import { getStaticMenuItems } from './staticMenu'
+
+const { KINFOLD_READ_PERMISSION, SECTIONS_MAP } = OV_CONSTANTS
+
+test.each(Object.entries(SECTIONS_MAP))('who may read only "%s" finds no entry that is refused', (_, section) => {
+  const rights = sectionPermissions({ [section]: KINFOLD_READ_PERMISSION }, false)
+  Orvia.rootScope.kinfoldSectionPermissions = rights
+  const viewer = {
+    ...viewerOf({
+      settings: {
+        my_benefits_section_id: 4, has_eligible_program_resources: true,
+        member_permissions: { journey_permission: true, kinfold_permission: true, rewards_permission: true },
+      },
+      dashboard: { dashboard_visible_programs: [{}] },
+    }, false),
+    rights, hasPriceCompare: true,
+  }
+  const items = getStaticMenuItems(viewer)
+  const shown = [...mobileList(items), ...desktopList(items).flatMap((item) => [item, ...item.sub_items ?? []])]
+  const refused = shown.filter(({ state }) => {
+    const page = destinationOf(state, viewer)?.state
+    return page && page !== 'dashboard'
+      && !(hasStateAccess(routes.find(({ name }) => name === page)!) && isReadable(page, viewer))
+  })
+  expect(refused.map(({ id }) => id)).toEqual([])
+})
