@@ -83,8 +83,19 @@ export const sampleMembers = (): SampleMember[] => [
     session: { insurance_portal_data: { tfa_data_string: 'pending-code', member_payor_id: 31, tfa_status: true } },
   }),
   member('nps', 'Nadia', 'Pell', { session: { nps_events: ['sign_in'] } }),
-  member('saml', 'Saul', 'Amler', { session: { is_saml_login: true } }),
-  member('kin', 'Kim', 'Nyland'),
+  // Without insurance
+  member('saml', 'Saul', 'Amler', {
+    session: { is_saml_login: true }, profile: { current_plans: [], has_member_plan: false, plan_name: '' },
+  }),
+  // With two plans, and a patient portal that takes appointments
+  member('kin', 'Kim', 'Nyland', {
+    profile: {
+      current_plans: [{ id: 5, plan_name: 'Orvia Choice PPO' }, { id: 6, plan_name: 'Orvia Dental' }],
+      external_service_ids: {
+        [OV_CONSTANTS.MYCHART]: { relationship_id: 'R-204', accessible_tiles: { appointments: true } },
+      },
+    },
+  }),
 
   // Turned away
   member('warn', 'Wanda', 'Arn', refused({ error_message: ['Your account has been locked for a day. Please contact support.'] })),

@@ -1,4 +1,4 @@
-import type { ClientConfigurations, MemberSettings } from '@/core/settings/records'
+import type { ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
 import type { ClientMenuItem } from '@/shared/menu/menuItem'
 import type { SampleMember } from './members'
 
@@ -7,6 +7,7 @@ interface Organisation {
   client_info?: MemberSettings['client_info']
   member_permissions?: MemberSettings['member_permissions']
   configurations?: Partial<ClientConfigurations>
+  features?: Partial<ClientFeatures>
 }
 
 /** A menu of the organisation's own, with an entry of every kind. */
@@ -65,6 +66,7 @@ const organisations: Record<string, Organisation> = {
     },
     member_permissions: { points_permission: false },
     configurations: { is_menu_config_enabled: true, menu_config: menu, dashboard_tile_count: 2 },
+    features: { hero_carousel_slide_interval: 0 },
   },
 }
 
@@ -77,3 +79,5 @@ export function memberSettingsOf({ name }: SampleMember, settings: MemberSetting
 }
 export const configurationsOf = ({ name }: SampleMember, general: ClientConfigurations): ClientConfigurations =>
   ({ ...general, ...organisations[name]?.configurations })
+export const featuresOf = ({ name }: SampleMember, general: ClientFeatures): ClientFeatures =>
+  ({ ...general, ...organisations[name]?.features })

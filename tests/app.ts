@@ -40,6 +40,13 @@ export function useApp() {
     platform: {
       /** Overrides the next answers of an endpoint key. */
       answers: (answer: Answer) => ask('answers', answer),
+      /** Changes some of the settings that the app reads before anybody signs in, until the next test. */
+      async changeSettings(changes: object) {
+        const headers = { accept: 'application/json', portal: 'orvia', 'app-portal': 'orvia' }
+        const settings = await fetch(`${address}/v1.1/api/account/anonymous-settings/`, { headers })
+        const { data } = await settings.json() as { data: object }
+        await ask('answers', { key: 'anonymous_settings', status: 200, body: { data: { ...data, ...changes } } })
+      },
       /** What the app asked for, oldest first. */
       requests: async (key?: string) => (await (await ask('requests')).json() as Asked[]).filter((one) => !key || one.key === key),
     },

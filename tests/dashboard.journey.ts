@@ -15,7 +15,7 @@ test('the dashboard fills without moving, and leads on by its cards, its slides 
   })
   await app.platform.answers({ key: 'dashboard_api', status: 200, delay: 800, times: 1 })
   await signIn(page)
-  await page.getByRole('button', { name: 'Slide 3' }).click()
+  await page.getByRole('button', { name: 'Slide 4' }).click()
   await page.locator('.photo-carousel__slide:not([inert])', { hasText: 'COVID-19' }).waitFor()
   expect(await page.evaluate(() => (window as unknown as { moved: number }).moved)).toBeLessThan(0.1)
   expect(await app.platform.requests('dashboard_api')).toHaveLength(1)

@@ -17,7 +17,7 @@ async function fillAccount(page: Page, email: string) {
 async function fillPerson(page: Page, firstName: string, lastName: string) {
   await page.getByLabel('First name').fill(firstName)
   await page.getByLabel('Last name').fill(lastName)
-  await page.getByLabel('Birth date').fill('05/14/1980')
+  await page.getByRole('textbox', { name: /^Birth date/ }).fill('05/14/1980')
   await page.getByLabel('Sex assigned at birth').click()
   await page.getByRole('option', { name: 'Female' }).click()
 }
@@ -33,6 +33,8 @@ async function readPolicies(page: Page) {
 
 test('a new member registers and is welcomed', async () => {
   const page = await app.open()
+  // Somebody else has left before the end.
+  await page.evaluate(() => window.Orvia.services.appStorage.set('privacyStep', 3))
   await press(page, 'Continue to log in')
   await press(page, 'Create an Account')
   await press(page, 'Let\'s Get Started')
@@ -101,4 +103,50 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   await readPolicies(page)
   await press(page, 'All done!')
   await heading(page, 'Hello, Carla!')
+})
+
+test('an invitation is followed past sign-in, and counts for an access code', async () => {
+  const page = await app.open('/kinfold/?acceptInviteToken=INV1')
+  await press(page, 'Continue to log in')
+  await press(page, 'Create an Account')
+  await press(page, 'Let\'s Get Started')
+  await fillPerson(page, 'Inga', 'None')
+  await page.getByLabel('Zipcode').fill('90210')
+  await press(page, 'Submit')
+  await page.getByLabel('City').waitFor()
+  expect((await app.platform.requests('reg_code_check'))[0]!.body).toEqual({ registration_code: 'INV1' })
+  expect((await app.platform.requests('verify_signup_allowed'))[0]!.body.kinfold_invite_code).toBe('INV1')
+})
+
+test('whoever reads a document in Spanish finds the rest of the app as it was', async () => {
+  const page = await app.open('/register/?showAccessCodePage=true')
+  await heading(page, 'Create an Account')
+  await page.goto(`${app.address}/#/terms-conditions/`)
+  await page.getByRole('link', { name: 'en Español' }).click()
+  await page.getByRole('link', { name: 'Política de privacidad' }).first().click()
+  await heading(page, 'Política de privacidad')
+  await page.goBack()
+  await heading(page, 'Términos de servicio')
+  await page.goBack()
+  await heading(page, 'Create an Account')
+})
+
+test('what the identity service tells fills in the form, and stays in no address', async () => {
+  await app.platform.changeSettings({ mastercard_idp: true })
+  const page = await app.open('/register/')
+  await press(page, 'Let\'s Get Started')
+  await press(page, 'Continue')
+  await page.waitForURL(/verify-id/)
+  const identity = {
+    firstName: 'Olga', lastName: 'Other', date_of_birth: '1980-05-14', address1: '12 Cedar Lane', city: 'Birmingham',
+    state: 'AL', zipcode: '35203', nationalId: '123456789',
+  }
+  const userData = encodeURIComponent(encodeURIComponent(JSON.stringify(identity)))
+  await page.goto(`${app.address}/#/register/?userData=${userData}`)
+  await page.getByLabel('Sex assigned at birth').click()
+  await page.getByRole('option', { name: 'Female' }).click()
+  expect(page.url()).not.toContain('123456789')
+  await press(page, 'Submit')
+  await page.waitForURL(/already-registered/)
+  expect(page.url()).not.toContain('123456789')
 })

@@ -75,6 +75,16 @@ test('a double click signs in once, and nothing is sent while the form is wrong'
   expect(await app.platform.requests('login')).toHaveLength(1)
 })
 
+test.each([
+  ['a page of the network', '<html>Welcome to our hotel</html>'], ['nothing', 'null'], ['an empty record', '{}'],
+])('%s in place of the platform\'s answer is told, and signs nobody in', async (_, body) => {
+  const page = await app.open()
+  await page.route('**/account/login/', (request) => request.fulfill({ body }))
+  await signIn(page)
+  await page.getByText('Oops. Something went wrong').waitFor()
+  expect(await page.evaluate(() => window.Orvia.services.appStorage.get('auth_token'))).toBeUndefined()
+})
+
 test('after signing out nothing in the browser names the member', async () => {
   const page = await app.open()
   await signIn(page)
@@ -103,6 +113,17 @@ describe('a second step', () => {
     await arriveAt(page, '/dashboard/')
     const codes = await app.platform.requests('two_factor_auth')
     expect(codes.map(({ body }) => [body.totp, body.session_index])).toEqual([['000000', 's1'], ['123456', 's1']])
+  })
+
+  test('is not skipped by who first has to correct the account', async () => {
+    const page = await app.open()
+    await signIn(page, 'fix2')
+    await page.getByRole('textbox', { name: /^Primary number/ }).fill('2025550173')
+    await page.getByRole('button', { name: 'Submit' }).dblclick()
+    await page.getByLabel(/^Code/).fill('123456')
+    await logIn(page).click()
+    await arriveAt(page, '/dashboard/')
+    expect(await app.platform.requests('login')).toHaveLength(2)
   })
 
   test('sends the text message once the member lets it through', async () => {
@@ -147,15 +168,8 @@ test('the patient portal can not be told where to send the token', async () => {
 })
 
 describe('a guest', () => {
-  async function withCaptcha() {
-    const headers = { accept: 'application/json', portal: 'orvia', 'app-portal': 'orvia' }
-    const settings = await fetch(`${app.address}/v1.1/api/account/anonymous-settings/`, { headers })
-    const { data } = await settings.json() as { data: object }
-    await app.platform.answers({ key: 'anonymous_settings', status: 200, body: { data: { ...data, disable_recaptcha: false } } })
-  }
-
   test('shows to be a person first', async () => {
-    await withCaptcha()
+    await app.platform.changeSettings({ disable_recaptcha: false })
     const page = await app.open()
     await openForm(page)
     await page.getByRole('button', { name: 'Continue as guest' }).click()

@@ -49,6 +49,8 @@ test('a page of the last member becomes that of the next one, who signed in in a
   await signIn(page)
   await expect.poll(member).toBe('Ada')
 
+  await page.evaluate(() => window.Orvia.services.appStorage.set('questionnaire_form_data-7', 'x'.repeat(5_000)))
+
   const other = await page.context().newPage()
   await other.goto(`${app.address}/#/dashboard/`)
   await other.waitForFunction(() => window.Orvia.rootScope.currentState)
@@ -60,4 +62,5 @@ test('a page of the last member becomes that of the next one, who signed in in a
 
   await page.evaluate(() => { location.hash = '#/todos/' })
   await expect.poll(member, { timeout: 10_000 }).toBe('Kim')
+  expect(await page.evaluate(() => window.Orvia.services.appStorage.get('questionnaire_form_data-7'))).toBeUndefined()
 })

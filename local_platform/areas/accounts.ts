@@ -22,6 +22,11 @@ export function signedIn(platform: Platform, member: SampleMember, more: Partial
   return new Whole({ auth_token, data })
 }
 
+/** Whom a token link signs in. Rosa registers by way of the patient portal. */
+const LINKED: Record<string, string | undefined> = {
+  'jwt-ok': 'ada', 'jwt-saml': 'saml', 'jwt-2fa': 'app', 'jwt-rosa': 'rosa.plain',
+}
+
 /** Second steps that wait for their code, by `uid`. */
 const pending = (platform: Platform) => (platform.kept.secondSteps ??= new Map()) as Map<string, SampleMember>
 
@@ -73,8 +78,8 @@ export const accounts: Handlers = {
   },
   jwtLogin: {
     POST: ({ body, platform }) => {
-      const [, name] = /^jwt-(ok|saml|2fa)$/.exec(String(body.jwt_token)) ?? []
-      const member = platform.members.find((one) => one.name === { ok: 'ada', saml: 'saml', '2fa': 'app' }[name ?? ''])
+      const name = LINKED[String(body.jwt_token)]
+      const member = platform.members.find((one) => one.name === name)
       if (!member) throw new Refusal(400, {})
       return member.secondStep ? askForCode(platform, member) : signedIn(platform, member)
     },

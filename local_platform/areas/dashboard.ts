@@ -23,6 +23,11 @@ const programs: VisibleProgram[] = [
     end_date: '04/30/2027', link: 'https://www.orvia.example/flu-shots/', completed_challenges_count: 0,
     total_challenges: 0,
   },
+  {
+    program_name: 'Walking Groups', program_title: 'Walk With Your Neighbors',
+    program_description: 'New groups start on {{ program_end_date }}', program_dashboard_image: images.groupExercise,
+    end_date: '05/01/2027', completed_challenges_count: 0, total_challenges: 2,
+  },
 ]
 
 const featured: FeaturedContent & { headline: string, dashboard_image: string } = {
@@ -65,6 +70,8 @@ export const dashboard: Handlers = {
       member_portal_info: emptyPortal(member, headers.authorization!, platform),
     }),
   },
-  dashboard_feature_content: { GET: () => featured },
+  dashboard_feature_content: {
+    GET: ({ member }) => member.name === 'menu' ? { ...featured, video_url: '/videos/welcome' } : featured,
+  },
   dashboard: { GET: () => figures },
 }

@@ -45,7 +45,10 @@ export const kinfold: Handlers = {
   kinfold_permissions: { GET: ({ member }) => member.rights ?? everything },
   kinfold_switch_choices: { GET: switchChoices },
   kinfold_family_invite_list: {
-    GET: ({ member }) => member.name === 'kin' ? [{ id: 9, inviter_first_name: 'Ada', relationship: 'sister' }] : [],
+    GET: ({ member }) => member.name === 'kin' ? [
+      { id: 9, inviter_first_name: 'Ada', relationship: 'sister' },
+      { id: 10, inviter_first_name: 'Tom', relationship: 'brother' },
+    ] : [],
   },
   kf_duplicate_alert: { GET: () => ({ duplicate_kinfold: null }) },
   kinfold_switch: {

@@ -4,7 +4,7 @@ import type { SampleMember } from '../members'
 import type { Handlers } from '../platform'
 import type { Pages } from '../server'
 
-const { COMMUNICATION_PREFERENCE_TITLE, ONBOARDING_TODOS: TODOS } = OV_CONSTANTS
+const { COMMUNICATION_PREFERENCE_TITLE, CONNECT_TO_MYCHART, ONBOARDING_TODOS: TODOS } = OV_CONSTANTS
 
 const todos: OnboardingTodo[] = [
   {
@@ -21,8 +21,15 @@ const todos: OnboardingTodo[] = [
   },
 ]
 
+const connectPortal: OnboardingTodo = {
+  title: CONNECT_TO_MYCHART, title_display: 'Connect your patient portal', points: 50, internal_action_url: '',
+  description: 'Messages and results from your clinic come to you.',
+}
+
 /** Who still has something to do. */
-const OPEN: Record<string, OnboardingTodo[]> = { tom: todos, alma: todos.slice(0, 2), ada: todos.slice(0, 1) }
+const OPEN: Record<string, OnboardingTodo[]> = {
+  tom: todos, alma: todos.slice(0, 2), ada: todos.slice(0, 1), chart: [connectPortal],
+}
 
 const done = (kept: Record<string, unknown>, member: SampleMember) =>
   (kept[`todos-${member.name}`] ??= new Set()) as Set<string>

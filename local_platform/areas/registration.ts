@@ -32,6 +32,7 @@ function foundUnder(lastName: unknown) {
     case 'alt': return { ...found, ...address, alternate_email: 'work@sample.test', phone: '2025550173' }
     case 'ssn': return { ...found, ...address, ssn_verification_enabled: true }
     case 'limit': return { ...found, is_limited_account: true }
+    case 'none': return {}
     case 'young': return refuse({ date_of_birth: ['You must be at least 18 years old to register.'] })
     case 'emp': return refuse({ employee_id_failed: ['We could not find this employee ID.'] })
     case 'other': return refuse({ user_client_details: [{
@@ -93,7 +94,7 @@ export const registration: Handlers = {
         return { details: {
           first_name: 'Rosa', middle_name: '', last_name: 'Plain', gender: 'F', date_of_birth: '1979-02-11',
           profile_pic: '',
-          email: 'rosa@sample.test', phone: '2025550171',
+          email: 'rosa.plain@sample.test', phone: '2025550171',
         } }
       }
       return ['CODE1', 'INV1'].includes(code) ? {} : refuse({ registration_code: ['This access code is not valid.'] })

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
 import type { SampleMember } from '../members'
-import { configurationsOf, memberSettingsOf } from '../organisations'
+import { configurationsOf, featuresOf, memberSettingsOf } from '../organisations'
 import type { Asked, Handlers } from '../platform'
 
 const {
@@ -171,7 +171,7 @@ const features = (): ClientFeatures => ({
   labs: { hide_physicians: false },
   clinical_summary_settings: {},
   referral_program: { referral_program_enabled: true },
-  hero_carousel_slide_interval: 8_000,
+  hero_carousel_slide_interval: 4_000,
   provider_search: {
     default_search_location: {
       enable_zipcode: true, enable_state_city: false, distance: 25,
@@ -224,7 +224,7 @@ export const settings: Handlers = {
       if (display_sensitive_data !== undefined) member.profile.display_sensitive_data = !!display_sensitive_data
     },
   },
-  client_features: { GET: features },
+  client_features: { GET: ({ member }) => featuresOf(member, features()) },
   client_configurations: { GET: ({ member }) => configurationsOf(member, configurations()) },
   about_us: { GET: () => ({ about_us_content: ABOUT_US }) },
 }

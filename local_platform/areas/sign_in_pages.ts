@@ -17,16 +17,19 @@ if (self !== top) for (const link of document.links) link.href = link.href.repla
 
 /** What the patient portal knows of somebody who has no account here yet. */
 const NEWCOMER = {
-  first_name: 'Rosa', last_name: 'Plain', gender: 'F', date_of_birth: '1979-02-11', email: 'rosa@sample.test', phone: '2025550171',
+  first_name: 'Rosa', last_name: 'Plain', gender: 'F', date_of_birth: '1979-02-11', email: 'rosa.plain@sample.test',
+  phone: '2025550171', isSSOFlow: 'true',
 }
 
 export const pages: Pages = {
-  [velmont_saml_login]: ({ searchParams }) => {
+  [velmont_saml_login]: ({ searchParams }, { members }) => {
     const wanted = new URLSearchParams({ next: searchParams.get('next') ?? '', params: searchParams.get('params') ?? '' })
     return page(
       'Patient Portal',
       link(`login/jwt/jwt-saml/?${wanted}`, 'Log in as Saul Amler'),
-      link(`register/?${new URLSearchParams(NEWCOMER)}`, 'Log in as Rosa Plain, who has no account in the app yet'),
+      members.some(({ email }) => email === NEWCOMER.email)
+        ? link(`login/jwt/jwt-rosa/?${wanted}`, 'Log in as Rosa Plain')
+        : link(`register/?${new URLSearchParams(NEWCOMER)}`, 'Log in as Rosa Plain, who has no account in the app yet'),
       forPhone)
   },
   [velmont_saml_logout]: () => page('You are logged out of the Patient Portal', link('', 'Back to the app'), forPhone),

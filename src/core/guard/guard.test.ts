@@ -43,7 +43,7 @@ stand('kinfoldService', kinfold)
 stand('profileService', { getProfile: async () => ({ accepted_terms: true }) })
 stand('onboardingService', { getCompletedOnboardingStep: () => onboardingStep })
 stand('npsV2Service', { setNpsClientHeaders: () => {} })
-stand('deviceService', { isMobileApp: true })
+stand('deviceService', { isMobileApp: false })
 stand('Divurodarez', { headers: {}, setConfigurationAuthHeader: () => {} })
 stand('dynamicSettingsService', {
   memberDynamicSettings: async () => ({ member_permissions: { rewards_permission: settings.rewards } }),
@@ -70,6 +70,7 @@ beforeEach(async () => {
   settings.disabled = []
   use({ allergy: { all: false, read: true } })
   kinfold.complete = false
+  Orvia.rootScope.fromState = { name: 'journeys', url: '' }
   await open('page_not_found')
   logout.mockClear()
 })

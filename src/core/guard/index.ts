@@ -15,6 +15,8 @@ export interface Change {
   toParams: RouteParams
   from: RouteState
   fromParams: RouteParams
+  /** The browser has moved there already: by its own buttons, a link or a typed address. */
+  isByAddress?: boolean
 }
 /** Nothing: go on to the next rule. True: the change may happen. False: it is refused. A target: that opens instead. */
 type Verdict = TargetState | boolean | void
@@ -61,14 +63,14 @@ const termsAccepted: Rule = (change) => {
     (profile) => commonUtils.checkPrivacyPolicyAcceptance(profile, change.to.name, change.toParams), () => {})
 }
 
-const visitorPages: Rule = ({ to, toParams }) => {
+const visitorPages: Rule = ({ isByAddress, to, toParams }) => {
   if (!forVisitorsOnly(to.name)) return
   const { appStorage, commonUtils, deviceService } = Orvia.services
   // The policy page of the registration is also where a member accepts the terms.
   const isOriginal = appStorage.get<UserInfo>('user_info')?.is_original_user
   if (isOriginal && to.name === 'onboarding' && (toParams.registrationPageId || toParams.showPrivacyPage)) return true
 
-  if (!deviceService.isMobileApp && Orvia.rootScope.fromState?.name) {
+  if (isByAddress && !deviceService.isMobileApp && Orvia.rootScope.fromState?.name) {
     history.back()
     return false
   }
@@ -147,12 +149,15 @@ async function guardStateChange(transition: Transition) {
   // While the app stands still, the browser's own buttons lead nowhere.
   if (Orvia.rootScope.isAppFreezeModalOpened && transition.options().source === 'url') return false
   if (isOfLastMember()) {
+    // Large answers stay with the tab, where the sign-out of another one can't reach them.
+    sessionStorage.clear()
     location.reload()
     return false
   }
   const change: Change = {
     to: routeOf(transition.to()), toParams: plainParams(transition.params('to')),
     from: routeOf(transition.from()), fromParams: plainParams(transition.params('from')),
+    isByAddress: transition.options().source === 'url',
   }
   prepare(change)
   for (const rule of rules) {

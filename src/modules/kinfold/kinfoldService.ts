@@ -24,6 +24,7 @@ export class KinfoldService {
   #switchChoices?: Promise<KinfoldSwitchChoice[]>
   readonly #members = new Map<string, Promise<KinfoldMember[] | { status: number }>>()
   #ageOfConsent?: Promise<number>
+  #permissions?: Promise<KinfoldPermissionSet>
   hasNotificationSectionAccess = false
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
@@ -120,7 +121,14 @@ export class KinfoldService {
 
   // Rights
 
-  kinfoldPermissions = () => this.#one(endpoints.kinfold_permissions).get<KinfoldPermissionSet>()
+  /** On its way since sign-in; a failed request is not kept. */
+  kinfoldPermissions(): Promise<KinfoldPermissionSet> {
+    const asked = this.#permissions ??= this.#one(endpoints.kinfold_permissions).get<KinfoldPermissionSet>()
+    return asked.catch((failed: unknown) => {
+      if (this.#permissions === asked) this.#permissions = undefined
+      throw failed
+    })
+  }
   setHasCompleteAccess(flag: boolean) { this.#hasCompleteAccess = flag }
   setHasNotificationSectionAccess(flag: boolean) { this.hasNotificationSectionAccess = flag }
   setPermissions(sections: NonNullable<KinfoldPermissionSet['normal_sections']>) {
@@ -136,6 +144,7 @@ export class KinfoldService {
   removePermissions() {
     this.#grants = undefined
     this.#sections = {}
+    this.#permissions = undefined
     this.#switchChoices = undefined
     this.#hasCompleteAccess = false
     this.hasNotificationSectionAccess = false

@@ -59,17 +59,27 @@ async function start(wizard: Wizard) {
   }
 }
 
+/** It may hold a social security number, which no address and no later screen gets to know. */
+function takeIdentity({ params }: Wizard): VerifiedIdentity {
+  const { userData } = params
+  if (!userData) return {}
+  delete params.userData
+  forgetParams(['userData'])
+  return Orvia.services.commonUtils.decodeParams(userData) as VerifiedIdentity
+}
+
 function openFirstPage(wizard: Wizard, isInvited?: boolean) {
   const { pages, params: { registrationPageId, showPrivacyPage } } = wizard
-  if (wizard.flow === 'identityAssist') return resumeIdentityFlow(wizard)
+  const identity = takeIdentity(wizard)
+  if (wizard.flow === 'identityAssist') return resumeIdentityFlow(wizard, identity)
   const asked = Math.min(Number.parseInt(registrationPageId ?? '') || 0, pages.length - 1)
   wizard.open(showPrivacyPage ? placeOf(pages, 'privacy') : asked)
   if (isInvited && wizard.flow === 'accessCode' && !showPrivacyPage) wizard.changePage()
 }
 
 /** The identity service is visited on the way, and so this flow remembers its page. */
-function resumeIdentityFlow(wizard: Wizard) {
-  const { pages, params: { showPrivacyPage, userData } } = wizard
+function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity) {
+  const { pages, params: { showPrivacyPage } } = wizard
   const identityPage = placeOf(pages, 'verifyPhoneMC')
   if (router.globals.current.name === VERIFY_ID) return wizard.open(identityPage)
 
@@ -81,8 +91,6 @@ function resumeIdentityFlow(wizard: Wizard) {
   const last = Orvia.services.appStorage.get('auth_token') ? pages.length - 1 : placeOf(pages, 'addPersonalInfoFull')
   wizard.cursor = Math.min(wanted, last)
 
-  const identity = Orvia.services.commonUtils.decodeParams(userData) as VerifiedIdentity
-  if (userData) forgetParams(['userData'])
   if (wizard.cursor !== identityPage) return wizard.open(wizard.cursor)
   if (Object.keys(identity).length) {
     updateFormData(wizard, identity)

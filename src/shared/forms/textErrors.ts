@@ -38,7 +38,7 @@ const isSet = (bound?: Bound): bound is Bound => bound !== undefined && bound !=
 export function textErrors(value: string | number | null | undefined, rules: TextRules): string[] {
   const { type, minLength, maxLength, min, max, regexPattern, compareWith, mask } = rules
   const text = String(value ?? '')
-  if (!text) return rules.required ? ['required'] : []
+  if (!text) return [...(rules.required ? ['required'] : []), ...(compareWith ? ['compareTo'] : [])]
 
   const isNumber = type === 'number'
   const failing: Record<string, boolean | undefined> = {

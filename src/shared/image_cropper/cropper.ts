@@ -9,7 +9,11 @@ export async function createCropper(picture: HTMLImageElement, aspectRatio?: num
       dragMode: 'none', zoomOnTouch: false, zoomOnWheel: false,
       // Browsers turn photographs upright themselves.
       checkOrientation: false,
-      ready: () => resolve(cropper),
+      ready() {
+        // It names its pictures in English.
+        picture.nextElementSibling!.setAttribute('aria-hidden', 'true')
+        resolve(cropper)
+      },
     })
   })
 }

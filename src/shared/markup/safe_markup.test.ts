@@ -25,7 +25,7 @@ test.each([
   ['a handler', '<b onclick="alert(1)">x</b>', /^<b>x<\/b>$/],
   ['a script', 'Hi <script>alert(1)</script>there', /^Hi there$/],
   ['a style that covers the page', '<b style="position:fixed">x</b>', /^<b>x<\/b>$/],
-  ['a picture that runs script', '<img src="x" onerror="alert(1)">', /^<img src="x" loading="lazy">$/],
+  ['a picture that runs script', '<img src="x" onerror="alert(1)">', /^<img src="x" loading="lazy" alt="">$/],
   ['the web, in a new window', '<a href="https://a.example/">x</a>', /target="_blank" rel="noopener noreferrer"/],
   ['a telephone, in place', '<a href="tel:911" target="_blank">x</a>', /href="tel:911" target="_self"/],
   ['a screen of the app', '<a href="/#/labs/?a=1">x</a>', /href="#\/labs\/\?a=1" data-action="path"/],

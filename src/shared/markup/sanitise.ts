@@ -31,7 +31,10 @@ function shape(node: Element) {
   // Outside styles would break the look, and can lay one thing over another.
   node.removeAttribute('style')
   if (node.nodeName === 'A') shapeLink(node)
-  if (node.nodeName === 'IMG') node.setAttribute('loading', 'lazy')
+  if (node.nodeName !== 'IMG') return
+  node.setAttribute('loading', 'lazy')
+  // Without one, readers spell out the address.
+  if (!node.hasAttribute('alt')) node.setAttribute('alt', '')
 }
 
 const textOf = (removed: DOMPurify['removed'][number]) => 'element' in removed

@@ -56,13 +56,14 @@ export function viewerOf(
     kinfoldTerm: kinfoldTerm ?? OV_CONSTANTS.DEFAULT_KINFOLD_TERM,
     claimsPageName: getClaimsAndFinancialsName(features?.mychart?.enabled, client.type_of_client),
     virtualHealthTabName: client.virtual_health_launch_name || translate('Access Virtual Health'),
-    portalTiles: rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles || {},
+    // Without a profile these are still the last member's.
+    portalTiles: profile && rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles || {},
     hasMessaging: !!THEME_CONSTANTS.SSO_URLS?.MESSAGING && !!client.base_client_url,
     hasWellnessPrograms: !!dashboard?.dashboard_visible_programs?.length,
     hasProgramResources: !!settings?.has_eligible_program_resources,
     hasCovidTracker: !!rights.immunization?.read && !features?.covid_vaccine_tracker?.disabled,
-    hasPriceCompare: !!rootScope.primaryCareCall && !!profile?.plan_name,
-    hasMarketplace: rootScope.clientSlug === 'orvia_employees'
+    hasPriceCompare: !!client.primary_care_call && !!profile?.plan_name,
+    hasMarketplace: profile?.client_slug === 'orvia_employees'
       && !!$featureFlags.fetchedFeatureFlags.marketplaceFrontdoor,
     hasProviderSearch: rootScope.useProviderSearchService,
     myBenefitsSectionId: settings?.my_benefits_section_id,

@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, h } from 'vue'
+import { defineComponent, h, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
@@ -10,7 +10,7 @@ import './modalService'
 import ModalHost from './modal_host.vue'
 
 const LOST = 'views/modals/lost'
-const Template = defineComponent({ props: ['vm'], render() { return h('h2', this.vm.text) } })
+const Template = defineComponent({ props: ['vm'], render() { return this.vm.text && h('h2', this.vm.text) } })
 provideFiles({
   template: (path) => async () => path === LOST ? Promise.reject(new Error('offline')) : { default: Template },
   controller: () => undefined,
@@ -79,6 +79,15 @@ test('only a press that starts and ends beside a dialog closes it, and only as i
   expect(modalService.stack).toHaveLength(1)
   await drag(lower!, lower!)
   expect(modalService.stack).toHaveLength(0)
+})
+
+test('a heading that comes late names its dialog all the same', async () => {
+  const vm = reactive({ text: '' })
+  await open('reasons', { controller: () => vm })
+  vm.text = 'Why?'
+  await flushPromises()
+  const dialog = document.querySelector('[role=dialog]')!
+  expect(document.getElementById(dialog.getAttribute('aria-labelledby')!)?.textContent).toBe('Why?')
 })
 
 test('a dialog that must stay is closed by its own controller alone', async () => {

@@ -1,4 +1,4 @@
-import { computed, nextTick, reactive } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { forEdition, isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
@@ -10,7 +10,9 @@ import moment from '@/core/texts/moment'
 import { getCurrentOrProposedLanguage, translate, useLanguage } from '@/core/texts/texts'
 import type { LegalDocuments } from '@/shared/commonUtils/dialogs/documents/showTermsAndConditions'
 
-const { CLIENT_SLUG_NAME_MAP, CLIENT_SUPPORT_EMAIL, DOCUMENT_TYPE, POLICY_DOCUMENTS, SUPPORT_PHONE_NUMBERS } = OV_CONSTANTS
+const {
+  CLIENT_SLUG_NAME_MAP, CLIENT_SUPPORT_EMAIL, DOCUMENT_TYPE, LEGAL_DOC_ROUTES, POLICY_DOCUMENTS, SUPPORT_PHONE_NUMBERS,
+} = OV_CONSTANTS
 const { rootScope } = Orvia
 
 type Inputs = ScreenInputs & Partial<LegalDocuments> & { isInModal?: boolean, close?: () => void }
@@ -34,6 +36,11 @@ function useNames(vm: { appPortal: string }, { kinfoldService }: Services) {
   kinfoldService.getAgeOfConsent().then((age) => { names.ageOfConsent = age ?? names.ageOfConsent }, () => {})
   return names
 }
+
+/** The member's own language is back before the next screen opens. Other documents stay in that of this one. */
+const restoreLanguage = () => router.transitionService.onFinish(
+  { to: (state) => !LEGAL_DOC_ROUTES.includes(state!.name) },
+  () => useLanguage(rootScope.currentLangCode!).catch(() => {})) as () => void
 
 /** Shows legal documents: on pages of their own, in the terms dialog, and within registration and the documents update. */
 export function legalDocCtrl(services: Services, inputs: Inputs) {
@@ -107,6 +114,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     vm.isReady = true
   }
   void prepare()
+  if (!isInModal) onScopeDispose(restoreLanguage())
   return vm
 }
 export type legalDocCtrl = ReturnType<typeof legalDocCtrl>

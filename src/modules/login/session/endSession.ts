@@ -45,7 +45,7 @@ function forgetCaches() {
   const { rootScope, services } = Orvia
   Object.assign(rootScope, {
     journeyPermission: false, memberPermissions: undefined, externalServiceIdDict: undefined, currentUserRelation: undefined,
-    eventCount: undefined, npsEvents: undefined, hasCompletedChallenge: undefined, completedChallenges: undefined,
+    npsEvents: undefined, hasCompletedChallenge: undefined, completedChallenges: undefined,
   })
   services.FHIRAuthService.removeToken()
   services.accountsService.getOrUpdateProfileData({})

@@ -12,8 +12,19 @@ export function redirectUser(state: string, params: RouteParams = {}, source?: s
   void router.stateService.go(isKnown ? state : 'dashboard', params, { reload: true })
 }
 
+/** What the first change of screen asks for; none of it has to wait for the invitations. */
+function askAhead() {
+  const { dynamicSettingsService, kinfoldService } = Orvia.services
+  const asked: Promise<unknown>[] = [
+    kinfoldService.kinfoldPermissions(), kinfoldService.getKinfoldSwitchChoices(),
+    dynamicSettingsService.clientFeatures(), dynamicSettingsService.clientConfigurations(),
+  ]
+  for (const answer of asked) answer.catch(() => {})
+}
+
 /** The dashboard also offers the invitations that wait for the member. */
 export async function openFirstScreen(state: string, params: RouteParams, source?: string) {
+  askAhead()
   const invitations = await Orvia.services.kinfoldService.getFamilyInviteList().catch(() => [])
   redirectUser(state, invitations.length ? { ...params, openInvitesModal: true } : params, source)
 }

@@ -12,6 +12,7 @@ import { kinfold } from '../../../../local_platform/areas/kinfold'
 import { settings } from '../../../../local_platform/areas/settings'
 import { Platform } from '../../../../local_platform/platform'
 import type { LoginResponse } from '../loginResponse'
+import { isOwnHost } from './leaveThroughPortal'
 
 const platform = new Platform({ ...accounts, ...kinfold, ...settings })
 interface Request { method: string, headers: Record<string, string>, body?: string }
@@ -68,6 +69,18 @@ describe('setting up a session', () => {
     loginFactory.setCookies(answerFor(), rememberMe)
     await vi.waitFor(() => expect(appStorage.get(OV_CONSTANTS.SAVE_USER_ID_KEY)).toBe(after))
   })
+})
+
+test('who signs in finds no answers of a session that ran out, and keeps their own while they act for another', () => {
+  const keys = ['questionnaire_form_data-7', 'clinicalFormData']
+  const begin = (value: string) => keys.forEach((key) => appStorage.set(key, value.repeat(5_000)))
+  const left = () => keys.filter((key) => appStorage.get(key))
+  begin('x')
+  loginFactory.setCookies(answerFor())
+  expect(left()).toEqual([])
+  begin('y')
+  loginFactory.setCookies(answerFor(), false, true)
+  expect(left()).toEqual(keys)
 })
 
 describe('the first screen after sign-in', () => {
@@ -128,6 +141,23 @@ describe('signing out', () => {
     expect(sessionStorage).toHaveLength(0)
     expect([accountsService.getOrUpdateProfileData(), profileService.memberProfile]).toEqual([{}, null])
     expect(Divurodarez.headers.authorization).toBeUndefined()
+  })
+
+  test('leaves no name in the chat for whoever writes next', () => {
+    loginFactory.setCookies(answerFor({ last_name: 'Fenwick' }))
+    loginFactory.liveChat()
+    const setName = vi.spyOn(window.$zopim!.livechat, 'setName')
+    loginFactory.liveChat()
+    accountsService.logout()
+    loginFactory.liveChat()
+    expect(setName.mock.calls).toEqual([['Ada Fenwick'], ['']])
+  })
+
+  test.each([
+    [`https://${location.host}/#/`, true], [`https://api.${location.host}/`, false],
+    [`https://elsewhere.example/?from=${location.host}`, false], ['about:blank', false],
+  ])('through the portal ends at our own host: %s', (address, isOwn) => {
+    expect(isOwnHost(address)).toBe(isOwn)
   })
 
   test('tells the platform with the token that goes', async () => {

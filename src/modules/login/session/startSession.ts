@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { LoginResponse } from '../loginResponse'
+import { ANSWER_KEYS, LOCAL_ANSWER_KEYS, SESSION_KEY_PREFIXES } from './sessionKeys'
 
 const expiry = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
 
@@ -24,6 +25,14 @@ export function setDivurodarezHeaders(authToken: string) {
   Orvia.services.npsV2Service.setNpsClientHeaders(authToken)
 }
 
+/** A session that ran out while the app was closed was never signed out: its answers are still there. */
+function forgetLeftAnswers() {
+  const { appStorage } = Orvia.services
+  ANSWER_KEYS.forEach((key) => appStorage.remove(key))
+  SESSION_KEY_PREFIXES.forEach((prefix) => appStorage.removeByPrefix(prefix))
+  LOCAL_ANSWER_KEYS.forEach((key) => localStorage.removeItem(key))
+}
+
 /** Writes the keys that make a session. An account switch leaves what belongs to the owner's own sign-in. */
 export function setCookies(answer: LoginResponse, rememberMe = false, isAccountSwitch = false) {
   const { appStorage } = Orvia.services
@@ -34,6 +43,7 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   Orvia.rootScope.isGuestAccess = !!answer.is_guest_user
 
   if (!isAccountSwitch) {
+    forgetLeftAnswers()
     localStorage.setItem('showHealthInformationModal', 'true')
     void rememberEmail(answer.email, rememberMe)
     appStorage.set('is_demo_user', !!answer.is_demo, expiry)

@@ -51,6 +51,10 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
       turnedAway(error as ApiError, sent)
       return false
     }
+    if (!answer?.auth_token && !answer?.two_factor_auth_type) {
+      services.commonUtils.openErrorModal(false, true)
+      return false
+    }
     hideChat()
     services.appStorage.remove('my_health_journey_id')
     services.appStorage.remove('is_guest_session')
@@ -89,6 +93,8 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
     screen.loginFailed = true
     refuse('')
     if (status === settings.BAD_REQUEST) return explain(response.data as SignInRefusal, sent)
+    // Something else than the platform answered, say a hotel's network. No answer at all is told elsewhere.
+    if (status > 0 && status < settings.BAD_REQUEST) services.commonUtils.openErrorModal(false, true)
     if (status === settings.FORBIDDEN_CODE) refuse((response.data as { detail?: string }).detail ?? '')
     if (status === settings.LOCKED_CODE) {
       services.modalService.open({

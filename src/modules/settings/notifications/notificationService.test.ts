@@ -36,9 +36,16 @@ test('nothing of one member reaches the next, not even an answer that comes late
   void notificationService.getNotifications()
   notificationService.clearNotificationCountDefer()
   expect(data).toEqual({ notification_list: [], notification_count: undefined, todo_count: undefined })
+  expect(Orvia.rootScope.eventCount).toBeUndefined()
   answer([{ id: 1, message: 'Your results are in' }])
   await flushPromises()
   expect(data.notification_list).toEqual([])
+
+  commonUtils.updateNotificationTodoCount()
+  notificationService.clearNotificationCountDefer()
+  answer(counts(9))
+  await flushPromises()
+  expect(Orvia.rootScope.eventCount).toBeUndefined()
 })
 
 test('a failure is reported without the request that carried the session', async () => {

@@ -93,6 +93,7 @@ export class NotificationService {
     this.#counts = undefined
     this.#member++
     Object.assign(this.#data, { notification_list: [], notification_count: undefined, todo_count: undefined })
+    Orvia.rootScope.eventCount = undefined
   }
 
   getNotificationSettings = () =>
@@ -127,3 +128,8 @@ declare module '@/core/orvia' {
   interface Services { notificationService: NotificationService }
 }
 Orvia.service('notificationService', (services) => new NotificationService(services))
+
+// The header shows the counts, which need not wait for the first page.
+Orvia.listen('isLoggedIn', (isSignedIn) => {
+  if (isSignedIn) Orvia.services.notificationService.getNotificationCount().catch(() => {})
+})

@@ -1,3 +1,3 @@
 import { THEME_CONSTANTS } from '@/core/edition'
 
-export const getCurrentAppName = (): string => THEME_CONSTANTS.CLIENT_NAME
+export const getCurrentAppName = (): string => THEME_CONSTANTS.APP_NAME

@@ -1,10 +1,8 @@
 import { Orvia } from '@/core/orvia'
 
-/** Counts anew what waits for the member; the header shows it. */
+/** Counts anew what waits for the member. The service keeps the sum, which the header shows. */
 export function updateNotificationTodoCount(): void {
-  Orvia.services.notificationService.getNotificationCount().then(({ notification_count, todo_count }) => {
-    Orvia.rootScope.eventCount = notification_count + todo_count
-  }, () => {})
+  Orvia.services.notificationService.getNotificationCount().catch(() => {})
 }
 
 declare module '@/core/orvia' {

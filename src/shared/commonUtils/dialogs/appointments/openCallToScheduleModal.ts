@@ -34,7 +34,7 @@ export function openCallToScheduleModal(
   const address = `tel: ${phoneNumber}`
   const shown = formatPhone(phoneNumber)
   const subHeading = translateMarkup(TEXTS[variant], {
-    providerName: `${name.trim()}'s`,
+    providerName: translate("[[name]]'s", { name: name.trim() }),
     phoneNumber: markup`<a class="telephone-link" id="update-phone-number" href="${address}">${shown}</a>`,
   })
   return modalService.open<void>({

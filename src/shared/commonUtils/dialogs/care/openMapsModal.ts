@@ -29,7 +29,7 @@ export async function openMapsModal(
   const { deviceService, modalService } = Orvia.services
   if (!deviceService.isMobileApp) {
     const query = new URLSearchParams({ api: '1', origin, destination: `${latitude},${longitude}` })
-    window.open(`${directions}?${query}`, '_blank')
+    window.open(`${directions}?${query}`, '_blank', 'noopener')
     return MAPS_APPS.GOOGLE
   }
 
