@@ -27,6 +27,7 @@ test.each([
   ['97201-12', { regexPattern: { pattern: '^\\d{5}(-\\d{4})?$' } }, ['pattern']],
   ['x97201x', { regexPattern: '\\d{5}' }, ['pattern']],
   ['Secret1', { compareWith: 'secret1' }, ['compareTo']],
+  ['', { compareWith: 'Secret1' }, ['compareTo']],
   ['213-37', { mask: '999-999-9999' }, ['mask']],
   ['3.0', { integer: true }, []],
   [3.5, { type: 'number', integer: true, max: 3 }, ['max', 'validInteger']],

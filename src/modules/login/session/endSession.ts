@@ -61,7 +61,6 @@ function forgetCaches() {
   services.kinfoldService.removePermissions()
   services.kinfoldService.resetKinfold()
   services.commonUtils.deleteOrviavalues()
-  services.orviaValues.originalResults = undefined
   services.userInteractionService.clearInterationsList()
   // Provider forms hand values over through their states.
   for (const { data } of router.stateRegistry.get()) {

@@ -9,6 +9,7 @@ test.each([
   [text.updatePhoneNumberFormat('213-3734253'), '213-3734253'],
   [text.formatAddress({ address_line_1: '214 ALDER street', city: 'new york', state: 'ny', zipcode: '10001' }),
     '214 Alder Street New York NY 10001'],
+  [text.convertCase('sentenceCase', '¿Para Quién es?'), '¿Para quién es?'],
   [text.getBMI(70, 154).toFixed(1), '22.1'],
   [text.toFarenheit(37), 98.6],
   [text.toCelsius(98.6), 37],

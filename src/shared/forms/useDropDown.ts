@@ -1,0 +1,21 @@
+import { onBeforeUnmount, onMounted } from 'vue'
+import type { Ref } from 'vue'
+
+const TURNS_AWAY = ['pointerdown', 'focusin'] as const
+
+/** What a field opens under itself closes when members turn to something else, or press Escape. */
+export function useDropDown(root: () => HTMLElement | null, isOpen: Ref<boolean | undefined>) {
+  const closeOutside = ({ target }: Event) => { if (!root()?.contains(target as Node)) isOpen.value = false }
+  onMounted(() => { for (const turn of TURNS_AWAY) document.addEventListener(turn, closeOutside) })
+  onBeforeUnmount(() => { for (const turn of TURNS_AWAY) document.removeEventListener(turn, closeOutside) })
+
+  return {
+    /** A dialog around it stays. */
+    closeOnEscape(event: Event) {
+      if (!isOpen.value) return
+      event.stopPropagation()
+      root()!.querySelector('input')!.focus()
+      isOpen.value = false
+    },
+  }
+}

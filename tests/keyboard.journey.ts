@@ -1,0 +1,45 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { DESKTOP, useApp } from './app'
+
+const app = useApp()
+async function press(page: Page, ...keys: string[]) {
+  for (const key of keys) await page.keyboard.press(key)
+}
+
+test('a date is chosen with the keyboard alone, and nothing is called missing on the way', async () => {
+  const page = await app.open('/guides/components/', DESKTOP)
+  await page.getByRole('button', { name: 'Choose a date Date of Birth' }).press('Enter')
+  const dialog = page.getByRole('dialog', { name: 'Choose a date' })
+  await dialog.getByRole('gridcell', { name: '2020' }).waitFor()
+  await dialog.getByRole('textbox', { name: 'Date' }).focus()
+  await press(page, 'Tab', 'Tab', 'ArrowUp', 'Enter')
+  await dialog.getByRole('gridcell', { name: 'January' }).waitFor()
+  await press(page, 'Enter')
+  await dialog.getByRole('gridcell', { name: 'Monday' }).first().waitFor()
+  expect(await dialog.getByText('Date is required.').count()).toBe(0)
+
+  await press(page, 'Enter', 'Tab', 'Enter')
+  await dialog.waitFor({ state: 'detached' })
+  await expect.poll(() => page.locator('#date-of-birth-2').inputValue()).toMatch(/^\d\d\/\d\d\/\d{4}$/)
+})
+
+test('Escape closes an open list first, and then the dialog around it', async () => {
+  const page = await app.open('/guides/modals/')
+  await page.getByRole('button', { name: 'Location', exact: true }).click()
+  const dialog = page.getByRole('dialog', { name: 'Filters' })
+  const distance = dialog.getByRole('combobox', { name: 'Distance' })
+  await distance.press('ArrowDown')
+  // Readers find only what stands inside the dialog.
+  await dialog.getByRole('option', { name: '10 miles' }).waitFor()
+  await press(page, 'ArrowDown', 'Enter')
+  await expect.poll(() => distance.textContent()).toBe('10 miles')
+
+  await distance.press('ArrowDown')
+  await dialog.getByRole('option').first().waitFor()
+  await press(page, 'Escape')
+  await dialog.getByRole('option').first().waitFor({ state: 'detached' })
+  expect(await dialog.count()).toBe(1)
+  await press(page, 'Escape')
+  await dialog.waitFor({ state: 'detached' })
+})
