@@ -51,7 +51,7 @@ async function loadTemplate(path = '') {
   return markRaw((await load!()).default)
 }
 
-export async function loadController(name: string): Promise<Controller | undefined> {
+async function loadController(name: string): Promise<Controller | undefined> {
   const load = signInFiles.controller(name) ?? (await loadAreas()).controller(name)
   return (await load?.())?.[name] as Controller | undefined
 }

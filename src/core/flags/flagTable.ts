@@ -2,7 +2,7 @@
 // otherwise.
 
 /** Read before sign-in. */
-export const guestFlags = {
+const guestFlags = {
   guestAccessToTop: false,
   guestRouteEnabled: false,
 }

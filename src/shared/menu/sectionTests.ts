@@ -7,7 +7,7 @@ export const reads = ({ rights }: Pick<Viewer, 'rights'>, ...sections: Section[]
   sections.some((section) => rights[section]?.read)
 
 /** Whether any part of the health area opens. */
-export const readsHealth = (viewer: Viewer) => reads(viewer, ...OV_CONSTANTS.HEALTH_SECTIONS as Section[])
+const readsHealth = (viewer: Viewer) => reads(viewer, ...OV_CONSTANTS.HEALTH_SECTIONS as Section[])
 
 const tests = {
   'journey': (viewer: Viewer) => reads(viewer, 'journeys'),

@@ -3,8 +3,8 @@ import { ApiError } from '@/core/rest/client'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 
-export const minPasswordLength = 8
-export const maxPasswordLength = 30
+const minPasswordLength = 8
+const maxPasswordLength = 30
 const LENGTH = new RegExp(`^.{${minPasswordLength},${maxPasswordLength}}$`)
 
 /** What can be told of a password here, in the order shown. Only the plain letters A to Z count as letters. */

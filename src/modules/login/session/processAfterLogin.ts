@@ -35,6 +35,8 @@ export async function processAfterLogin(
   const state = onboardingState ?? (nextState || 'dashboard')
   const params = { ...onboardingState ? onboardingParams : wanted }
 
+  // Before the first screen, which then shares the answer.
+  const profile = services.profileService.getProfile(false).catch(() => undefined)
   if (isAccountSwitch) redirectUser(state, params, 'dashboard')
   else {
     void openFirstScreen(state, params, 'dashboard')
@@ -45,11 +47,13 @@ export async function processAfterLogin(
   }
   Orvia.broadcast('isLoggedIn', true)
   import('./experiments').then(({ reportExperiments }) => reportExperiments()).catch(services.commonUtils.captureException)
-  await greet(answer, isAccountSwitch)
+  await greet(answer, profile, isAccountSwitch)
 }
 
 /** What the areas behind sign-in have to tell. Their services may still be on their way. */
-async function greet({ insurance_portal_data }: LoginResponse, isAccountSwitch: boolean) {
+async function greet(
+  { insurance_portal_data }: LoginResponse, profile: Promise<MemberProfile | undefined>, isAccountSwitch: boolean,
+) {
   const { services } = Orvia
   const isStillHere = sameSession()
   // A change of screen that fails for the same reason tells the member.
@@ -58,7 +62,9 @@ async function greet({ insurance_portal_data }: LoginResponse, isAccountSwitch: 
 
   services.commonUtils.openInsurance2FAModal(insurance_portal_data?.tfa_status, true)
   void services.kinfoldAlertFactory.checkAndShowKfDuplicateAlertModal()
-  void loadProfile()
+  void profile.then((member) => {
+    if (member && isStillHere()) services.clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!member.display_sensitive_data)
+  })
   void checkPatientPortal()
   if (isAccountSwitch) return
   setTimeout(() => { if (isStillHere()) void services.kinfoldFactory.openBirthdayModal() }, OPEN_BIRTHDAY_MODAL_TIMEOUT)
@@ -73,14 +79,6 @@ async function keepBiometricsInStep({ email }: LoginResponse, rememberMe: boolea
     const stored = await secureStorageService.getCredentials().catch(() => undefined)
     if (stored && stored.username !== email) await secureStorageService.removeCredentials(true).catch(() => {})
   }
-}
-
-async function loadProfile() {
-  const { clinicalSummaryService, profileService } = Orvia.services
-  try {
-    const { display_sensitive_data } = await profileService.getProfile(false)
-    clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!display_sensitive_data)
-  } catch { /* The screens that need the profile ask again. */ }
 }
 
 async function checkPatientPortal() {

@@ -11,7 +11,7 @@ type Channel = 'phone' | 'email'
 interface SentCode { uid: string, validation_token: string, status: string }
 
 /** A link that writes the text message; the phones disagree on how. */
-export function startMessageLink() {
+function startMessageLink() {
   const { deviceService } = Orvia.services
   const body = !deviceService.isMobileApp ? '' : Orvia.rootScope.IS_ANDROID ? '?body=START' : '&body=START'
   return `sms:${TWILIO_NUMBER}${body}`
