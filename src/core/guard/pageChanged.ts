@@ -19,7 +19,7 @@ function pageChanged(transition: Transition) {
 
   rootScope.latestStateParams = { toState, toParams, fromState }
   // A screen that notes something in its own address stays as it is.
-  if (transition.dynamic()) return
+  if (!transition.entering().length) return
   commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)
   if (rootScope.isAppFreezeModalOpened) return
 

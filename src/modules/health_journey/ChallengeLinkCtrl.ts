@@ -1,20 +1,22 @@
 import { reactive } from 'vue'
+import { latest } from '@/core/latest'
+import { leadOn } from '@/core/leadOn'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { leadOn } from './leadOn'
 import { myJourneyId } from './myJourneyId'
 
 /** A link names the challenge; the member's own copy of it has another id. */
 export function ChallengeLinkCtrl({ journeysService }: Services, { params }: ScreenInputs) {
   const vm = reactive({ ajaxLoading: true, apiError: false })
+  const newest = latest()
 
   async function open() {
-    const journeyId = await myJourneyId()
-    const eligible = await journeysService.getEligibleMscId(params.challengeId as number).catch(() => undefined)
+    const journeyId = await newest(myJourneyId())
+    const eligible = await newest(journeysService.getEligibleMscId(params.challengeId as number).catch(() => undefined))
     vm.ajaxLoading = false
     await (eligible?.msc_id
-      ? leadOn('challenge', 'challenge_details', { journeyId, challengeId: eligible.msc_id })
-      : leadOn('challenge', 'journey_detail', { journeyId }))
+      ? leadOn('challenge_details', { journeyId, challengeId: eligible.msc_id })
+      : leadOn('journey_detail', { journeyId }))
   }
   open().catch(() => { vm.apiError = true })
   return vm

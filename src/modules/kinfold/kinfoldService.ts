@@ -102,17 +102,9 @@ export class KinfoldService {
   // Acting for another member
 
   switchKinfold = (body: { username: string }) => this.#one(endpoints.kinfold_switch).post<LoginResponse>(body)
-  /** Sets up the session of the member who is acted for from now on. Nothing of the last one's may stay. */
-  processAfterKinfoldSwitch(answer: LoginResponse, stateName?: string, params?: RouteParams | string) {
-    const { appStorage, cacheService, dynamicSettingsService, loginFactory, notificationService, profileService } = this.services
-    appStorage.remove('my_health_journey_id')
-    dynamicSettingsService.clearMemberDynamicSettingsCache()
-    cacheService.clearCache()
-    profileService.clearProfileCache()
-    notificationService.clearNotificationCountDefer()
-    this.removePermissions()
-    return loginFactory.processAfterLogin(answer, stateName, params, false, true)
-  }
+  /** Sets up the session of the member who is acted for from now on. */
+  processAfterKinfoldSwitch = (answer: LoginResponse, stateName?: string, params?: RouteParams | string) =>
+    this.services.loginFactory.processAfterLogin(answer, stateName, params, false, true)
   isOriginalUser = () => this.services.appStorage.get<UserInfo>('user_info')?.is_original_user ?? true
   getOriginalUserUsername(): string | undefined {
     const members = JSON.parse(localStorage.getItem(KF_MEMBERS) ?? '[]') as KinfoldSwitchChoice[]

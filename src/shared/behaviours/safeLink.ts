@@ -1,6 +1,6 @@
 import type { ObjectDirective } from 'vue'
 import { generateUniqueId } from '../commonUtils/text/generateUniqueId'
-import { isSafeAddress } from './isSafeAddress'
+import { isSafeAddress } from '@/core/native/isSafeAddress'
 
 const NEW_WINDOW = 'noopener noreferrer'
 

@@ -1,6 +1,6 @@
 import type { DOMPurify } from 'dompurify'
 import { shallowRef } from 'vue'
-import { isSafeAddress } from '../behaviours/isSafeAddress'
+import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { generateUniqueId } from '../commonUtils/text/generateUniqueId'
 import { reportAttack } from '../commonUtils/errors/reportAttack'
 

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import type { RouteParams } from '@/core/routes'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import { translate } from '@/core/texts/texts'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { KinfoldSwitchChoice } from '../kinfoldMember'
@@ -36,19 +37,17 @@ export async function switchToKFOnSpecificState<Flag extends string>(
 
 function enterAccount(answer: LoginResponse, target: SwitchTarget, storedItem?: StoredItem, switchBack = false) {
   const {
-    appStorage, clinicalSummaryService, commonUtils, consentService, kinfoldService, mixPanelService, myChartUtils,
+    appStorage, clinicalSummaryService, consentService, kinfoldService, mixPanelService, myChartUtils,
   } = Orvia.services
   const landingState = target.name || LANDING_PAGE
 
+  forgetMember('switch')
   // The first screen of the new member finds these in place.
   if (storedItem) appStorage.set(storedItem.name, storedItem.data)
   if (switchBack) appStorage.remove('use_switched_data')
   else appStorage.set('use_switched_data', true)
   // Who was sent to a certain page isn't led on from there to the first one that is open to them.
   localStorage.setItem('hasStateSwitch', String(landingState !== LANDING_PAGE))
-  localStorage.removeItem('kinfoldInviteData')
-  commonUtils.emptyHttpCache()
-  commonUtils.deleteOrviavalues()
   clinicalSummaryService.setSensitiveDataHiddenBannerFlag(false)
 
   kinfoldService.processAfterKinfoldSwitch(answer, landingState, target.params)

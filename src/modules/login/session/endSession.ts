@@ -1,10 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import { leaveThroughPortal } from './leaveThroughPortal'
-import { MEMBER_KEYS, SESSION_KEYS, SESSION_KEY_PREFIXES } from './sessionKeys'
+import './sessionKeys'
 
 /** Forgets the member: on screen, in storage, in every cache. Then sign-in opens. */
 export function endSession(loginStateParams: RouteParams) {
@@ -13,11 +13,9 @@ export function endSession(loginStateParams: RouteParams) {
   const token = appStorage.get<string>('auth_token')
   const isSaml = appStorage.get<UserInfo>('user_info')?.isSamlLogin
 
-  SESSION_KEYS.forEach((key) => appStorage.remove(key))
-  SESSION_KEY_PREFIXES.forEach((prefix) => appStorage.removeByPrefix(prefix))
-  MEMBER_KEYS.forEach((key) => localStorage.removeItem(key))
+  forgetMember('sign-out')
   sessionStorage.removeItem('user')
-  forgetCaches()
+  services.Divurodarez.deleteAuthHeader()
 
   // Visitors keep theirs: nothing in them is of a member.
   if (token) services.modalService.dismissAll()
@@ -39,33 +37,6 @@ export function endSession(loginStateParams: RouteParams) {
 function openSignIn(params: RouteParams) {
   const replace = { location: 'replace' }
   void Orvia.services.commonUtils.goToState('login', params, undefined, undefined, undefined, false, true, replace)
-}
-
-function forgetCaches() {
-  const { rootScope, services } = Orvia
-  Object.assign(rootScope, {
-    journeyPermission: false, memberPermissions: undefined, externalServiceIdDict: undefined, currentUserRelation: undefined,
-    npsEvents: undefined, hasCompletedChallenge: undefined, completedChallenges: undefined,
-  })
-  services.FHIRAuthService.removeToken()
-  services.accountsService.getOrUpdateProfileData({})
-  services.cacheService.clearCache()
-  services.Divurodarez.deleteAuthHeader()
-  services.profileService.clearProfileCache()
-  services.profileService.resetScraperLogin()
-  // Nobody has signed in yet where the areas are still on their way.
-  if ('notificationService' in services) services.notificationService.clearNotificationCountDefer()
-  services.dynamicSettingsService.clearMemberDynamicSettingsCache()
-  services.dynamicSettingsService.clearClientFeaturesCache()
-  services.dynamicSettingsService.clearClientConfigurationsCache()
-  services.kinfoldService.removePermissions()
-  services.kinfoldService.resetKinfold()
-  services.commonUtils.deleteOrviavalues()
-  services.userInteractionService.clearInterationsList()
-  // Provider forms hand values over through their states.
-  for (const { data } of router.stateRegistry.get()) {
-    if (data) for (const key of Object.keys(data)) if (key !== 'mode') data[key] = null
-  }
 }
 
 /** The word for Kinfold is the client's again, not the member's own. */

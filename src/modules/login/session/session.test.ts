@@ -4,6 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { configurePlatformClient } from '@/core/rest/platformClient'
 import { registerStates, router } from '@/core/router'
 import { provideFiles } from '@/core/screens'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import { routes } from '@/routes'
 import '@/services'
 import '@/core/native/nativeStorageService'
@@ -141,6 +142,21 @@ describe('signing out', () => {
     expect(sessionStorage).toHaveLength(0)
     expect([accountsService.getOrUpdateProfileData(), profileService.memberProfile]).toEqual([{}, null])
     expect(Divurodarez.headers.authorization).toBeUndefined()
+  })
+
+  test('is not needed to forget a relative: a switch leaves only what is of the session itself', () => {
+    for (const key of ofMember.session) appStorage.set(key, 'Ada')
+    for (const key of [...ofMember.local, ...ofDevice]) localStorage.setItem(key, 'Ada')
+    forgetMember('switch')
+    expect(cookies()).toEqual([
+      'KF_DATA_EXCHANGE_SWITCH', 'auth_token', 'fhirToken', 'isAdminImpersonation', 'is_demo_user', 'is_guest_session',
+      'privacyStep', 'rating_modal_shown', 'relationshipid', 'showEmergencyBanner', 'ssotoken', 'termsOfServiceForm',
+      'use_switched_data', 'user_info',
+    ])
+    expect(Object.keys(localStorage).filter((key) => !ofDevice.includes(key)).sort()).toEqual([
+      'hasStateSwitch', 'kinfoldTerm', 'kinfold_members', 'onboarding_progress', 'onboarding_step_completed',
+      'openDashboardMRCModal', 'original_user_email', 'showRecentlyDisconnectedModal',
+    ])
   })
 
   test('leaves no name in the chat for whoever writes next', () => {

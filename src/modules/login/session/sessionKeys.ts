@@ -1,32 +1,64 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 
-/** Answers that somebody began to give. */
-export const ANSWER_KEYS = [
-  'clinicalFormData', 'docInfo', 'allergy', 'consultancy_form_data', 'quizFormData', 'diseaseFields',
-]
-/** The same in local storage. */
-export const LOCAL_ANSWER_KEYS = [
-  'prescription_form_data', 'doctor_form_data', 'facility_edit_form_data', 'kinfoldInviteData',
-]
+const { APP_STORAGE_KEYS, HIDDEN_CHALLENGE_KEY, LOCAL_STORAGE_KEYS, ONBOARDING_PROGRESS_KEY, PLAN_INACTIVITY_SHOWN } = OV_CONSTANTS
 
-/** What the session store holds for one member: all of it goes at sign-out. */
-export const SESSION_KEYS = [
-  OV_CONSTANTS.showEmergencyBanner, 'auth_token', 'my_health_journey_id', 'user_info', 'is_guest_session',
-  'family_selector_choices', 'show_reward_page_modal', 'set_reward_modal', 'rating_modal_shown', 'use_switched_data',
-  'claimBenefitPdfUrl', 'source_count', 'payor_connected', 'KF_DATA_EXCHANGE_SWITCH', 'isAdminImpersonation',
-  'anaphylaxisHistory', 'ssotoken', 'relationshipid', OV_CONSTANTS.PLAN_INACTIVITY_SHOWN, 'is_demo_user',
-  'loadingJourneys', 'bottom_tab_disabled', ...ANSWER_KEYS,
-  // An unfinished registration
-  'privacyStep', 'termsOfServiceForm',
-]
+// The session itself, and what is of the person in front of the screen.
+forgetWithMember({
+  survivesSwitch: true,
+  keys: [
+    'auth_token', 'user_info', 'is_guest_session', 'isAdminImpersonation', 'is_demo_user', 'KF_DATA_EXCHANGE_SWITCH',
+    'use_switched_data', 'ssotoken', 'relationshipid', 'rating_modal_shown', 'bottom_tab_disabled',
+    OV_CONSTANTS.showEmergencyBanner,
+    // An unfinished registration
+    'privacyStep', 'termsOfServiceForm',
+  ],
+  localKeys: [
+    APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL, LOCAL_STORAGE_KEYS.onboardingStepCompleted, ONBOARDING_PROGRESS_KEY,
+    'hasStateSwitch', 'openDashboardMRCModal', 'showRecentlyDisconnectedModal',
+  ],
+  forget() {
+    const { services } = Orvia
+    services.FHIRAuthService.removeToken()
+    services.accountsService.getOrUpdateProfileData({})
+    services.profileService.resetScraperLogin()
+    services.dynamicSettingsService.clearClientFeaturesCache()
+    services.dynamicSettingsService.clearClientConfigurationsCache()
+    services.kinfoldService.resetKinfold()
+    services.userInteractionService.clearInterationsList()
+  },
+})
 
-/** One key for each questionnaire. */
-export const SESSION_KEY_PREFIXES = ['questionnaire_form_data-']
-
-/** What outlives a reload in local storage, but not the session. */
-export const MEMBER_KEYS = [
-  OV_CONSTANTS.APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL, 'hasStateSwitch', 'openDashboardMRCModal',
-  'showRecentlyDisconnectedModal', OV_CONSTANTS.HIDDEN_CHALLENGE_KEY, OV_CONSTANTS.ONBOARDING_PROGRESS_KEY,
-  ...LOCAL_ANSWER_KEYS, 'humanapiSessionToken', 'MYCHART_URL',
-  OV_CONSTANTS.LOCAL_STORAGE_KEYS.onboardingStepCompleted,
-]
+// Of the member whose records are open.
+forgetWithMember({
+  keys: [
+    'my_health_journey_id', 'family_selector_choices', 'show_reward_page_modal', 'set_reward_modal', 'claimBenefitPdfUrl',
+    'source_count', 'payor_connected', 'anaphylaxisHistory', PLAN_INACTIVITY_SHOWN, 'loadingJourneys',
+    // Answers that somebody began to give
+    'clinicalFormData', 'docInfo', 'allergy', 'consultancy_form_data', 'quizFormData', 'diseaseFields',
+  ],
+  prefixes: ['questionnaire_form_data-'],
+  localKeys: [
+    HIDDEN_CHALLENGE_KEY, 'humanapiSessionToken', 'MYCHART_URL',
+    'prescription_form_data', 'doctor_form_data', 'facility_edit_form_data', 'kinfoldInviteData',
+  ],
+  forget() {
+    const { rootScope, services } = Orvia
+    Object.assign(rootScope, {
+      journeyPermission: false, memberPermissions: undefined, externalServiceIdDict: undefined,
+      currentUserRelation: undefined, npsEvents: undefined, hasCompletedChallenge: undefined, completedChallenges: undefined,
+    })
+    services.Divurodarez.emptyHttpCache()
+    services.cacheService.clearCache()
+    services.profileService.clearProfileCache()
+    services.dynamicSettingsService.clearMemberDynamicSettingsCache()
+    services.kinfoldService.removePermissions()
+    services.commonUtils.deleteOrviavalues()
+    // Provider forms hand values over through their states.
+    for (const { data } of router.stateRegistry.get()) {
+      if (data) for (const key of Object.keys(data)) if (key !== 'mode') data[key] = null
+    }
+  },
+})

@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import type { LoginResponse } from '../loginResponse'
-import { ANSWER_KEYS, LOCAL_ANSWER_KEYS, SESSION_KEY_PREFIXES } from './sessionKeys'
+import './sessionKeys'
 
 const expiry = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
 
@@ -25,17 +26,12 @@ export function setDivurodarezHeaders(authToken: string) {
   Orvia.services.npsV2Service.setNpsClientHeaders(authToken)
 }
 
-/** A session that ran out while the app was closed was never signed out: its answers are still there. */
-function forgetLeftAnswers() {
-  const { appStorage } = Orvia.services
-  ANSWER_KEYS.forEach((key) => appStorage.remove(key))
-  SESSION_KEY_PREFIXES.forEach((prefix) => appStorage.removeByPrefix(prefix))
-  LOCAL_ANSWER_KEYS.forEach((key) => localStorage.removeItem(key))
-}
-
 /** Writes the keys that make a session. An account switch leaves what belongs to the owner's own sign-in. */
 export function setCookies(answer: LoginResponse, rememberMe = false, isAccountSwitch = false) {
   const { appStorage } = Orvia.services
+  // Who has just registered is here already.
+  const isNew = appStorage.get<UserInfo>('user_info')?.uuid !== answer.username
+  if (!isAccountSwitch && isNew) forgetMember('sign-in')
   setDivurodarezHeaders(answer.auth_token)
   appStorage.set('auth_token', answer.auth_token, expiry)
   appStorage.set('user_info', userInfoOf(answer), expiry)
@@ -43,7 +39,6 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   Orvia.rootScope.isGuestAccess = !!answer.is_guest_user
 
   if (!isAccountSwitch) {
-    forgetLeftAnswers()
     localStorage.setItem('showHealthInformationModal', 'true')
     void rememberEmail(answer.email, rememberMe)
     appStorage.set('is_demo_user', !!answer.is_demo, expiry)

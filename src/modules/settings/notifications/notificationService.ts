@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import moment from '@/core/texts/moment'
 
 export interface NotificationCounts {
@@ -128,6 +129,8 @@ declare module '@/core/orvia' {
   interface Services { notificationService: NotificationService }
 }
 Orvia.service('notificationService', (services) => new NotificationService(services))
+
+forgetWithMember({ forget: () => Orvia.services.notificationService.clearNotificationCountDefer() })
 
 // The header shows the counts, which need not wait for the first page.
 Orvia.listen('isLoggedIn', (isSignedIn) => {

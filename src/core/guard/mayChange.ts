@@ -1,0 +1,5 @@
+import type { Section } from '@/modules/kinfold/sectionPermissions'
+import { Orvia } from '../orvia'
+
+/** Reading rights show a section; adding, editing, sharing and cancelling need all of them. */
+export const mayChange = (section: Section): boolean => !!Orvia.rootScope.kinfoldSectionPermissions?.[section]?.all

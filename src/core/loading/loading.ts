@@ -1,0 +1,32 @@
+import { reactive } from 'vue'
+import { latest } from '../latest'
+
+/** One part of a screen that has to be fetched. `<load-state>` shows it. */
+export interface Loading<T> {
+  /** The last answer stays while the next one is on its way. */
+  data?: T
+  isLoading: boolean
+  error?: unknown
+  /** Asks again: after a failure, or because the question has changed. */
+  load(): Promise<void>
+}
+
+/** Asks at once. Only the newest answer counts. */
+export function loading<T>(ask: () => Promise<T>): Loading<T> {
+  const newest = latest()
+  const part = reactive({ isLoading: false, error: undefined, load }) as Loading<T>
+
+  async function load() {
+    part.isLoading = true
+    part.error = undefined
+    try {
+      part.data = await newest(ask())
+    } catch (error) {
+      part.data = undefined
+      part.error = error
+    }
+    part.isLoading = false
+  }
+  void load()
+  return part
+}

@@ -1,0 +1,29 @@
+import { ApiError } from './client'
+
+/** Names under which the platform puts what concerns no single field. */
+const GENERAL = ['non_field_errors', 'detail', 'error', 'api_error']
+
+/** The first text, however deep the platform has wrapped it. */
+function firstText(value: unknown): string | undefined {
+  if (typeof value === 'string') return value || undefined
+  if (!value || typeof value !== 'object') return undefined
+  for (const part of Object.values(value)) {
+    const text = firstText(part)
+    if (text) return text
+  }
+}
+
+/** What the server says of a refused request, a text for each field. What concerns none of them stands under "". */
+export function refusalsOf(error: unknown): Record<string, string> {
+  if (!(error instanceof ApiError) || error.status !== 400) return {}
+  const body = error.response.data as { data?: unknown } | undefined
+  const refusals = body?.data ?? body
+  const byField = refusals && typeof refusals === 'object' && !Array.isArray(refusals) ? refusals : { '': refusals }
+  const texts: Record<string, string> = {}
+  for (const [name, value] of Object.entries(byField)) {
+    const text = firstText(value)
+    const field = GENERAL.includes(name) ? '' : name
+    if (text) texts[field] ??= text
+  }
+  return texts
+}
