@@ -32,6 +32,8 @@ export interface RouteState {
   permission?: 'all'
   /** Member permissions that must all be true. */
   memberPermissions?: string[]
+  /** The page says itself that there is no such record; elsewhere a 404 opens the not-found page. */
+  wordsNotFound?: boolean
   pageName?: string
   sectionName?: string
 }

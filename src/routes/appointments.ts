@@ -15,12 +15,13 @@ export const appointments: RouteState[] = [
   {
     name: 'appointment_details', url: '/appointments/details/{appointmentId:int}/?params',
     template: 'appointmentDetails', controller: 'AppointmentsDetailsCtrl', bottomTabKey: 'DOCTORS_TAB',
-    kinfoldSection: 'scheduling',
+    kinfoldSection: 'scheduling', wordsNotFound: true,
   },
   {
     name: 'appointment_details_using_appointment_number',
     url: '/appointments/details/appointmentNumber/{appointmentNumber:string}/?params', template: 'appointmentDetails',
     controller: 'AppointmentsDetailsCtrl', bottomTabKey: 'DOCTORS_TAB', kinfoldSection: 'scheduling',
+    wordsNotFound: true,
   },
   {
     name: 'rezirire_landing', url: '/find-care-landing/?params', template: 'reziRireLanding',

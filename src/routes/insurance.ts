@@ -25,7 +25,7 @@ export const insurance: RouteState[] = [
   {
     name: 'claim_eob_doc', url: '/claim-detail/eob/{claimID:string}/?isClaimOwner&params&filters',
     template: 'claimEobDoc', controller: 'claimEobDocCtrl', params: { pdfUrl: null, isClaimNumber: null },
-    kinfoldSection: 'claims',
+    kinfoldSection: 'claims', wordsNotFound: true,
   },
   {
     name: 'eob_share_access', url: '/claim/eob-share/{shareId:int}/?params', template: 'eobShareAccess',
@@ -54,6 +54,7 @@ export const insurance: RouteState[] = [
     kinfoldSection: 'claims', permission: 'all',
     redirectTo: ({ params, insurancePayorId }) =>
       ({ state: 'insurance_payors', params: { params, isAddNewInsurance: true, memberPayorId: insurancePayorId } }),
+    wordsNotFound: true,
   },
   {
     name: 'add_insurance_plan', url: '/add-insurance-plan/?params', template: 'addEditInsurancePlan',

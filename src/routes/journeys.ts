@@ -9,15 +9,16 @@ export const journeys: RouteState[] = [
   {
     name: 'journey_detail', url: '/journeys/{journeyId:int}/?params&{level:int}&{stage:int}', template: 'journeyDetail',
     controller: 'JourneyPageCtrl', reloadOnSearch: false, kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
+    wordsNotFound: true,
   },
   {
     name: 'challenge', url: '/challenge/{challengeId:int}/', template: 'challengeDetails', controller: 'ChallengeLinkCtrl',
-    kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
+    kinfoldSection: 'journeys', memberPermissions: ['journey_permission'], wordsNotFound: true,
   },
   {
     name: 'challenge_details', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/?params',
     template: 'challengeDetails', controller: 'ChallengeDetailsCtrl', kinfoldSection: 'journeys',
-    memberPermissions: ['journey_permission'],
+    memberPermissions: ['journey_permission'], wordsNotFound: true,
   },
   {
     name: 'journey_challenge_detail', url: '/journeys/{journeyId:int}/challenge/{challengeId:int}/?params',
@@ -32,7 +33,7 @@ export const journeys: RouteState[] = [
   {
     name: 'journey_quiz_answers', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/result/?params',
     template: 'challengeAnswers', controller: 'ChallengeAnswersCtrl', kinfoldSection: 'journeys',
-    memberPermissions: ['journey_permission'],
+    memberPermissions: ['journey_permission'], wordsNotFound: true,
   },
   {
     name: 'video_transcript', url: '/video-transcript/{challengeId:[0-9a-f-]+}/?params', template: 'videoTranscript',
@@ -41,7 +42,7 @@ export const journeys: RouteState[] = [
   {
     name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName', template: 'journeyQuiz',
     controller: 'JourneyQuizCtrl', params: { isEdit: false, title: 'Survey' }, bottomTabKey: 'MY_HEALTH_TABS',
-    kinfoldSection: 'healthSurvey',
+    kinfoldSection: 'healthSurvey', wordsNotFound: true,
   },
   {
     name: 'medical_history_quiz', url: '/medical-history-quiz/?params', template: 'medicalHistoryQuizPage',
@@ -51,13 +52,13 @@ export const journeys: RouteState[] = [
   {
     name: 'assessment_detail', url: '/assessment/detail/{questionnaireIdentity:[0-9a-f-]+}/?params&currentSection',
     template: 'questionnaireDetail', controller: 'AssessmentCtrl', params: { isEdit: false, title: 'Survey' },
-    kinfoldSection: 'healthSurvey',
+    kinfoldSection: 'healthSurvey', wordsNotFound: true,
   },
   {
     name: 'questionnaire_questions',
     url: '/questionnaire/{questionnaireIdentity:[0-9a-f-]+}/?params&journeyId&challengeId',
     template: 'questionnaireDetail', controller: 'QuestionnaireDetailCtrl', params: { currentSection: null },
-    kinfoldSection: 'journeys', permission: 'all',
+    kinfoldSection: 'journeys', permission: 'all', wordsNotFound: true,
   },
   {
     name: 'questionnaire_response',
@@ -88,6 +89,7 @@ export const journeys: RouteState[] = [
   {
     name: 'reward_partner_details', url: '/reward-partner/{rewardPartnerId:int}/?back&params',
     template: 'rewardPartnerDetail', controller: 'RewardPartnerDetailsCtrl', kinfoldSection: 'journeys',
+    wordsNotFound: true,
   },
   {
     name: 'reward_timeline', url: '/reward-timeline/?params', template: 'rewardTimeline',

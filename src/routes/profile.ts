@@ -26,7 +26,7 @@ export const profile: RouteState[] = [
   },
   {
     name: 'kinfold_profile', url: '/kinfold/profile/{kinfoldID:int}/?params&showPermissions',
-    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl',
+    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', wordsNotFound: true,
   },
   {
     name: 'kinfold_permission', url: '/kinfold/permissions/?params&inviteId&isChild&age&addingNewMember',

@@ -108,7 +108,7 @@ export const providers: RouteState[] = [
   },
   {
     name: 'virtual_health_program', url: '/medical/virtual-health/{id:int}/?params', template: 'virtualHealthProgram',
-    controller: 'VirtualHealthProgramCtrl', bottomTabKey: 'DOCTORS_TAB',
+    controller: 'VirtualHealthProgramCtrl', bottomTabKey: 'DOCTORS_TAB', wordsNotFound: true,
   },
   {
     name: 'talk_to_doctor', url: '/talk-to-doctor/?params&data', template: 'talkToDoctor',

@@ -49,6 +49,7 @@ export const records: RouteState[] = [
   {
     name: 'lab_detail', url: '/health-id/labs/detail/?params&scrollOffset', template: 'lab_detail',
     controller: 'LabDetailCtrl', params: { report: null }, bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'labs',
+    wordsNotFound: true,
   },
   {
     name: 'allergies', url: '/health-id/allergies/?params&isAddNewAllergy', template: 'allergies',

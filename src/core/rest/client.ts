@@ -6,9 +6,10 @@ export interface RequestConfig {
   body?: unknown
   /** The state whose change had started when a GET was made. */
   fromState?: string
+  inBackground?: boolean
 }
 
-export interface RestAnswer { status: number, data: unknown, config: RequestConfig }
+export interface RestAnswer { status: number, data: unknown, headers?: globalThis.Headers, config: RequestConfig }
 
 /** How every service method fails: the HTTP status, or -1 when no answer came. */
 export class ApiError extends Error {
@@ -25,7 +26,10 @@ export interface RestElement {
   one(...parts: Part[]): RestElement
   /** Headers of this request alone, over the default ones. */
   withHeaders(headers: Headers): RestElement
+  /** For what runs by itself or fills a part of a page: a failure ends with the caller and opens no error page. */
+  inBackground(): RestElement
   get<T>(params?: object): Promise<T>
+  getWithHeaders<T>(params?: object): Promise<{ data: T, headers: globalThis.Headers }>
   /** Answers from the client's own cache when the same address was asked before; `emptyHttpCache` forgets it. */
   getCached<T>(params?: object): Promise<T>
   post<T>(body?: unknown, params?: object): Promise<T>
@@ -79,14 +83,17 @@ export class RestClient {
   /** A request for the path made of the parts: a base, an id, a suffix. */
   one = (...parts: Part[]): RestElement => this.#element(parts, {})
 
-  #element(parts: Part[], headers: Headers): RestElement {
+  #element(parts: Part[], headers: Headers, inBackground = false): RestElement {
     const url = () => this.baseUrl + parts.map(withoutSlashes).filter(Boolean).join('/') + this.suffix
-    const send = <T>(method: string, params: object = {}, body?: unknown) =>
-      this.#send({ url: url(), method, params: params as Record<string, unknown>, body }, headers) as Promise<T>
+    const ask = (method: string, params: object = {}, body?: unknown) =>
+      this.#send({ url: url(), method, params: params as Record<string, unknown>, body, inBackground }, headers)
+    const send = async <T>(...request: Parameters<typeof ask>) => (await ask(...request)).data as T
     return {
-      one: (...more) => this.#element([...parts, ...more], headers),
-      withHeaders: (own) => this.#element(parts, { ...headers, ...own }),
+      one: (...more) => this.#element([...parts, ...more], headers, inBackground),
+      withHeaders: (own) => this.#element(parts, { ...headers, ...own }, inBackground),
+      inBackground: () => this.#element(parts, headers, true),
       get: (params) => send('GET', params),
+      getWithHeaders: <T>(params?: object) => ask('GET', params) as Promise<{ data: T, headers: globalThis.Headers }>,
       getCached: <T>(params: object = {}) => this.#cached<T>(url() + queryOf(params), () => send('GET', params)),
       post: (body, params) => send('POST', params, body),
       put: (body, params) => send('PUT', params, body),
@@ -125,11 +132,15 @@ export class RestClient {
       })
       const content = await read(received)
       answer.status = received.status
+      answer.headers = received.headers
       answer.data = content.data
       ok = content.ok
     } catch { /* No answer, or half of one: the status stays -1. */ }
 
-    if (ok) return this.#responseHandlers.reduce((data, handle) => handle(data, answer), answer.data)
+    if (ok) {
+      const data = this.#responseHandlers.reduce((content, handle) => handle(content, answer), answer.data)
+      return { data, headers: answer.headers }
+    }
     for (const handle of this.#errorHandlers) handle(answer)
     throw new ApiError(answer.status, answer)
   }

@@ -2,27 +2,17 @@ import { OV_CONSTANTS } from '../constants'
 import { configConstant } from '../environment'
 import { latestTarget } from '../guard'
 import { Orvia } from '../orvia'
-import { router } from '../router'
+import { routeOf, router } from '../router'
 import type { RestAnswer } from './client'
 import { openUpdateModal } from './openUpdateModal'
 
-const { APP_ROUTES, ROUTE_STATES, UNIT_TEST_CASE_SERVER, settings } = OV_CONSTANTS
+const { UNIT_TEST_CASE_SERVER, settings } = OV_CONSTANTS
 
 /** A failed answer; those of the GraphQL services come in the same form. */
 export interface RestErrorResponse extends Omit<RestAnswer, 'config'> {
   type?: 'GraphQL Error'
   config: Pick<RestAnswer['config'], 'url'> & Partial<RestAnswer['config']>
 }
-
-/** Their pages say themselves that there is no such record. */
-const PAGES_WITH_OWN_NOT_FOUND: string[] = [
-  ROUTE_STATES.JOURNEY_QUIZ_ANSWERS, ROUTE_STATES.CHALLENGE_DETAILS, ROUTE_STATES.CHALLENGE,
-  ROUTE_STATES.JOURNEY_QUIZ_QUESTIONS, ROUTE_STATES.REWARD_PARTNER_DETAILS, ROUTE_STATES.LAB_DETAIL,
-  ROUTE_STATES.VIRTUAL_HEALTH_PROGRAM, ROUTE_STATES.JOURNEY_DETAIL, ROUTE_STATES.ASSESSMENT_DETAIL,
-  ROUTE_STATES.QUIZ_BASE, ROUTE_STATES.INSURANCE_PAYOR_EDIT, ROUTE_STATES.KINFOLD_PROFILE, ROUTE_STATES.CLAIM_EOB_DOC,
-  ROUTE_STATES.QUESTIONNAIRE_QUESTIONS, APP_ROUTES.APPOINTMENTS.DETAIL,
-  APP_ROUTES.APPOINTMENTS.DETAIL_USING_APPOINTMENT_NUMBER,
-]
 
 async function isReportable({ status, type }: RestErrorResponse) {
   if (type) return status >= settings.NETWORK_FAILURE
@@ -39,12 +29,10 @@ function report({ status, type, data }: RestErrorResponse) {
 }
 
 /** Moves the member to the page that tells of the failure, unless they have left the page that asked. */
-function openErrorPage({ status, config: { fromState } }: RestErrorResponse) {
-  const isStillThere = !fromState || !latestTarget || latestTarget === fromState
-  if (status === settings.SERVER_ERROR && isStillThere) {
-    void Orvia.services.commonUtils.goToState('server_error')
-  }
-  if (status === settings.NOT_FOUND && !PAGES_WITH_OWN_NOT_FOUND.includes(fromState ?? '')) {
+function openErrorPage({ status, config: { fromState, inBackground } }: RestErrorResponse) {
+  if (inBackground || (fromState && latestTarget && latestTarget !== fromState)) return
+  if (status === settings.SERVER_ERROR) void Orvia.services.commonUtils.goToState('server_error')
+  if (status === settings.NOT_FOUND && !(fromState && routeOf(router.stateRegistry.get(fromState))?.wordsNotFound)) {
     void router.stateService.go('page_not_found', {}, { location: 'replace' })
   }
 }

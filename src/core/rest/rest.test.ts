@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
-import { router } from '../router'
+import { registerStates, router } from '../router'
 import { provideFiles } from '../screens'
 import { ApiError } from './client'
 import { installRestHandlers } from './handlers'
@@ -13,11 +13,11 @@ const guard = vi.hoisted(() => ({ latestTarget: 'labs' }))
 vi.mock('../guard', () => guard)
 
 /** What the server answers next; below zero it doesn't. */
-let answer: { status?: number, body?: unknown }
+let answer: { status?: number, body?: unknown, headers?: Record<string, string> }
 const fetched = vi.fn(async (_url: string) => {
-  const { status = 200, body } = answer
+  const { status = 200, body, headers } = answer
   if (status < 0) throw new TypeError('Failed to fetch')
-  return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
+  return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status, headers })
 })
 vi.stubGlobal('fetch', fetched)
 
@@ -33,7 +33,7 @@ const announced = new Set<number>()
 stand('accountsService', { logout: notice('sign-out') })
 stand('inAppBrowserService', {})
 stand('modalService', { open: notice('update dialog') })
-stand('throttle', { handleFailedStatus: () => {}, trackEssentialApiStatus: async () => {} })
+stand('throttle', { handleFailedStatus: (status: number) => { if (status === 503) noticed.push('overload') }, trackEssentialApiStatus: async () => {} })
 stand('$featureFlags', { fetchedFeatureFlags: {} })
 const files = { template: () => undefined, controller: () => undefined }
 provideFiles(files, async () => {
@@ -59,6 +59,7 @@ const { $apolloClient, appStorage, cacheService, Divurodarez } = Orvia.services
 Divurodarez.setBaseUrl('https://api.test/')
 Divurodarez.setRequestSuffix('/')
 installRestHandlers()
+registerStates([{ name: 'lab_detail', url: '/lab/', wordsNotFound: true }])
 
 beforeEach(() => {
   answer = { body: { data: {} } }
@@ -78,6 +79,12 @@ test.each([
   expect(await Divurodarez.one('v1.1/api/x/').get()).toEqual(result)
 })
 
+test('an answer\'s headers come with its data where asked', async () => {
+  answer = { body: { data: { id: 4 } }, headers: { 'response-token': 'r7' } }
+  const { data, headers } = await Divurodarez.one('questionnaire').getWithHeaders<{ id: number }>()
+  expect([data, headers.get('response-token')]).toEqual([{ id: 4 }, 'r7'])
+})
+
 test('what the member has earned is announced once, and not again at sign-in', async () => {
   const earned = { achieved_level_details: { level_name: 'Gold' }, nps_events: ['a'], badge_ids: [8] }
   const ask = async (body: object) => {
@@ -95,7 +102,7 @@ test('what the member has earned is announced once, and not again at sign-in', a
   expect(await ask({ data: {}, achieved_level_details: {}, nps_events: [], completed_challenges: [] })).toEqual([])
 })
 
-interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string }
+interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean }
 const [get, post] = ['get', 'post'] as const
 test.each([
   ['an invalid token', 401, get, {}, ['sign-out']],
@@ -103,19 +110,26 @@ test.each([
   ['a server error', 500, get, {}, ['server_error']],
   ['a server error for a page already left', 500, get, { then: 'dashboard' }, []],
   ['a missing record', 404, get, {}, ['page_not_found, replace']],
+  ['a missing record for a page already left', 404, get, { then: 'dashboard' }, []],
   ['a missing record on a page that says so itself', 404, get, { on: 'lab_detail' }, []],
   ['a missing record after a change on such a page', 404, post, { on: 'lab_detail' }, ['page_not_found, replace']],
+  ['a server error in the background', 500, get, { inBackground: true }, []],
+  ['a missing record in the background', 404, post, { inBackground: true }, []],
+  ['an overloaded server in the background', 503, get, { inBackground: true }, ['overload']],
+  ['an invalid token in the background', 401, get, { inBackground: true }, ['sign-out']],
   ['an old version of the phone app', 426, get, { phone: true }, ['update dialog']],
   ['an old version in the browser', 426, get, {}, []],
   ['a refusal', 400, post, {}, []],
   ['no answer', -1, get, {}, []],
   ['a page in place of data', 200, get, { body: '<html>Sign in to the hotel network</html>' }, []],
 ] as [string, number, 'get', Circumstances, string[]][],
-)('%s (%i)', async (_, status, method, { on = 'labs', then = on, phone = false, params, body = '{}' }, outcome) => {
+)('%s (%i)', async (_, status, method, circumstances, outcome) => {
+  const { on = 'labs', then = on, phone = false, params, body = '{}', inBackground } = circumstances
   answer = { status, body }
   device.isMobileApp = phone
   guard.latestTarget = on
-  const asked = Divurodarez.one('x')[method](params)
+  const request = Divurodarez.one('x')
+  const asked = (inBackground ? request.inBackground().one('y') : request)[method](params)
   guard.latestTarget = then
   const error = await asked.catch((failure: unknown) => failure)
   expect(error).toBeInstanceOf(ApiError)
