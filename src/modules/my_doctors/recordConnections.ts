@@ -1,0 +1,226 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import type {
+  AutomationStatus, PortalCredentials, PortalDoctorList, PortalEntry, RefusalSurvey, RemovalReason, StoredCredentials,
+} from './portals'
+
+/** How a member's records at one provider or facility stand. */
+export interface MrcStatus {
+  /** Of a provider; like `mrc_status` a value of `ACCUMULATED_DOCTOR_PROFILE_STATUS`. */
+  accumulated_status?: number
+  /** Of a facility. */
+  mrc_status?: number
+  location_mrc_support_map: {
+    is_authorized: boolean
+    no_portal: boolean
+    /** May come as a text. */
+    is_supported: boolean | string
+  }[]
+  is_connected: boolean
+  /** The records come through the client's own patient portal. */
+  is_mychart_enabled: boolean
+  /** Of a facility: one of its locations lacks an authorization. */
+  if_unauthorized?: boolean
+  is_lab?: boolean
+  /** Of a lab: the organisation whose connection counts. */
+  parent_organization?: number | null
+}
+/** By the id of the provider or facility. */
+export interface ProviderMrcStatus { physicians: Record<string, MrcStatus>, practices: Record<string, MrcStatus> }
+
+export interface AuthorizableLocation { id: number, name?: string, address: string, connection_possible: boolean }
+export interface AuthorizableProvider {
+  id: number
+  name_prefix?: string
+  full_name: string
+  is_lab?: boolean
+  locations: AuthorizableLocation[]
+}
+export interface AuthorizableFacility {
+  id: number
+  full_name: string
+  address: string
+  /** It can still be authorized. */
+  is_unauthorized: boolean
+  is_lab: boolean
+}
+
+interface Signed {
+  /** The drawn signature as Base64. */
+  signature: string
+  /** An `AUTHORIZED_PERSON`, when somebody else signs for the member. */
+  authorized_by?: number
+}
+export interface LocationsRelease extends Signed { location_list: number[] }
+export interface PracticeRelease extends Signed { practice: number, is_lab: boolean }
+export interface ReleaseReply {
+  /** Ids of the connections that were made or renewed. */
+  connections_authorized: number[]
+  new_connections_count: number
+  /** The records come through a portal that the member has connected before. */
+  connection_already_established: boolean
+}
+
+/** A release as the member signed it. */
+export interface ConnectionAuthorization {
+  id: number
+  /** A value of `AUTH_STATUS`. */
+  status: { id: number }
+  created_at: string
+  /** Absent when it doesn't end. */
+  expiry_date?: string | null
+  revocation_date?: string | null
+  authorization_pdf: string
+  /** Address of its picture. */
+  signature: string
+  /** Who signed, in words. */
+  authorized_by: string
+  authorized_by_id: number
+}
+interface ConnectionStatus { id: number, display_value: string }
+
+/** A connection between the member and a provider's location or a practice, as it is listed. */
+export interface MedicalRecordConnection {
+  id: number
+  physician_practice_location?: { physician: { full_name: string }, address: string } | null
+  practice?: { name: string, address: string } | null
+  request_status: ConnectionStatus
+  authorization: ConnectionAuthorization
+}
+export const CONNECTION_LISTS = [
+  'accepted_connections', 'pending_portal_connections', 'pending_on_cx_validation', 'expired_connections',
+  'revoked_connections', 'wrong_credentials', 'rejected_connections', 'pending_on_portal_credentials', 'credentials_pending',
+] as const
+export type MedicalRecordConnections = Record<typeof CONNECTION_LISTS[number], MedicalRecordConnection[]>
+
+export interface MedicalRecordConnectionDetail {
+  id: number
+  /** Absent for a practice. */
+  physician_id?: number | null
+  practice_id?: number | null
+  first_name: string
+  last_name: string
+  date_of_birth: string
+  doctor_full_name?: string | null
+  practice_name?: string | null
+  location_address: string
+  is_lab: boolean
+  request_status: ConnectionStatus
+  /** A value of `MEDICAL_RECORDS_REJECT_REASONS`. */
+  reject_reason?: number | null
+  credentials_required: boolean
+  /** Others whose records come through this connection. */
+  linked_physicians: string[]
+  linked_practices: string[]
+  authorization: ConnectionAuthorization
+}
+
+/** Dates are days, as `ISO_DATE_FORMAT` writes them. */
+export interface ConnectionListQuery {
+  connections?: number[]
+  physicians?: number[]
+  practices?: number[]
+  connection_status?: number
+  authorization_status?: number | number[]
+  specialities?: number
+  authorized_on_start_date?: string
+  authorized_on_end_date?: string
+  expired_on_start_date?: string
+  expired_on_end_date?: string
+  show_labs: boolean
+}
+
+export interface AuthorizationShare {
+  email: string
+  first_name: string
+  last_name: string
+  relationship: string
+  /** Id of the signed release. */
+  authorization: number
+}
+export interface AuthorizationAccess {
+  member_connection_authorization_share: number
+  member_connection_authorization_share_password: string
+}
+
+/** One of the two, never both. */
+export type ProviderId = { physician: number } | { practice: number }
+export const providerIdOf = (id: number, isFacility?: boolean): ProviderId =>
+  isFacility ? { practice: id } : { physician: id }
+
+const { APIUrls: { endpoints }, ONBOARDING_TODOS } = OV_CONSTANTS
+
+/** The callers of some calls read the body of a refusal where others read the whole answer. */
+const rejectWithBody = ({ status, response }: ApiError): never => { throw { status, response: response.data } }
+
+/** The part of `doctorsService` that obtains a member's records from providers and their portals. */
+export class RecordConnections {
+  constructor(protected services: Services) {}
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+
+  // What is connected
+
+  mrcStatus = (params: { physician?: number[], practice?: number[], provider_credential_workflow: true }) =>
+    this.#one(endpoints.mrc_status).getCached<ProviderMrcStatus>(params)
+  getConnectionList = (params: ConnectionListQuery) =>
+    this.#one(endpoints.medical_record_connection_list).get<MedicalRecordConnections>(params)
+  medicalConnectionDetail = (id: number) =>
+    this.#one(endpoints.medical_connection_detail.base, id).get<MedicalRecordConnectionDetail>()
+  medicalConnectionRevoke(id: number) {
+    const { base, revoke } = endpoints.medical_connection_detail
+    return this.#one(base, id, revoke).post({})
+  }
+  getConnectionRemovalReasons = () => this.#one(endpoints.medical_connection_remove_reasons).get<RemovalReason[]>()
+  dismissPortalCredentials = (body: { member_connection_ids: number[], reason_id: number, other?: string }) =>
+    this.#one(endpoints.dismiss_member_connection).post(body)
+
+  // Releases
+
+  getDoctorAuthDetails = (params: { physician_id: number[], hide_unsupported_locations: true }) =>
+    this.#one(endpoints.doctor_authorization_detail).get<AuthorizableProvider[]>(params)
+  getFacilityAuthDetails = (id: number) => this.#one(endpoints.practice_connection_status, id).get<AuthorizableFacility>()
+  authorizeLocations = (release: LocationsRelease) =>
+    this.#addProvider(() => this.#one(endpoints.authorize_location).post<ReleaseReply>(release))
+  authorizePractices = (release: PracticeRelease) =>
+    this.#addProvider(() => this.#one(endpoints.authorize_practice).post<ReleaseReply>(release), !release.is_lab)
+  #addProvider = (sign: () => Promise<ReleaseReply>, isProvider = true) => this.services.onboardingService
+    .checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, sign, () => isProvider)()
+
+  // Portals and their credentials
+
+  getPortalDoctorList = (params: Partial<ProviderId> & { connection_list?: number[] } = {}) =>
+    this.#one(endpoints.portal_doctor_list).get<PortalDoctorList>(params)
+  markPortalSeen = (ids: number[]) => this.#one(endpoints.mark_portal_seen).post({ portal_id_list: ids })
+  /** The first entry is the portal to fill in. */
+  getPortalList = (params: Partial<ProviderId> & { connection_list?: number[], new_workflow: true }) =>
+    this.#one(endpoints.portal_list).get<PortalEntry[]>(params)
+  createMemberPortal = (body: PortalCredentials) => this.#one(endpoints.member_portal).post<StoredCredentials>(body)
+  updateMemberPortal = (id: number, body: PortalCredentials) =>
+    this.#one(endpoints.member_portal, id).put<StoredCredentials>(body)
+  createProviderCredentials = (body: PortalCredentials) =>
+    this.#one(endpoints.provider_credentials).post<StoredCredentials>(body)
+  addUserSuggestedUrl = (body: { user_suggested_portal_url: string, practice: number }) =>
+    this.#one(endpoints.suggest_unknown_portal_url).post(body)
+  getAutomationStatus = (id: number) =>
+    this.#one(endpoints.mrc_automation_status_check, id).get<AutomationStatus>().catch(rejectWithBody)
+  memberConnectionInterest = (body: { notification_status: number } & ProviderId) =>
+    this.#one(endpoints.member_connection_interest).post(body).catch(rejectWithBody)
+
+  // Why members don't connect
+
+  getConnectionRefusalSurvey = (survey: string, id: number, isFacility?: boolean) =>
+    this.#one(endpoints.medical_record_connection_refusal_survey, survey).get<RefusalSurvey>(providerIdOf(id, isFacility))
+  submitConnectionRefusalSurvey = (
+    survey: string, body: { survey_answers: { answer: number, extra_info?: string }[] } & ProviderId,
+  ) => this.#one(endpoints.medical_record_connection_refusal_survey, survey).put(body)
+
+  // Signed releases that are sent to others
+
+  medicalRecordAuthorizationShare = (body: AuthorizationShare) =>
+    this.#one(endpoints.medical_record_auth_document_share).post(body)
+  medicalDocumentShareDetail = (shareId: number) =>
+    this.#one(endpoints.medical_record_auth_document_share, shareId).get<{ first_name: string, last_name: string }>()
+  medicalRecordDocumentShareAccesscheck = (body: AuthorizationAccess) =>
+    this.#one(endpoints.medical_record_auth_share_access).post<{ authorization_pdf: string }>(body)
+}
