@@ -22,6 +22,46 @@ export const PORTAL_LISTS = [
 ] as const
 export type PortalDoctorList = Record<typeof PORTAL_LISTS[number], Portal[]>
 
+/** A portal that waits for the member's credentials. */
+export interface PortalEntry {
+  /** Of the portal, or of the practice when that has no known portal. */
+  id: number
+  no_portal?: boolean
+  /** Set when the member has given credentials before. */
+  member_portal_id?: number | null
+  name: string
+  portal_name?: string
+  physician_practice_map: [physician: string, practice: string][]
+  physician_names?: string[]
+  practice_names: string[]
+  affected_member_connections: number[]
+  is_labs_only_portal: boolean
+  unknown_organization?: unknown
+  locations?: { phone: string }[]
+  username_reset_url?: string
+  password_reset_url?: string
+}
+/** `practice` stands for a practice without a known portal. */
+export type PortalCredentials = ({ portal: number } | { practice: number }) & {
+  username: string
+  /** As `encryptDataInRSA` leaves it. */
+  password: string
+  is_rsa_encrypted: true
+}
+export interface StoredCredentials {
+  /** Id of the member's own portal. */
+  id: number
+  /** The platform tries them at once. */
+  is_automation_triggered: boolean
+  /** In seconds. */
+  max_automation_verification_wait_time: number
+}
+export interface AutomationStatus {
+  /** Nothing while it isn't decided. */
+  is_valid: boolean | null
+  is_automation_triggered: boolean
+}
+
 export interface RemovalReason { id: number, text: string, extra_info_required?: boolean }
 
 export interface RefusalSurvey {

@@ -6,7 +6,7 @@ import { refusalSurveyOf } from '@/shared/commonUtils/dialogs/connections/isMedi
 import type { RefusedConnection } from '@/shared/commonUtils/dialogs/connections/medicalConnectionRefusalSurvey'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { providerIdOf } from '../../doctorsService'
+import { providerIdOf } from '../../recordConnections'
 import type { RefusalOption, RefusalQuestion } from '../../portals'
 
 interface Answer extends RefusalOption { ticked: boolean, extraInfo: string }

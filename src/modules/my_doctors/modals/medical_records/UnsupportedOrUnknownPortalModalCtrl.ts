@@ -6,7 +6,7 @@ import { markup, translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { providerIdOf } from '../../doctorsService'
+import { providerIdOf } from '../../recordConnections'
 
 interface Inputs { id: number, isPractice?: boolean, modalInstance: ModalInstance }
 
