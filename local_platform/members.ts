@@ -1,6 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { KinfoldPermissionSet } from '@/modules/kinfold/kinfoldMember'
 import type { LoginResponse } from '@/modules/login/loginResponse'
+import moment from 'moment-timezone'
+import { born } from './world'
 
 const { AUTH_TYPE, CLIENT_SLUGS, KINFOLD_ALL_PERMISSION, KINFOLD_READ_PERMISSION, ONBOARDING_STEPS, SECTIONS_MAP } = OV_CONSTANTS
 const { TWILIO_STATUS_MAPPING } = OV_CONSTANTS
@@ -15,7 +17,8 @@ export interface SampleMember {
   first_name: string
   last_name: string
   date_of_birth: string
-  gender: 'Female' | 'Male'
+  gender: 'Female' | 'Male' | 'Unknown'
+  phone: string
   /** Parts of the sign-in answer that differ from the ordinary one. */
   session: Partial<LoginResponse>
   /** Parts of the profile that differ. */
@@ -34,25 +37,40 @@ type Special = Partial<Omit<SampleMember, 'name' | 'first_name' | 'last_name'>>
 
 const member = (name: string, first_name: string, last_name: string, special: Special = {}): SampleMember => ({
   name, email: `${name}@sample.test`, password: 'Str0ng!pass', first_name, last_name,
-  date_of_birth: '1984-05-14', gender: 'Female', session: {}, profile: {}, ...special,
+  date_of_birth: '1984-05-14', gender: 'Female', phone: '+12025550164', session: {}, profile: {}, ...special,
 })
 
-const relative = (name: string, first_name: string, section: keyof typeof SECTIONS_MAP | 'all', special: Special = {}) =>
-  member(name, first_name, 'Marsh', {
-    family: 'alma',
-    rights: {
-      has_complete_access: false, notification_section_access: false,
-      normal_sections: [{
-        section: SECTIONS_MAP[section], permission: section === 'all' ? KINFOLD_ALL_PERMISSION : KINFOLD_READ_PERMISSION,
-      }],
-    },
-    ...special,
-  })
+type Section = keyof typeof SECTIONS_MAP
+/** Rights to these sections alone: to read them, or to do everything in `all`. */
+const only = (...sections: Section[]): KinfoldPermissionSet => ({
+  has_complete_access: false, notification_section_access: false,
+  normal_sections: sections.map((section) => ({
+    section: SECTIONS_MAP[section], permission: section === 'all' ? KINFOLD_ALL_PERMISSION : KINFOLD_READ_PERMISSION,
+  })),
+})
+const relative = (name: string, first_name: string, section: Section, special: Special = {}) =>
+  member(name, first_name, 'Marsh', { family: 'alma', rights: only(section), ...special })
 
 const refused = (body: unknown, status = 400): Special => ({ refusal: { status, body } })
 const corrected = (body: unknown): Special => ({ refusal: { status: 400, body, once: true } })
 const step = (onboarding_step_completed: string): Special => ({ session: { onboarding_step_completed } })
 const bySms = (sms_status: string): Special => ({ secondStep: { two_factor_auth_type: AUTH_TYPE.AUTH_CHOICE, sms_status } })
+/** Linked to the client's patient portal, with a token that is good for so many minutes. */
+const portalLink = (relationship_id: string, minutes: number): Partial<MemberProfile> => ({
+  external_service_ids: {
+    [OV_CONSTANTS.MYCHART]: {
+      relationship_id, access_token: `portal-${relationship_id}`,
+      access_token_expiry: moment.utc().add(minutes, 'minutes').format('YYYY-MM-DDTHH:mm:ss'),
+      accessible_tiles: Object.fromEntries(PORTAL_TILES.map((tile) => [tile, true])),
+    },
+  },
+})
+const PORTAL_TILES = [
+  'medrefill', 'evisit', 'symptomchecker', 'patientestimates', 'financialAssistance', 'accountsummary', 'appointments',
+  'messages', 'scheduling', 'letters', 'growthchart', 'questionnaire',
+]
+const ofClient = (client_slug: string, client_company_name: string): Partial<MemberProfile> => ({ client_slug, client_company_name })
+const noPlan: Partial<MemberProfile> = { current_plans: [], has_member_plan: false, plan_name: '' }
 const unsigned = { is_commitment_form_filled: 'false', employee_id: 'LF-20418', is_primary_subscriber: true } as const
 
 /** Everyone signs in as NAME@sample.test with the same password. */
@@ -85,7 +103,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('nps', 'Nadia', 'Pell', { session: { nps_events: ['sign_in'] } }),
   // Without insurance
   member('saml', 'Saul', 'Amler', {
-    session: { is_saml_login: true }, profile: { current_plans: [], has_member_plan: false, plan_name: '' },
+    session: { is_saml_login: true }, profile: noPlan,
   }),
   // With two plans, and a patient portal that takes appointments
   member('kin', 'Kim', 'Nyland', {
@@ -117,16 +135,16 @@ export const sampleMembers = (): SampleMember[] => [
 
   // A family: Alma may act for all the others
   member('alma', 'Alma', 'Marsh', { family: 'alma', profile: { client_company_name: 'Orvia Health' } }),
-  relative('ben', 'Ben', 'all', { date_of_birth: '2014-03-02', gender: 'Male' }),
+  relative('ben', 'Ben', 'all', { date_of_birth: born(12, 290), gender: 'Male' }),
   relative('cora', 'Cora', 'medication', { date_of_birth: '1951-10-21' }),
   relative('dan', 'Dan', 'digitalWallet', { gender: 'Male' }),
   relative('eve', 'Eve', 'journeys'),
   relative('flo', 'Flo', 'encounter'),
   relative('ira', 'Ira', 'allergy', { gender: 'Male' }),
-  relative('gil', 'Gil', 'all', { date_of_birth: '2014-08-19', gender: 'Male' }),
+  relative('gil', 'Gil', 'all', { date_of_birth: born(12, 120), gender: 'Male' }),
   relative('hal', 'Hal', 'all', { gender: 'Male' }),
 
-  member('menu', 'Mena', 'Upton', { profile: { client_slug: CLIENT_SLUGS.TARROW_COMPANY, client_company_name: 'Tarrow Logistics' } }),
+  member('menu', 'Mena', 'Upton', { profile: ofClient(CLIENT_SLUGS.TARROW_COMPANY, 'Tarrow Logistics') }),
 
   // With patient portals: several to connect, one that refused the credentials, one that can't be connected
   member('rosa', 'Rosa', 'Lind'),
@@ -134,4 +152,44 @@ export const sampleMembers = (): SampleMember[] => [
   member('uma', 'Uma', 'Reyes'),
   // Whose own patient portal has lost the connection
   member('chart', 'Chiara', 'Hartley'),
+  // With the client's patient portal linked: every tile, and a token that is about to run out
+  member('lena', 'Lena', 'Brandt', { profile: portalLink('R-301', 2) }),
+
+  // A second family: Gwen looks after Iris, and Paul lets her read his profile
+  member('gwen', 'Gwen', 'Arden', { family: 'gwen' }),
+  member('iris', 'Iris', 'Arden', { family: 'gwen', rights: only('all'), email: '', date_of_birth: born(15, 0) }),
+  member('paul', 'Paul', 'Arden', { family: 'gwen', rights: only('profileSettings'), gender: 'Male' }),
+
+  // Acted for by somebody else: Lea's helper may only read, an administrator helps Desmond
+  member('lea', 'Lea', 'Quist', {
+    session: { is_original_user: false }, rights: only('doctors', 'myFitness', 'claims', 'digitalWallet'),
+  }),
+  member('desk', 'Desmond', 'Kerr', { gender: 'Male', profile: { is_admin_impersonation: true } }),
+
+  // Without address, providers and programs
+  member('gus', 'Gus', 'Hollis', {
+    gender: 'Male', profile: { address_line_1: '', address_line_2: '', city: '', state: '', zipcode: '' },
+  }),
+  // With virtual health programs: four of them, and a single one that waits for the insurance
+  member('vic', 'Vic', 'Salas', { gender: 'Male' }),
+  member('pen', 'Penny', 'Rowe', { profile: { ...ofClient(CLIENT_SLUGS.PENDRA, 'Pendra'), future_insurance_available: true } }),
+
+  // With plans that aren't connected: one lacks its member ID, the others were typed by hand
+  member('moe', 'Moe', 'Castell', { gender: 'Male', profile: noPlan }),
+  member('hana', 'Hana', 'Ito', { profile: noPlan }),
+
+  // In journeys: ranks in place of rewards, and nothing yet
+  member('lev', 'Lev', 'Marek', { gender: 'Male' }),
+  member('zoe', 'Zoe', 'Lambert'),
+
+  // Of employers with programs of their own
+  member('cor', 'Corin', 'Vale', { gender: 'Male', profile: ofClient(CLIENT_SLUGS.CORWEN, 'Corwen Logistics') }),
+  member('dun', 'Duncan', 'Moore', { gender: 'Male', profile: ofClient(CLIENT_SLUGS.DUNMORE, 'Dunmore') }),
+
+  // Demonstrations
+  member('dem', 'Demi', 'Lowell', { session: { is_demo: true }, profile: portalLink('R-302', 600) }),
+  member('quenbydemo', 'Quentin', 'Byrd', { gender: 'Male', session: { is_demo: true } }),
+
+  // A child with an account of their own, and a phone from abroad
+  member('kid', 'Kit', 'Sayer', { date_of_birth: born(12), gender: 'Unknown', phone: '+442079460018' }),
 ]

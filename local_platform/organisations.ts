@@ -1,14 +1,10 @@
-import type { ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
+import { OV_CONSTANTS } from '@/core/constants'
+import type { ClientConfigurations, ClientFeatures, MemberSettings, VirtualHealthProgram } from '@/core/settings/records'
 import type { ClientMenuItem } from '@/shared/menu/menuItem'
-import type { SampleMember } from './members'
+import type { Asked } from './platform'
 
-interface Organisation {
-  settings?: Partial<MemberSettings>
-  client_info?: MemberSettings['client_info']
-  member_permissions?: MemberSettings['member_permissions']
-  configurations?: Partial<ClientConfigurations>
-  features?: Partial<ClientFeatures>
-}
+/** In what an organisation differs. */
+interface Organisation { settings?: MemberSettings, configurations?: ClientConfigurations, features?: ClientFeatures }
 
 /** A menu of the organisation's own, with an entry of every kind. */
 const menu: ClientMenuItem[] = [
@@ -56,28 +52,96 @@ const menu: ClientMenuItem[] = [
   },
 ]
 
-const organisations: Record<string, Organisation> = {
-  chart: { settings: { is_mychart_integration_enabled: true } },
-  alma: { client_info: { kinfold_term: 'Circle' }, settings: { display_commitment_form: true } },
+const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
+const always = { availability: [], redirection_method: OV_CONSTANTS.TELADOC_REDIRECTION_CHOICE_MAP.WEB_APP }
+
+/** Virtual health by way of a partner's app, of a sign-on, of the patient portal, and one that is closed now. */
+const programs = (origin: string): VirtualHealthProgram[] => [
+  {
+    ...always, id: 1, name: 'mdlive', display_name: 'Virtual Urgent Care', raw_name: 'virtual_urgent_care', computed_price: 45,
+    android_package_name: 'example.urgentcare', android_url_scheme: 'urgentcare://', ios_url_scheme: 'urgentcare://',
+    app_store_link: 'https://apps.example/urgentcare',
+    account_url: `${origin}/partner/Virtual Urgent Care`, account_button_text: 'Open Virtual Urgent Care', account_button_text_raw: 'Open',
+    details_description: '<p>Talk to a doctor by video about colds, rashes, infections and other things that can’t wait.</p>',
+    availability_title: 'Availability', availability_text: 'Day and night, every day of the year.',
+    response_title: 'Response time', response_description: 'Most members see a doctor within 15 minutes.',
+    instructions_title: 'How it works',
+    instructions: ['Create your account.', 'Say what is wrong.', 'Meet your doctor.'].map((instruction_description) => ({ instruction_description })),
+    partner: { launch_description: 'Talk to a doctor by video about colds, rashes, infections and other things that can’t wait.' },
+  },
+  {
+    ...always, id: 2, name: 'online_counseling', display_name: 'Online Counseling', raw_name: 'online_counseling', computed_price: 80,
+    is_sso_enabled: true, account_button_text: 'Meet a Counselor', account_button_text_raw: 'Meet a Counselor',
+    details_description: '<p>Meet a licensed counselor from home. Evenings and weekends, too.</p>',
+    partner: { launch_description: 'Meet a licensed counselor from home. Evenings and weekends, too.' },
+  },
+  {
+    ...always, id: 3, name: 'evisit', display_name: 'Skin Check by Photo', raw_name: 'skin_check', computed_price: 59,
+    consultation_url: '/mychart/?tileState=evisit', consultation_button_text: 'Send Photos', consultation_button_text_raw: 'Send Photos',
+    details_description: '<p>Send photos of your skin and read a dermatologist’s answer within two days.</p>',
+    partner: { launch_description: 'Send photos of your skin and read a dermatologist’s answer within two days.' },
+  },
+  {
+    ...always, id: 4, name: 'nurse_line', display_name: 'Nurse Line', raw_name: 'nurse_line',
+    // A minute that is over before anybody looks.
+    availability: [{ day: EVERYDAY, time_start: '12:00 AM', time_end: '12:00 AM', timezone: 'America/Chicago' }],
+    account_url: `${origin}/partner/Nurse Line`, account_button_text: 'Ask a Nurse', account_button_text_raw: 'Ask a Nurse',
+    details_description: '<p>Ask a nurse anything about your health.</p>',
+    availability_title: 'Availability', availability_text: 'The line opens again soon.',
+    partner: { launch_description: 'Ask a nurse anything about your health.' },
+  },
+]
+
+const portal: Organisation = {
+  settings: { is_mychart_integration_enabled: true }, features: { mychart: { enabled: true } },
+}
+
+const organisations = (origin: string): Record<string, Organisation> => ({
+  chart: portal,
+  lena: portal,
+  dem: portal,
+  // The portal is on offer.
+  kin: portal,
+  alma: { settings: { client_info: { kinfold_term: 'Circle' }, display_commitment_form: true } },
   menu: {
-    client_info: {
-      name: 'tarrow_logistics', display_name: 'Tarrow Logistics', way_finding: true,
-      disable_claims_financials_page: true,
+    settings: {
+      client_info: {
+        name: 'tarrow_logistics', display_name: 'Tarrow Logistics', way_finding: true, disable_claims_financials_page: true,
+      },
+      member_permissions: { points_permission: false },
     },
-    member_permissions: { points_permission: false },
     configurations: { is_menu_config_enabled: true, menu_config: menu, dashboard_tile_count: 2 },
     features: { hero_carousel_slide_interval: 0 },
   },
-}
+  uma: { settings: { symptom_checker_enabled: false } },
+  gus: { settings: { client_info: { telemedicine_partners: [] }, has_eligible_program_resources: false } },
+  vic: { settings: { client_info: { telemedicine_partners: programs(origin) } } },
+  pen: { settings: { client_info: { name: 'pendra', display_name: 'Pendra' } } },
+  lev: {
+    settings: { member_permissions: { rewards_permission: false, reward_system_permission: { rewards_permission: false } } },
+  },
+  cor: {
+    settings: {
+      client_info: {
+        name: 'corwen_logistics', display_name: 'Corwen Logistics', hide_single_program_list_page: true,
+        client_specific_support_enabled: true, client_support_phone: '2055550180', client_support_email: 'care@corwen.example',
+      },
+    },
+  },
+  dun: { settings: { client_info: { name: 'dunmore', display_name: 'Dunmore' } } },
+})
 
-export function memberSettingsOf({ name }: SampleMember, settings: MemberSettings): MemberSettings {
-  const { client_info, member_permissions, settings: own } = organisations[name] ?? {}
-  return {
-    ...settings, ...own, client_info: { ...settings.client_info, ...client_info },
-    member_permissions: { ...settings.member_permissions, ...member_permissions },
-  }
+/** What an organisation says replaces the general values one by one, lists as a whole. */
+function merged<T extends object>(general: T, own: Partial<T> = {}): T {
+  const isRecord = (value: unknown): value is object => !!value && typeof value === 'object' && !Array.isArray(value)
+  const values = Object.entries(own).map(([name, value]) => {
+    const before = general[name as keyof T]
+    return [name, isRecord(before) && isRecord(value) ? merged(before, value) : value]
+  })
+  return { ...general, ...Object.fromEntries(values) as Partial<T> }
 }
-export const configurationsOf = ({ name }: SampleMember, general: ClientConfigurations): ClientConfigurations =>
-  ({ ...general, ...organisations[name]?.configurations })
-export const featuresOf = ({ name }: SampleMember, general: ClientFeatures): ClientFeatures =>
-  ({ ...general, ...organisations[name]?.features })
+const organisationOf = ({ member, origin }: Asked) => organisations(origin)[member.name]
+
+export const memberSettingsOf = (asked: Asked, general: MemberSettings) => merged(general, organisationOf(asked)?.settings)
+export const configurationsOf = (asked: Asked, general: ClientConfigurations) => merged(general, organisationOf(asked)?.configurations)
+export const featuresOf = (asked: Asked, general: ClientFeatures) => merged(general, organisationOf(asked)?.features)

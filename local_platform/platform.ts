@@ -7,41 +7,59 @@ export interface PlatformRequest {
   method: string
   /** Without a leading "/". */
   path: string
-  query: Record<string, string>
+  /** A key that came several times has the list of its values. */
+  query: Record<string, string | string[]>
   headers: Record<string, string | undefined>
+  /** An uploaded file stands in it as the address that serves it again. */
   body: Record<string, unknown>
 }
-export interface Reply { status: number, body: unknown }
+export interface Reply { status: number, body: unknown, headers?: Record<string, string> }
 
 /** What a handler gets: the request, the ids of its path in order, and who asks. */
-export interface Asked extends PlatformRequest { ids: string[], member: SampleMember, platform: Platform }
+export interface Asked extends Omit<PlatformRequest, 'query'> {
+  ids: string[]
+  query: Record<string, string>
+  /** Every value of a query key that may come several times. */
+  every: (key: string) => string[]
+  member: SampleMember
+  platform: Platform
+  /** The app's own origin, on which outside pages are played. */
+  origin: string
+}
 export type Handler = (asked: Asked) => unknown
 /** Endpoint key to one handler for each method. A handler returns the data, or throws a refusal. */
 export type Handlers = Record<string, Partial<Record<'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE', Handler>>>
 
-/** An answer that goes out as it stands, without the envelope. */
-export class Whole { constructor(readonly body: unknown, readonly status = 200) {} }
+/** An answer that goes out as it stands, without the envelope; with a `Content-Type` it is a page or a file. */
+export class Whole {
+  constructor(readonly body: unknown, readonly status = 200, readonly headers: Record<string, string> = {}) {}
+}
 export class Refusal extends Error { constructor(readonly status: number, readonly body: unknown = {}) { super(String(status)) } }
 
-interface Override { key: string, method?: string, status: number, body?: unknown, delay?: number, times?: number }
+interface Override extends Partial<Reply> { key: string, method?: string, status: number, delay?: number, times?: number }
 
 const { INVALID_TOKEN, NOT_FOUND } = OV_CONSTANTS.settings
 const NOT_IMPLEMENTED = 501
-/** Calls that need no session. */
-const OPEN = new Set([
-  'anonymous_settings', 'login', 'two_factor_auth', 'jwtLogin', 'guest_login', 'recaptcha_verification', 'forgot_password',
-  'reset_confirm_user', 'reset_password', 'validate_common_password', 'member_account_verify', 'member_account_token_verify',
-  'member_account_delete', 'send_verification_email', 'state_options', 'gender_choices', 'reg_code_check',
-  'verify_signup_allowed', 'client_code_check', 'validate_address', 'onboarding_first_page_validate', 'verify_ssn',
-  'two_factor_generation_registration', 'two_factor_authentication_registration', 'register', 'verify_minor_token',
-  'minor_set_password', 'sendSMSRequest', 'verifySMSOtp', 'saveUserData', 'email_update.verify', 'validate_email', 'valdate_phonenumber', 'check_app_status', 'logout',
-])
 /** Every request of the app names its edition. */
 const NEEDED_HEADERS = ['accept', 'portal', 'app-portal']
+/** Posted by a page's own form, without any header of the app. */
+const PLAIN_FORM = 'application/x-www-form-urlencoded'
+/** Services beside the REST API know nothing of editions, and answer without the envelope. */
+const SIDE_SERVICE = /^(nps|token-service|mf-connect)\//
+const GRAPHQL_SERVICE = /^(\w+)\/graphql$/
 
-const patterns = calls.map(([key, method, path]) => ({
-  key, method, fixed: !path.includes('{'), pattern: new RegExp(`^${path.replace(/\{\w+\}/g, '([^/]+)')}$`),
-})).sort((a, b) => Number(b.fixed) - Number(a.fixed))
+const patterns = calls.map(([key, method, path, open]) => ({
+  key, method, isOpen: !!open, ids: path.split('{').length, pattern: new RegExp(`^${path.replace(/\{\w+\}/g, '([^/]+)')}$`),
+})).sort((a, b) => a.ids - b.ids)
+
+/** Operations of the GraphQL services go by the service's name and their own: `pss.Providers`. */
+function callOf({ method, path, body }: PlatformRequest) {
+  const service = GRAPHQL_SERVICE.exec(path)
+  if (service) return { key: `${service[1]}.${String(body.operationName)}`, isOpen: false, pattern: GRAPHQL_SERVICE }
+  return patterns.find((call) => call.method === method && call.pattern.test(path))
+}
+
+const last = (value: string | string[]) => [value].flat().at(-1)!
 
 /** The platform's REST API in small, with sample members, kept in memory. */
 export class Platform {
@@ -49,6 +67,8 @@ export class Platform {
   tokens = new Map<string, SampleMember>()
   /** Whatever an area keeps for the session of this process. */
   kept: Record<string, unknown> = {}
+  /** What was uploaded, by the address that serves it again. */
+  readonly uploads = new Map<string, Blob>()
   readonly requests: (PlatformRequest & { key: string })[] = []
   readonly #overrides: Override[] = []
 
@@ -58,6 +78,7 @@ export class Platform {
     this.members = sampleMembers()
     this.tokens.clear()
     this.kept = {}
+    this.uploads.clear()
     this.requests.length = 0
     this.#overrides.length = 0
   }
@@ -71,23 +92,40 @@ export class Platform {
     return token
   }
 
+  /** What an area keeps for one member, made at its first use. */
+  own<T>({ name }: SampleMember, key: string, make: () => T) { return (this.kept[`${key} of ${name}`] ??= make()) as T }
+
+  memberOf({ authorization = '' }: PlatformRequest['headers']) {
+    return this.tokens.get(authorization.replace(/^(Token|Bearer) /, ''))
+  }
+
+  upload(file: File) {
+    const address = `/uploads/${this.uploads.size + 1}/${encodeURIComponent(file.name)}`
+    this.uploads.set(address, file)
+    return address
+  }
+
+  serves = (path: string) => path.startsWith('v1.1/') || SIDE_SERVICE.test(path) || GRAPHQL_SERVICE.test(path)
+
   async handle(request: PlatformRequest): Promise<Reply> {
-    const call = patterns.find(({ method, pattern }) => method === request.method && pattern.test(request.path))
+    const call = callOf(request)
     const key = call?.key ?? ''
     this.requests.push({ key, ...request })
 
-    const missing = NEEDED_HEADERS.filter((name) => !request.headers[name])
+    const isFromApp = !SIDE_SERVICE.test(request.path) && !request.headers['content-type']?.startsWith(PLAIN_FORM)
+    const missing = isFromApp ? NEEDED_HEADERS.filter((name) => !request.headers[name]) : []
     if (missing.length) return { status: 400, body: { detail: `Missing headers: ${missing.join(', ')}` } }
 
     const override = this.#take(key, request.method)
     if (override) {
       if (override.delay) await new Promise((done) => setTimeout(done, override.delay))
-      if (override.status > 0 && override.body !== undefined) return { status: override.status, body: override.body }
-      if (override.status !== 200) return { status: override.status, body: {} }
+      const { status, body, headers } = override
+      if (status > 0 && body !== undefined) return { status, body, headers }
+      if (status !== 200) return { status, body: {} }
     }
 
-    const member = this.tokens.get(request.headers.authorization?.replace(/^Token /, '') ?? '')
-    if (!member && !OPEN.has(key)) return { status: INVALID_TOKEN, body: { detail: 'Invalid token.' } }
+    const member = this.memberOf(request.headers)
+    if (!member && !call?.isOpen) return { status: INVALID_TOKEN, body: { detail: 'Invalid token.' } }
     const handler = this.handlers[key]?.[request.method as 'GET']
     // A call that the app makes but nobody here answers yet is no missing page.
     if (!handler) {
@@ -97,8 +135,13 @@ export class Platform {
 
     try {
       const ids = call!.pattern.exec(request.path)!.slice(1).map(decodeURIComponent)
-      const data = await handler({ ...request, ids, member: member!, platform: this })
-      return data instanceof Whole ? { status: data.status, body: data.body } : { status: 200, body: { data: data ?? {} } }
+      const query = Object.fromEntries(Object.entries(request.query).map(([name, value]) => [name, last(value)]))
+      const every = (name: string) => [request.query[name] ?? []].flat()
+      const data = await handler({
+        ...request, query, every, ids, member: member!, platform: this, origin: `http://${request.headers.host}`,
+      }) ?? {}
+      if (data instanceof Whole) return data
+      return { status: 200, body: SIDE_SERVICE.test(request.path) ? data : { data } }
     } catch (error) {
       if (error instanceof Refusal) return { status: error.status, body: error.body }
       throw error

@@ -1,9 +1,12 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { Platform } from './platform'
-import type { Handlers } from './platform'
+import { Platform, Whole } from './platform'
+import type { Handlers, PlatformRequest, Reply } from './platform'
 
-/** A page that the app is sent to, by its path: the address it was opened with, and who plays the platform. */
-export type Pages = Record<string, (address: URL, platform: Platform) => string>
+/**
+ * Pages that the app is sent to, by their paths; a name that ends in "/" has all pages below it. Each gets the address
+ * it was opened with and who plays the platform, and answers with its markup, or with a file.
+ */
+export type Pages = Record<string, (address: URL, platform: Platform) => string | Whole>
 type Area = Record<string, Handlers> & { pages?: Pages }
 
 const areas = Object.values(import.meta.glob<Area>('./areas/*.ts', { eager: true }))
@@ -11,54 +14,73 @@ const handlers = areas.flatMap(({ pages: _pages, ...rest }) => Object.values(res
 const platform = new Platform(Object.assign({}, ...handlers) as Handlers)
 const pages: Pages = Object.assign({}, ...areas.map((area) => area.pages))
 
+/** Fields by name; one that comes several times has the list of its values. */
+function fieldsOf<T>(entries: Iterable<[string, T]>) {
+  const fields: Record<string, T | T[]> = {}
+  for (const [name, value] of entries) fields[name] = name in fields ? [fields[name]!, value].flat() as T[] : value
+  return fields
+}
+
 async function read(request: IncomingMessage): Promise<Record<string, unknown>> {
   const chunks: Buffer[] = []
   for await (const chunk of request) chunks.push(chunk as Buffer)
-  const text = Buffer.concat(chunks).toString()
+  const bytes = Buffer.concat(chunks)
+  const type = request.headers['content-type'] ?? ''
+  if (type.includes('form')) {
+    const form = await new Response(bytes, { headers: { 'Content-Type': type } }).formData()
+    return fieldsOf([...form].map(([name, value]) => [name, typeof value === 'string' ? value : platform.upload(value)]))
+  }
+  const text = bytes.toString()
   try { return JSON.parse(text || '{}') as Record<string, unknown> } catch { return { text } }
 }
 
-function send(response: ServerResponse, status: number, body: unknown) {
-  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body))
+function send(response: ServerResponse, { status, body, headers = {} }: Reply) {
+  const isData = !headers['Content-Type']
+  response.writeHead(status, { 'Content-Type': 'application/json', ...headers }).end(isData ? JSON.stringify(body) : body)
 }
 
 /** Outside pages that lead back into the app. They tell it where the member comes from, as the real ones do. */
-function showPage(html: string, response: ServerResponse) {
-  response.writeHead(200, {
-    'Content-Type': 'text/html; charset=utf-8', 'Referrer-Policy': 'no-referrer-when-downgrade',
-  }).end(html)
-}
+const PAGE = { 'Content-Type': 'text/html; charset=utf-8', 'Referrer-Policy': 'no-referrer-when-downgrade' }
 
 /** These three exist only here: tests and demonstrations reach every branch through them. */
-async function door(name: string, request: IncomingMessage, response: ServerResponse) {
+async function door(name: string, request: IncomingMessage): Promise<Reply> {
   if (name === 'answers') platform.answerWith(await read(request) as never)
   else if (name === 'reset') platform.reset()
-  send(response, 200, name === 'requests' ? platform.requests : {})
+  return { status: 200, body: name === 'requests' ? platform.requests : {} }
 }
 
 /** One bad request or handler must not end the server for everybody. */
 export async function handle(request: IncomingMessage, response: ServerResponse, next: () => void) {
   try {
-    await answer(request, response, next)
+    const reply = await answer(request)
+    if (!reply) next()
+    // A request that gets no answer at all.
+    else if (reply.status <= 0) request.socket.destroy()
+    else send(response, reply)
   } catch (error) {
-    if (error instanceof URIError) return send(response, 400, { detail: 'The address can not be read.' })
+    if (error instanceof URIError) return send(response, { status: 400, body: { detail: 'The address can not be read.' } })
     console.error(error)
-    send(response, 500, { detail: String(error) })
+    send(response, { status: 500, body: { detail: String(error) } })
   }
 }
 
-async function answer(request: IncomingMessage, response: ServerResponse, next: () => void) {
+async function answer(request: IncomingMessage): Promise<Reply | undefined> {
   const url = new URL(request.url!, `http://${request.headers.host}`)
   const path = decodeURI(url.pathname.slice(1))
-  if (path.startsWith('local-platform/')) return door(path.split('/')[1]!, request, response)
-  const page = pages[path.replace(/\/$/, '')]
-  if (page) return showPage(page(url, platform), response)
-  if (!path.startsWith('v1.1/')) return next()
-  const { status, body } = await platform.handle({
-    method: request.method!, path, query: Object.fromEntries(url.searchParams),
-    headers: request.headers as Record<string, string | undefined>, body: await read(request),
+  if (path.startsWith('local-platform/')) return door(path.split('/')[1]!, request)
+
+  const page = pages[path.replace(/\/$/, '')] ?? pages[path.replace(/\/.*/, '/')]
+  if (page) {
+    const shown = page(url, platform)
+    return shown instanceof Whole ? shown : { status: 200, body: shown, headers: PAGE }
+  }
+  const upload = platform.uploads.get(url.pathname)
+  if (upload) {
+    return { status: 200, body: Buffer.from(await upload.arrayBuffer()), headers: { 'Content-Type': upload.type || 'application/octet-stream' } }
+  }
+  if (!platform.serves(path)) return
+  return platform.handle({
+    method: request.method!, path, query: fieldsOf(url.searchParams),
+    headers: request.headers as PlatformRequest['headers'], body: await read(request),
   })
-  // A request that gets no answer at all.
-  if (status <= 0) return request.socket.destroy()
-  send(response, status, body)
 }

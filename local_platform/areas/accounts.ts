@@ -4,6 +4,7 @@ import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import type { Handlers, Platform } from '../platform'
 import { decrypted, isPasswordOf } from '../secrets'
+import { ageOf } from '../world'
 
 const { ACCOUNT_VERIFICATION, ONBOARDING_STEPS, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
 const CODE = '123456'
@@ -14,8 +15,8 @@ export function signedIn(platform: Platform, member: SampleMember, more: Partial
   const data: LoginResponse = {
     auth_token, username: member.name, member_id: 1_000 + platform.members.indexOf(member), email: member.email,
     first_name: member.first_name, last_name: member.last_name, date_of_birth: member.date_of_birth,
-    age: new Date().getFullYear() - Number(member.date_of_birth.slice(0, 4)), language: 'en',
-    human_api_public_token: '', human_api_email: '', is_plan_active: true, is_original_user: true, accepted_terms: true,
+    age: ageOf(member), language: 'en',
+    human_api_public_token: '', human_api_email: member.email, is_plan_active: true, is_original_user: true, accepted_terms: true,
     onboarding_step_completed: ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED, insurance_portal_data: {},
     ...member.session, ...more,
   }
@@ -90,6 +91,8 @@ export const accounts: Handlers = {
       return signedIn(platform, guest, { is_guest_user: true, is_original_user: false })
     },
   },
+  /** Opens the token service as well. */
+  user_jwt_token: { GET: ({ member, platform }) => ({ jwt_token: platform.signIn(member) }) },
   recaptcha_verification: { POST: ({ body }) => ({ success: !!body.token }) },
   logout: {
     GET: ({ headers, platform }) => { platform.tokens.delete(headers.authorization?.replace(/^Token /, '') ?? '') },

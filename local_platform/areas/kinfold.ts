@@ -1,14 +1,15 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { KinfoldPermissionSet, KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
-import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
+import { ageOf } from '../world'
 import { signedIn } from './accounts'
 
 const { KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS: STATUS } = OV_CONSTANTS
 const everything: KinfoldPermissionSet = { has_complete_access: true, notification_section_access: true, normal_sections: [] }
 
-const relations: Record<string, { relationship: string, relation_category: string, status?: string }> = {
+interface Relation extends Pick<KinfoldSwitchChoice, 'relationship' | 'relation_category' | 'show_birthday_modal'> { status?: string }
+const relations: Record<string, Relation> = {
   alma: { relationship: 'self', relation_category: '' },
   ben: { relationship: 'son', relation_category: 'Children' },
   cora: { relationship: 'mother', relation_category: 'Parents' },
@@ -18,15 +19,22 @@ const relations: Record<string, { relationship: string, relation_category: strin
   ira: { relationship: 'uncle', relation_category: 'Extended Family' },
   gil: { relationship: 'son', relation_category: 'Children' },
   hal: { relationship: 'cousin', relation_category: 'Extended Family', status: KINFOLD_INVITE_STATUS.PENDING },
+
+  gwen: { relationship: 'self', relation_category: '' },
+  // Old enough for an account of her own, which isn't hers yet.
+  iris: {
+    relationship: 'daughter', relation_category: 'Children', status: KINFOLD_INVITE_STATUS.PENDING_TRANSFER, show_birthday_modal: true,
+  },
+  paul: { relationship: 'husband', relation_category: 'Spouse' },
 }
 
 /** The platform's own words come in the member's language. */
 const SPANISH: Record<string, string> = {
   son: 'hijo', mother: 'madre', brother: 'hermano', sister: 'hermana', aunt: 'tía', uncle: 'tío', cousin: 'primo',
+  daughter: 'hija', husband: 'esposo',
 }
 
 const switched = (platform: Platform) => (platform.kept.switched ??= new Set(['cora'])) as Set<string>
-const ageOf = ({ date_of_birth }: SampleMember) => new Date().getFullYear() - Number(date_of_birth.slice(0, 4))
 
 /** The same list, the signed-in owner first, for every token of a family. */
 const switchChoices = ({ headers, member, platform }: Asked): KinfoldSwitchChoice[] => {

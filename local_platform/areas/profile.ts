@@ -1,17 +1,19 @@
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
-import type { Handlers } from '../platform'
+import type { Handlers, Platform } from '../platform'
+import { ageOf, home, plan } from '../world'
+import { documentAddress } from './files'
 
 const profileOf = (member: SampleMember): MemberProfile => ({
   id: 1,
   user: {
     first_name: member.first_name, middle_name: '', last_name: member.last_name, date_of_birth: member.date_of_birth,
-    age: new Date().getFullYear() - Number(member.date_of_birth.slice(0, 4)), gender: member.gender,
-    gender_code: member.gender[0], phone: '+12025550164', profile_pic: '', language: 'en',
+    age: ageOf(member), gender: member.gender,
+    gender_code: member.gender[0], phone: member.phone, profile_pic: '', language: 'en',
   },
-  address_line_1: '12 Cedar Lane', address_line_2: '', city: 'Birmingham', state: 'AL', zipcode: '35203',
-  has_member_plan: true, has_company_plan: false, future_insurance_available: false, plan_name: 'Orvia Choice PPO',
-  current_plans: [{ id: 5, plan_name: 'Orvia Choice PPO', plan_benefit_file: '' }],
+  address_line_1: home.address_line_1, address_line_2: '', city: home.city, state: home.state, zipcode: home.zipcode,
+  has_member_plan: true, has_company_plan: false, future_insurance_available: false, plan_name: plan.plan_name,
+  current_plans: [{ id: plan.id, plan_name: plan.plan_name, plan_benefit_file: documentAddress('Summary of Benefits') }],
   member_payor: null, is_admin_impersonation: false, client_company_name: 'Orvia Health', client_slug: 'orvia',
   external_service_ids: {}, is_data_shared_with_client: true, display_sensitive_data: true,
   accepted_terms: member.session.accepted_terms ?? true, accepted_client_terms: member.session.accepted_terms ?? true,
@@ -20,8 +22,8 @@ const profileOf = (member: SampleMember): MemberProfile => ({
 })
 
 /** What the member signed, by kind of document. */
-const documentsOf = (kept: Record<string, unknown>, member: SampleMember) =>
-  (kept[`documents-${member.name}`] ??= {}) as Record<string, unknown>
+const documentsOf = (platform: Platform, member: SampleMember) =>
+  platform.own(member, 'documents', (): Record<string, unknown> => ({}))
 
 export const profile: Handlers = {
   profile: { GET: ({ member }) => profileOf(member) },
@@ -35,11 +37,11 @@ export const profile: Handlers = {
   client_document: {
     // What was signed comes back as a document.
     GET: ({ member, platform, query }) => ({
-      document: documentsOf(platform.kept, member)[query.document_type!] ? '/images/velmont_vaccine.pdf' : '',
+      document: documentsOf(platform, member)[query.document_type!] ? documentAddress('Commitment Form') : '',
     }),
     POST: ({ body, member, platform }) => {
       if (!body.signature) throw new Refusal(400, { signature: ['This field is required.'] })
-      documentsOf(platform.kept, member)[String(body.document_type)] = body.signature
+      documentsOf(platform, member)[String(body.document_type)] = body.signature
       member.session.is_commitment_form_filled = true
     },
   },

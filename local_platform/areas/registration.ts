@@ -59,7 +59,7 @@ const TAKEN = ['This email is already registered.']
 const isTaken = (platform: Platform, email: string) => platform.members.some((member) => member.email === email)
 
 interface NewMember {
-  user: Record<'email' | 'password' | 'first_name' | 'last_name' | 'date_of_birth' | 'gender', string>
+  user: Record<'email' | 'password' | 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'phone', string>
 }
 
 const register: Handler = ({ body, platform }) => {
@@ -72,7 +72,8 @@ const register: Handler = ({ body, platform }) => {
   const member: SampleMember = {
     name: email.split('@')[0]!, email, password: '', passwordHash: user.password,
     first_name: user.first_name, last_name: user.last_name, date_of_birth: user.date_of_birth,
-    gender: user.gender === 'M' ? 'Male' : 'Female', profile: {},
+    gender: user.gender === 'M' ? 'Male' : user.gender === 'U' ? 'Unknown' : 'Female', phone: user.phone,
+    profile: {},
     session: { accepted_terms: false, onboarding_step_completed: OV_CONSTANTS.ONBOARDING_STEPS.NOT_STARTED },
   }
   platform.members.push(member)

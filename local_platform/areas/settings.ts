@@ -1,6 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
-import type { SampleMember } from '../members'
 import { configurationsOf, featuresOf, memberSettingsOf } from '../organisations'
 import type { Asked, Handlers } from '../platform'
 
@@ -70,7 +69,7 @@ const anonymous = (asked: Asked): AnonymousSettings => ({
   employee_id_registration: { enabled: false, employee_id_length: 10 },
 })
 
-const ofMember = (): MemberSettings => ({
+const ofMember = ({ origin }: Asked): MemberSettings => ({
   ...APP,
   member_permissions: {
     journey_permission: true, kinfold_permission: true, rewards_permission: true, points_permission: true,
@@ -131,7 +130,7 @@ const ofMember = (): MemberSettings => ({
   pfizer_offset: 21,
   moderna_offset: 28,
   is_mychart_integration_enabled: false,
-  client_mychart_integration_request_url: '',
+  client_mychart_integration_request_url: `${origin}/patient-portal/connect?redirect_uri=${encodeURIComponent(origin)}`,
   mychart_settings: { enable_mychart_modal_at_todo: false },
   mychart_programs_resources_redirection_mapping: {},
 })
@@ -144,7 +143,7 @@ const care = (id: string, title: string, translated_title: string, icon: string,
   provider_search_filters: SEARCH_FILTERS,
 })
 
-const features = (): ClientFeatures => ({
+const features = ({ origin }: Asked): ClientFeatures => ({
   general_settings: {
     enable_emergency_banner: false, enable_about_us_app_info: true, age_of_consent: MINIMUM_REGISTRATION_AGE,
     enable_call_to_schedule: true, enable_find_care_search: true, enable_insurance_on_find_care_search_page: true,
@@ -162,7 +161,7 @@ const features = (): ClientFeatures => ({
   vaccine_appointment_flow: { disabled: false },
   mychart: {
     enabled: false, mychart_org_name: { long_version: 'Orvia Patient Portal', short_version: 'Patient Portal' },
-    tile_language_mapping: { en: 'en-US', es: 'es-US' }, data_tile_base_url: '',
+    tile_language_mapping: { en: 'en-US', es: 'es-US' }, data_tile_base_url: `${origin}/patient-portal`,
   },
   journey_settings: {
     objective_name: 'Challenge', associated_quiz_name: 'Quiz', show_level_and_stages: true, show_modals: true,
@@ -206,25 +205,25 @@ const ABOUT_US = `
   <p>Orvia brings your health records, your care and your benefits together in one place.</p>`
 
 /** The dialogs that members don't want to see again. */
-const flagsOf = (kept: Record<string, unknown>, { name }: SampleMember) =>
-  (kept[`modal-flags-${name}`] ??= {}) as NonNullable<MemberSettings['modal_flags']>
+const flagsOf = ({ member, platform }: Asked) =>
+  platform.own(member, 'modal flags', (): NonNullable<MemberSettings['modal_flags']> => ({}))
 
 export const settings: Handlers = {
   anonymous_settings: { GET: anonymous },
   member_settings: {
     GET: (asked) => {
-      const { member, platform } = asked
-      const own = memberSettingsOf(member, { ...ofMember(), ...appOf(asked) })
-      return { ...own, modal_flags: { ...own.modal_flags, ...flagsOf(platform.kept, member) } }
+      const own = memberSettingsOf(asked, { ...ofMember(asked), ...appOf(asked) })
+      return { ...own, modal_flags: { ...own.modal_flags, ...flagsOf(asked) } }
     },
   },
   update_member_preferences: {
-    PUT: ({ body: { display_sensitive_data, modal_flags }, member, platform }) => {
-      Object.assign(flagsOf(platform.kept, member), modal_flags)
+    PUT: (asked) => {
+      const { body: { display_sensitive_data, modal_flags }, member } = asked
+      Object.assign(flagsOf(asked), modal_flags)
       if (display_sensitive_data !== undefined) member.profile.display_sensitive_data = !!display_sensitive_data
     },
   },
-  client_features: { GET: ({ member }) => featuresOf(member, features()) },
-  client_configurations: { GET: ({ member }) => configurationsOf(member, configurations()) },
+  client_features: { GET: (asked) => featuresOf(asked, features(asked)) },
+  client_configurations: { GET: (asked) => configurationsOf(asked, configurations()) },
   about_us: { GET: () => ({ about_us_content: ABOUT_US }) },
 }

@@ -98,6 +98,49 @@ export interface TelemedicinePartner {
   consultation_button_text?: string
 }
 
+/** What a partner of the client offers by phone or video. */
+export interface VirtualHealthProgram {
+  id: number
+  /** The partner's slug. */
+  name: string
+  display_name?: string
+  /** For analytics, in no language. */
+  raw_name?: string
+  /** Clock times like "09:00 AM"; without any the program is always open. */
+  availability?: { day: string, time_start: string, time_end: string, timezone: string }[]
+  redirection_method?: number | string
+  is_sso_enabled?: boolean
+  account_url?: string
+  account_button_text?: string
+  account_button_text_raw?: string
+  account_button_prefix?: string
+  /** An absolute address, or a path of this app. */
+  consultation_url?: string
+  consultation_button_text?: string
+  consultation_button_text_raw?: string
+  consultation_button_prefix?: string
+  android_package_name?: string
+  android_url_scheme?: string
+  ios_url_scheme?: string
+  app_store_link?: string
+  computed_price?: number
+  details_description?: string
+  availability_title?: string
+  availability_text?: string
+  response_title?: string
+  response_description?: string
+  instructions_title?: string
+  instructions?: { instruction_description: string }[]
+  details_bottom_text?: string
+  partner?: {
+    launch_logo?: string
+    launch_description?: string
+    details_top_title?: string
+    details_logo?: string
+    details_description_title?: string
+  }
+}
+
 export interface ClientInfo {
   name?: string
   display_name?: string
@@ -116,7 +159,7 @@ export interface ClientInfo {
   knowledge_centre_settings?: {
     billing_faq_article_ids?: { category_id?: number, section_id?: number, article_id?: number }
   }
-  telemedicine_partners?: { id: number, name: string, raw_name?: string }[]
+  telemedicine_partners?: VirtualHealthProgram[]
   telemedicine_partner?: TelemedicinePartner
   virtual_health_launch_name?: string
   /** 0 shows the client's own network. */

@@ -1,0 +1,38 @@
+import { Whole } from '../platform'
+import type { Pages } from '../server'
+
+/** Documents and pictures are made for the name they are asked by, so that every sample can have one of its own. */
+export const documentAddress = (title: string) => `/documents/${encodeURIComponent(title)}.pdf`
+export const pictureAddress = (title: string) => `/pictures/${encodeURIComponent(title)}.png`
+
+const titleOf = ({ pathname }: URL) => decodeURIComponent(pathname.split('/').at(-1)!).replace(/\.\w+$/, '')
+
+/** One page of paper with its title. */
+function pdf(title: string) {
+  const text = `BT /F1 24 Tf 72 700 Td (${title.replace(/[\\()]/g, '\\$&')}) Tj ET`
+  const objects = [
+    '<< /Type /Catalog /Pages 2 0 R >>', '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
+    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 612 792] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
+    `<< /Length ${text.length} >>\nstream\n${text}\nendstream`,
+    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /Encoding /WinAnsiEncoding >>',
+  ]
+  let file = '%PDF-1.4\n'
+  const starts = objects.map((object, index) => {
+    const start = file.length
+    file += `${index + 1} 0 obj\n${object}\nendobj\n`
+    return `${String(start).padStart(10, '0')} 00000 n \n`
+  })
+  return Buffer.from(`${file}xref\n0 ${objects.length + 1}\n0000000000 65535 f \n${starts.join('')}trailer\n`
+    + `<< /Size ${objects.length + 1} /Root 1 0 R >>\nstartxref\n${file.length}\n%%EOF\n`, 'latin1')
+}
+
+const inMarkup = (text: string) => text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+const picture = (title: string) => `<svg xmlns="http://www.w3.org/2000/svg" width="856" height="540">
+  <rect width="100%" height="100%" fill="#d7e9ec"/><circle cx="720" cy="120" r="220" fill="#bfdce1"/>
+  <text x="48" y="290" font-family="system-ui, sans-serif" font-size="44" fill="#073c48">${inMarkup(title)}</text>
+</svg>`
+
+export const pages: Pages = {
+  'documents/': (address) => new Whole(pdf(titleOf(address)), 200, { 'Content-Type': 'application/pdf' }),
+  'pictures/': (address) => new Whole(picture(titleOf(address)), 200, { 'Content-Type': 'image/svg+xml' }),
+}
