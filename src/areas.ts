@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import 'virtual:pictures.css'
+import './shared/styles/pieces.css'
 import { datesAreReady } from './core/texts/moment'
 import { installIdleSignOut } from './modules/login/idle/installIdleSignOut'
 import './shared/commonUtils/later'

@@ -9,6 +9,7 @@ export const signs = {
   swap: 'arrows-left-right', 'zoom-in': 'magnifying-glass-plus', 'zoom-out': 'magnifying-glass-minus', view: 'eye', privacy: 'eye-slash',
   info: 'info', success: 'check-circle', 'trend-up': 'trend-up', 'trend-down': 'trend-down', snooze: 'bell-z',
   list: 'list-bullets', programs: 'squares-four', action: 'lightning', car: 'car', walk: 'person-simple-walk',
+  'sign-out': 'sign-out', prohibit: 'prohibit', forward: 'fast-forward',
 }
 
 // Things can also stand in a picture.
@@ -17,12 +18,12 @@ export const things = {
   'location-home': 'house', search: 'magnifying-glass', settings: 'gear-six', edit: 'pencil-simple', camera: 'camera',
   folder: 'folder', lock: 'lock-simple',
   fingerprint: 'fingerprint', face: 'scan-smiley', heart: 'heart', caution: 'warning', question: 'question', alerts: 'bell-ringing',
-  bell: 'bell', 'thumbs-up': 'thumbs-up', offline: 'wifi-slash', wait: 'hand-palm', support: 'lifebuoy',
+  bell: 'bell', 'thumbs-up': 'thumbs-up', offline: 'wifi-slash', wait: 'hand-palm', support: 'lifebuoy', play: 'play',
   // my health
   heartbeat: 'heartbeat', 'categorize-heartfilled': 'heart', beaker: 'flask', allergies: 'flower', page: 'file-text',
   chart: 'chart-line', device: 'watch', drop: 'drop', syringe: 'syringe', dna: 'dna', brain: 'brain', tooth: 'tooth',
   thermometer: 'thermometer', scale: 'scales', steps: 'sneaker-move', sleep: 'bed', baby: 'baby', bandaid: 'bandaids',
-  virus: 'virus', checklist: 'list-checks', mask: 'face-mask',
+  virus: 'virus', checklist: 'list-checks', mask: 'face-mask', wind: 'wind', ruler: 'ruler',
   // care
   stethoscope: 'stethoscope', firstaid: 'first-aid-kit', ambulance: 'ambulance', hospital: 'hospital', 'virtual-care': 'video-camera',
   'specialty-care': 'asclepius', 'physical-therapy': 'person-simple-tai-chi', calendar: 'calendar-dots', 'time-calender': 'calendar-check',

@@ -17,6 +17,16 @@ const buttons = () => [
   { id: 'view-suggested-providers', text: translate('Confirm'), onClick: thumbsUp },
   { id: 'edit-info', text: translate('Cancel'), class: 'orvia-btns__secondary' },
 ]
+const points = () => [
+  { image: images.medicinesSearch, title: translate('Add a medicine'), text: translate('What you take, and when.') },
+  { image: images.medicinesReminder, title: translate('Reminders'), text: translate('Send me a reminder') },
+]
+/** Whatever is pressed closes it. */
+const introduction = (body: unknown) => ({
+  heading: { text: translate('Medicines'), mixpanelText: 'Medicines', image: images.medicinesMain },
+  closeButton: { text: translate('Got it'), mixpanelText: 'Got it', onClick: () => Orvia.services.modalService.dismissTop() },
+  body,
+})
 
 export default {
   'Generic - Thumbs Up': () => commonUtils.thumbsUpModal(
@@ -37,6 +47,15 @@ export default {
     translate('Heading'), translate('Say first what happened.'), translate('Got it')),
   'Simple text from the bottom': () => commonUtils.openSimpleAnimateBottomTextModal(
     translate('Heading'), [translate('Say first what happened.')], translate('Got it')),
+  'Explainer': () => openSample('simpleExplainerModal', { content: introduction({
+    paragraphs: [translate('Say first what happened.'), translate('Then say what members can do now.')],
+  }) }),
+  'Explainer with a list': () => openSample('listViewExplainerModal', { content: introduction({
+    text: translate('What you take, and when.'), sectionsList: points(),
+  }) }),
+  'Explainer with texts and points': () => openSample('iconPointsListExplainerModal', { content: introduction([
+    { type: 'text', text: translate('What you take, and when.') }, ...points().map((point) => ({ type: 'detailCard', ...point })),
+  ]) }),
   'Unsaved changes': () => commonUtils.openNavigationModal(),
   'Date picker': () => commonUtils.getDatePickerModal({ datePickerOptions: { maxDate: moment() } }),
   'Why Phone Number Modal': () => commonUtils.openWhyPhoneNumberModal(),

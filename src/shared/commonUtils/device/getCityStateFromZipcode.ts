@@ -5,7 +5,10 @@ import type { StateOption } from '@/modules/login/accountsService'
 import { getKey } from '../text/getKey'
 
 export interface GeocodingAnswer {
-  results?: { address_components: { types: string[], short_name: string, long_name: string }[] }[]
+  results?: {
+    address_components: { types: string[], short_name: string, long_name: string }[]
+    geometry?: { location: { lat: number, lng: number } }
+  }[]
 }
 export interface ZipcodeLocation { state: StateOption | '', city: string }
 
