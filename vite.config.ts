@@ -5,11 +5,12 @@ import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { elementBehaviours } from './build/element_behaviours.ts'
 import { environmentRecord } from './build/environment.ts'
-import { firstChunks, firstLoad } from './build/first_load.ts'
+import { arrivals, firstLoad } from './build/first_load.ts'
 import { icons } from './build/icons.ts'
 import { kitComponents, writeKitTypes } from './build/kit.ts'
 import { localPlatform } from './build/local_platform.ts'
 import { pictures } from './build/pictures.ts'
+import { settingsAhead } from './build/settings_ahead.ts'
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const edition = process.env.EDITION || 'orvia'
@@ -27,14 +28,14 @@ export default defineConfig({
       dirs: [], dts: false,
       resolvers: [(name) => { const from = kitComponents().get(name); return from ? { from } : undefined }],
     }),
-    environmentRecord(), icons(), pictures(), localPlatform(), firstLoad(),
+    environmentRecord(), icons(), pictures(), localPlatform(), settingsAhead(), firstLoad(),
   ],
   cacheDir: process.env.CACHE_DIR,
   server: { port: Number(process.env.PORT) || 5173, strictPort: true },
   preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
   build: {
     target: 'es2022', outDir: process.env.OUT_DIR || 'dist', chunkSizeWarningLimit: 1_500,
-    rolldownOptions: { output: { codeSplitting: { groups: [firstChunks()] } } },
+    rolldownOptions: { output: { codeSplitting: { groups: arrivals() } } },
   },
   test: { environment: 'happy-dom', include: ['{src,local_platform,local_phone,build}/**/*.test.ts'] },
 })

@@ -1,8 +1,6 @@
 import { gzipSync } from 'node:zlib'
 import type { Plugin, Rolldown } from 'vite'
 
-const LIMIT = 200_000
-
 interface Modules { getModuleInfo(id: string): { importedIds: readonly string[] } | null }
 
 /** What a module brings along, without what it fetches later. */
@@ -13,56 +11,54 @@ function broughtBy(id: string, modules: Modules, found = new Set<string>()) {
   return found
 }
 
-const PARTS = {
-  orvia: ['src/main.ts'],
-  sign_in: ['src/modules/login/LoginCtrl.ts', 'src/modules/login/login.vue'],
-}
-
-/** What comes before sign-in, in two files: they compress better, and arrive sooner than many small ones. */
-export function firstChunks(): Rolldown.CodeSplittingGroup {
-  const parts = new Map<string, string>()
-  // It waits for parts that need the others, so it stands apart from them.
-  const start = `${process.cwd()}/src/main.ts`
+/** All that a file brings along arrives as one: it compresses better, and sooner than many small ones. */
+function together(name: string, file: string, priority: number): Rolldown.CodeSplittingGroup {
+  const start = `${process.cwd()}/${file}`
+  let brought: Set<string> | undefined
   return {
-    debugName: 'before sign-in',
-    name: (id, modules) => {
-      if (!parts.size) {
-        for (const [name, entries] of Object.entries(PARTS)) {
-          for (const entry of entries) {
-            for (const one of broughtBy(`${process.cwd()}/${entry}`, modules)) if (!parts.has(one)) parts.set(one, name)
-          }
-        }
-      }
-      return id === start ? null : parts.get(id) ?? null
+    debugName: name, priority,
+    name(id, modules) {
+      brought ??= broughtBy(start, modules)
+      // The file itself waits for what others need, too, so it stands apart.
+      return id !== start && brought.has(id) ? name : null
     },
   }
 }
 
-/** Prints how much compressed script comes before the sign-in form can be used, and fails above the limit. */
+/** Sign-in first; then everything that all screens behind it need. */
+export const arrivals = () => [together('orvia', 'src/main.ts', 2), together('areas', 'src/areas.ts', 1)]
+
+const LIMITS = {
+  /** Before the sign-in form can be used. */
+  'First load': { entry: /\/src\/main\.ts$|\/index\.html$/, kB: 200, files: 5 },
+  /** What every screen behind it needs. */
+  'Behind sign-in': { entry: /\/src\/areas\.ts$/, kB: 250, files: 10 },
+}
+
+/** Prints how much compressed script arrives before members can do something, and fails above the limits. */
 export function firstLoad(): Plugin {
   return {
     name: 'first-load',
     apply: 'build',
     writeBundle(_, bundle) {
-      const needed = new Set<string>()
-      const need = (file: string) => {
-        const chunk = bundle[file]
-        if (needed.has(file) || chunk?.type !== 'chunk') return
-        needed.add(file)
-        chunk.imports.forEach(need)
+      const counted = new Set<string>()
+      for (const [what, { entry, kB, files }] of Object.entries(LIMITS)) {
+        const needed: string[] = []
+        const need = (file: string) => {
+          const chunk = bundle[file]
+          if (counted.has(file) || chunk?.type !== 'chunk') return
+          counted.add(file)
+          needed.push(chunk.code)
+          chunk.imports.forEach(need)
+        }
+        for (const chunk of Object.values(bundle)) {
+          if (chunk.type === 'chunk' && entry.test(chunk.facadeModuleId ?? '')) need(chunk.fileName)
+        }
+        const size = needed.reduce((sum, code) => sum + gzipSync(code, { level: 9 }).length, 0) / 1000
+        const said = `${what}: ${size.toFixed(1)} kB of compressed script in ${needed.length} files (at most ${kB} kB in ${files})`
+        if (size > kB || needed.length > files) this.error(said)
+        console.log(said)
       }
-      for (const chunk of Object.values(bundle)) {
-        if (chunk.type !== 'chunk') continue
-        // The sign-in screen's own files are fetched at once.
-        if (chunk.isEntry || /\/login\/login(\.vue|\/)|\/LoginCtrl/.test(chunk.facadeModuleId ?? '')) need(chunk.fileName)
-      }
-      const size = [...needed].reduce((sum, file) => {
-        const chunk = bundle[file]!
-        return sum + (chunk.type === 'chunk' ? gzipSync(chunk.code, { level: 9 }).length : 0)
-      }, 0)
-      const said = `First load: ${(size / 1000).toFixed(1)} kB of compressed script (at most ${LIMIT / 1000} kB)`
-      if (size > LIMIT) this.error(said)
-      console.log(said)
     },
   }
 }

@@ -1,11 +1,15 @@
 import type { Component } from 'vue'
 import 'virtual:pictures.css'
+import { registerStates } from './core/router'
 import './shared/styles/pieces.css'
 import { datesAreReady } from './core/texts/moment'
 import { installIdleSignOut } from './modules/login/idle/installIdleSignOut'
+import { areaRoutes } from './routes'
 import './shared/commonUtils/later'
 
 export { default as PageFrame } from './page_frame.vue'
+export { default as BrowserSupport } from './shared/browser_support/browser_support.vue'
+export { default as ToastHost } from './shared/toasts/toast_host.vue'
 export { standsWithMenu } from './shared/menu/standsWithMenu'
 
 // Everything that sign-in does without: the services of all areas, and where their screens and dialogs lie.
@@ -17,6 +21,7 @@ const templates = import.meta.glob<{ default: Component }>('./{modules,views,sha
 const controllers = import.meta.glob<Record<string, unknown>>('./{core,modules,shared,views}/**/*Ctrl.ts')
 const byName = Object.fromEntries(Object.entries(controllers).map(([path, load]) => [path.split('/').pop()!.slice(0, -3), load]))
 
+registerStates(areaRoutes)
 await datesAreReady
 installIdleSignOut()
 

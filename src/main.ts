@@ -8,22 +8,22 @@ import { fetchAreas } from './arrived'
 import { openAppLinks } from './core/native/openUrl'
 import { Orvia } from './core/orvia'
 import { installExceptionHandler } from './core/reporting/exceptionHandler'
-import { registerStates, router } from './core/router'
-import { provideFiles } from './core/screens'
+import { registerStates } from './core/router'
+import { firstScreen, openLateStates, provideFiles } from './core/screens'
 import { startApplication } from './core/start'
 import { followAddress, leaveForCleanAddress } from './core/start/addresses'
 import { applyPalette } from './core/start/palette'
 import { translate } from './core/texts/texts'
-import { routes } from './routes'
+import { firstRoutes } from './routes/first'
 import { behaviours } from './shared/behaviours'
 import './services'
 import { signInFiles } from './modules/login/files'
 
 leaveForCleanAddress()
 applyPalette()
-registerStates(routes)
-router.urlService.rules.otherwise({ state: 'page_not_found', options: { location: 'replace' } })
+registerStates(firstRoutes)
 provideFiles(signInFiles, fetchAreas)
+openLateStates()
 
 const app = createApp(App)
 Object.assign(app.config.globalProperties, { $t: translate, $filters: Orvia.filters, $rootScope: Orvia.rootScope })
@@ -35,7 +35,8 @@ app.mount('#app')
 followAddress()
 openAppLinks()
 
-// While the member reads and types, everything behind sign-in is on its way.
+// Everything behind sign-in is on its way while the member reads and types; before that it would only hold up sign-in.
+if (!Orvia.services.appStorage.get('auth_token')) await firstScreen()
 await fetchAreas()
 Orvia.services.myChartUtils.handleMyChartErrorRedirection()
 

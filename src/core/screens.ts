@@ -1,4 +1,4 @@
-import { effectScope, markRaw, reactive, ref, shallowReactive } from 'vue'
+import { effectScope, markRaw, reactive, ref, shallowReactive, watch } from 'vue'
 import type { Component, EffectScope } from 'vue'
 import type { StateDeclaration, Transition } from '@uirouter/core'
 import { OV_CONSTANTS } from './constants'
@@ -26,12 +26,37 @@ export function provideFiles(signIn: Files, areas = () => Promise.resolve(signIn
 }
 export const fetchAreas = () => loadAreas()
 
+/** Most states come with the areas. Whoever asks for one earlier, by name or address, waits for them. */
+export function openLateStates() {
+  const { stateRegistry, stateService, urlService } = router
+  let hasAreas = false
+  const areas = () => fetchAreas().then(() => { hasAreas = true })
+
+  stateService.onInvalid(async (wanted) => {
+    if (hasAreas || !wanted) return
+    await areas()
+    if (stateRegistry.get(wanted.name())) return stateService.target(wanted.name(), wanted.params(), wanted.options())
+  })
+  urlService.rules.otherwise(() => {
+    if (hasAreas) void stateService.go('page_not_found', {}, { location: 'replace' })
+    // Without them no page opens, and the one in question says so.
+    else areas().then(() => urlService.sync(), () => stateService.go('server_error', {}, { location: false }))
+  })
+}
+
 export interface View { id: number, state: string, template: Component, vm: object, scope: EffectScope, params: RouteParams }
 /** What stands in the view area: one entry for a state, and one more for each parent it stands in. */
 export const views = shallowReactive<View[]>([])
 let lastId = 0
 /** A screen's files are late: the page says so. */
 export const isLoading = ref(false)
+
+/** Until something can be seen. */
+export async function firstScreen() {
+  const isThere = () => views.length > 0 && !!Orvia.rootScope.appLoading
+  if (!isThere()) await new Promise((drawn) => watch(isThere, drawn, { once: true, flush: 'post' }))
+  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+}
 
 /** Fetches a template and its controller side by side. */
 export async function loadScreen(templatePath: string | undefined, controller: string | Controller | undefined) {

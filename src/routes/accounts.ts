@@ -68,6 +68,10 @@ export const accounts: RouteState[] = [
     name: 'delete_account', url: '/delete/{uid}/{token}/', template: 'verifyDeleteAccount',
     controller: 'deleteAccountCtrl',
   },
+  {
+    name: 'minor_account_access', url: '/minor-access/{uid}/{token}/{page:[a-z-]+}/', template: 'minorAccountAccess',
+    controller: 'minorAccountAccessCtrl',
+  },
   { name: 'email_update_verify', url: '/update/email/{uid}/{token}/?params', redirectTo: toEmailUpdateSignIn },
   {
     name: 'email_unclaimed', url: '/email-unclaimed/', template: 'emailUnclaimed', controller: 'emailUnclaimedCtrl',

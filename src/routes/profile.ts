@@ -53,8 +53,4 @@ export const profile: RouteState[] = [
     url: '/kinfold-account-management/notification-sent/?params&minorName', template: 'minorAccountNotificationConfirm',
     controller: 'MinorAccountNotificationConfirmCtrl',
   },
-  {
-    name: 'minor_account_access', url: '/minor-access/{uid}/{token}/{page:[a-z-]+}/', template: 'minorAccountAccess',
-    controller: 'minorAccountAccessCtrl',
-  },
 ]

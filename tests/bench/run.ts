@@ -1,7 +1,8 @@
 import type { AddressInfo } from 'node:net'
+import { resolve } from 'node:path'
 import { chromium } from 'playwright-core'
 import type { Page } from 'playwright-core'
-import { preview } from 'vite'
+import { build, preview } from 'vite'
 import { findChromium } from '../chromium'
 import { countTimers, draw, drawnDashboard, followShifts, scroll, visit } from './in_page'
 
@@ -40,6 +41,46 @@ async function kept(page: Page) {
     listeners: metric('JSEventListeners'), nodes: metric('Nodes'), heap: metric('JSHeapUsedSize') / 1_000_000,
     timers: await page.evaluate(() => window.timers.size),
   }
+}
+
+const BARE = 'tests/bench/bare'
+/** Far from the next mast, with a processor of years ago. */
+const SLOW_PHONE = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 }
+
+/** From the first request to a button that can be pressed, on a slow phone. */
+async function timeToButton(address: string, name: string) {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 } })
+  const page = await context.newPage()
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Network.emulateNetworkConditions', SLOW_PHONE)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const start = Date.now()
+  await page.goto(address, { waitUntil: 'commit' })
+  await page.getByRole('button', { name, exact: true }).waitFor()
+  const time = Date.now() - start
+  await context.close()
+  return time
+}
+
+/** Against a page with nothing but the form, in turns, so that the machine's other work weighs on both. */
+async function signInForm() {
+  const outDir = resolve('dist-bare')
+  await build({ configFile: false, root: BARE, logLevel: 'error', build: { outDir, target: 'es2022' } })
+  const bareServer = await preview({
+    configFile: false, root: BARE, build: { outDir }, preview: { port: 0, host: '127.0.0.1' }, logLevel: 'error',
+  })
+  const bareAddress = `http://127.0.0.1:${(bareServer.httpServer.address() as AddressInfo).port}/`
+  const own: number[] = []
+  const bare: number[] = []
+  for (let run = 0; run < 5; run++) {
+    bare.push(await timeToButton(bareAddress, 'Log in'))
+    own.push(await timeToButton(`http://127.0.0.1:${port}/`, 'Continue to log in'))
+  }
+  await bareServer.close()
+  const times = [median(own), median(bare)] as const
+  const ratio = times[0] / times[1]
+  say('On a slow phone sign-in can be used after', `${ms(times[0])}, ${ratio.toFixed(1)} times a bare form's ${ms(times[1])}`,
+    ratio <= 2.5, 'within 2.5 times')
 }
 
 async function signedIn() {
@@ -112,6 +153,7 @@ async function pdf() {
 }
 
 try {
+  await signInForm()
   await changes(await signedIn())
   await fields()
   await rows()

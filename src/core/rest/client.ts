@@ -1,3 +1,5 @@
+import { takeAhead } from './askedAhead'
+
 export interface RequestConfig {
   url: string
   method: string
@@ -127,9 +129,10 @@ export class RestClient {
     const answer: RestAnswer = { status: -1, data: undefined, config }
     let ok = false
     try {
-      const received = await fetch(url + queryOf(params), {
+      const address = url + queryOf(params)
+      const received = await (takeAhead(address) ?? fetch(address, {
         method, headers, body: body instanceof FormData ? body : body === undefined ? undefined : JSON.stringify(body),
-      })
+      }))
       const content = await read(received)
       answer.status = received.status
       answer.headers = received.headers

@@ -4,8 +4,10 @@ import { SHOWN_LANGUAGE, translationStorage } from './translationStorage'
 export type TextValues = Record<string, unknown>
 type Texts = Record<string, string>
 
-const files = import.meta.glob<{ default: Texts }>('./*.json')
-const loaded = shallowReactive(new Map<string, Texts>())
+const files = import.meta.glob<{ default: Texts }>(['./*.json', '!./en*.json'])
+// English needs few texts of its own, so that nobody waits for them.
+const english = import.meta.glob<Texts>('./en*.json', { eager: true, import: 'default' })
+const loaded = shallowReactive(new Map(Object.entries(english).map(([path, texts]) => [path.slice(2, -5), texts])))
 const shown = ref('en')
 let proposed: string | undefined
 /** Whoever has to be ready before the texts change, such as the date library once it is there. */

@@ -1,14 +1,13 @@
 import type { Component } from 'vue'
+import { LoginCtrl } from './LoginCtrl'
+import Login from './login.vue'
 
-const templates: Record<string, () => Promise<{ default: Component }>> = {
-  'modules/login/login': () => import('./login.vue'),
-}
-const controllers: Record<string, () => Promise<Record<string, unknown>>> = {
-  LoginCtrl: () => import('./LoginCtrl'),
-}
+const templates: Record<string, Component> = { 'modules/login/login': Login }
+const controllers: Record<string, object> = { LoginCtrl: { LoginCtrl } }
+const here = <File>(file: File | undefined) => file && (() => Promise.resolve(file))
 
-/** The first screen must not wait for the list of all others. */
+/** The first screen comes with the app and waits for no list of all others. */
 export const signInFiles = {
-  template: (path: string) => templates[path],
-  controller: (name: string) => controllers[name],
+  template: (path: string) => here(templates[path] && { default: templates[path] }),
+  controller: (name: string) => here(controllers[name] as Record<string, unknown> | undefined),
 }

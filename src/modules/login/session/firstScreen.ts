@@ -1,9 +1,11 @@
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
+import { fetchAreas } from '@/core/screens'
 
 /** Opens the wanted screen; on the dashboard it draws the dashboard anew. */
-export function redirectUser(state: string, params: RouteParams = {}, source?: string) {
+export async function redirectUser(state: string, params: RouteParams = {}, source?: string) {
+  if (!router.stateRegistry.get(state)) await fetchAreas().catch(() => {})
   const isKnown = !!router.stateRegistry.get(state)
   if (isKnown && Orvia.services.commonUtils.isDashboard(router.globals.current.name)) {
     if (source !== 'onboardingVideoModal') void router.stateService.go('dashboard', {}, { reload: true, inherit: false })
@@ -26,5 +28,5 @@ function askAhead() {
 export async function openFirstScreen(state: string, params: RouteParams, source?: string) {
   askAhead()
   const invitations = await Orvia.services.kinfoldService.getFamilyInviteList().catch(() => [])
-  redirectUser(state, invitations.length ? { ...params, openInvitesModal: true } : params, source)
+  await redirectUser(state, invitations.length ? { ...params, openInvitesModal: true } : params, source)
 }

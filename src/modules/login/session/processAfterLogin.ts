@@ -37,7 +37,7 @@ export async function processAfterLogin(
 
   // Before the first screen, which then shares the answer.
   const profile = services.profileService.getProfile(false).catch(() => undefined)
-  if (isAccountSwitch) redirectUser(state, params, 'dashboard')
+  if (isAccountSwitch) void redirectUser(state, params, 'dashboard')
   else {
     void openFirstScreen(state, params, 'dashboard')
     initMixPanelForUser(

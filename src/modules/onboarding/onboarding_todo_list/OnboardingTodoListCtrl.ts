@@ -71,7 +71,7 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
 
   function leave() {
     const next = String(params.next ?? 'dashboard')
-    loginFactory.redirectUser(next, next === 'dashboard' ? { registrationComplete: true } : nextParams(params.params))
+    void loginFactory.redirectUser(next, next === 'dashboard' ? { registrationComplete: true } : nextParams(params.params))
   }
 
   void load()
