@@ -39,7 +39,7 @@ export function TwoStepLoginCtrl({ commonUtils, loginFactory, loginService }: Se
     vm.apiError = undefined
     try {
       const answer = await loginService.twoFactorLogin({
-        uid: uid!, validation_token: token!, totp: vm.totp, ...sessionIndex && { session_index: sessionIndex },
+        uid: uid!, validation_token: token!, totp: vm.totp.replace(/\s/g, ''), ...sessionIndex && { session_index: sessionIndex },
       })
       const outcome = answer.is_commitment_form_filled === false
         ? await loginFactory.askForSignature(answer, 'Onboarding - ') : 'signed'

@@ -11,13 +11,13 @@ export async function loadPhoneNumbers() {
 
 /**
  * Reads a typed phone number: `value` for the model, with its country code when the number is valid, and `text` as it
- * is written in its country. Until the library is here, a number is taken as it stands.
+ * is written here: one of another country keeps its code. Until the library is here, a number is taken as it stands.
  */
 export function readPhoneNumber(typed: string) {
   if (!typed || !library.value) return { valid: true, value: typed, text: typed }
   const digits = library.value.parseIncompletePhoneNumber(typed)
   const number = library.value.parsePhoneNumberFromString(digits.startsWith('+') ? digits : `+1${digits}`)
-  return number?.isValid()
-    ? { valid: true, value: number.number as string, text: number.formatNational() }
-    : { valid: false, value: digits, text: typed }
+  if (!number?.isValid()) return { valid: false, value: digits, text: typed }
+  const text = number.countryCallingCode === '1' ? number.formatNational() : number.formatInternational()
+  return { valid: true, value: number.number as string, text }
 }

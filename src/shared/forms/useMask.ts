@@ -1,6 +1,9 @@
 import { onMounted, onScopeDispose } from 'vue'
 import type { InputMask } from 'imask'
 
+/** Whoever types "5/14/1950" means 05/14/1950. */
+export const withZeros = (text: string) => text.replace(/(?<!\d)\d(?=\/)/g, '0$&')
+
 /** Guides typing by a mask such as "99/99/9999", where 9 stands for a digit. `typed` gets every accepted text. */
 export function useMask(mask: string, element: () => HTMLInputElement | null, typed: (text: string) => void) {
   let control: InputMask | undefined
@@ -12,7 +15,19 @@ export function useMask(mask: string, element: () => HTMLInputElement | null, ty
     if (!input || gone) return
     control = IMask(input, { mask, definitions: { 9: /\d/ } })
     control.on('accept', (event) => { if (event) typed(control!.value) })
+    if (mask.includes('/')) input.addEventListener('beforeinput', putZeros)
   })
+  /** The mask would take the next digit for the one that is missing before a "/". */
+  function putZeros(event: InputEvent) {
+    const input = event.target as HTMLInputElement
+    if (!event.data?.includes('/')) return
+    const text = input.value.slice(0, input.selectionStart!) + event.data + input.value.slice(input.selectionEnd!)
+    if (withZeros(text) === text) return
+    event.preventDefault()
+    control!.value = withZeros(text)
+    control!.updateControl()
+    typed(control!.value)
+  }
   onScopeDispose(() => {
     gone = true
     control?.destroy()

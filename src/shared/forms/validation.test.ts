@@ -38,7 +38,10 @@ test.each([
 test('a phone number goes to the model with its country code and is shown as it is written', async () => {
   await loadPhoneNumbers()
   expect(readPhoneNumber('213.373.4253')).toEqual({ valid: true, value: '+12133734253', text: '(213) 373-4253' })
-  expect(readPhoneNumber('+44 20 7946 0958')).toMatchObject({ valid: true, value: '+442079460958' })
+  // What the field has written itself reads as the same number.
+  for (const number of ['+442079460958', '+525512345678', '+12133734253']) {
+    expect(readPhoneNumber(readPhoneNumber(number).text)).toMatchObject({ valid: true, value: number })
+  }
   expect(readPhoneNumber('213')).toEqual({ valid: false, value: '213', text: '213' })
 })
 

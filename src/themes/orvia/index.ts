@@ -1,3 +1,3 @@
 import { defineEdition } from '../define_edition'
 
-export const edition = defineEdition('orvia', { APP_PORTAL: 'orvia', CLIENT_NAME: 'Orvia' })
+export const edition = defineEdition('orvia', { APP_PORTAL: 'orvia', CLIENT_NAME: 'Orvia', COPYRIGHT_NAME: 'Orvia Health' })

@@ -76,8 +76,9 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     try { await useLanguage(`${language}-term`) } catch { return }
     if (!isInModal || !type) return
     modalService.dismissAll()
-    const isTerms = type === DOCUMENT_TYPE.termsOfService
-    commonUtils.showTermsAndConditions(isTerms, !isTerms, false, vm.appPortal)
+    const is = (document: number) => type === document
+    commonUtils.showTermsAndConditions(
+      is(DOCUMENT_TYPE.termsOfService), is(DOCUMENT_TYPE.privacyPolicy), is(DOCUMENT_TYPE.cookiePolicy), vm.appPortal)
   }
 
   function gotoPage(state: string, scrollToTarget?: string) {

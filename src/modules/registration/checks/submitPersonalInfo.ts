@@ -65,7 +65,7 @@ function keep(wizard: Wizard, answer: SignupCheckResult) {
 }
 
 /** Fills in city and state. False: the client's members don't live there. */
-async function lookUpZipCode({ forms, inviteToken, mastercard_idp, stateOptions }: Wizard): Promise<boolean> {
+async function lookUpZipCode({ forms, inviteToken, mastercard_idp, serviceArea, stateOptions }: Wizard): Promise<boolean> {
   const { commonUtils } = Orvia.services
   const { zipCode } = forms.personalInfoForm
   if (!zipCode) return true
@@ -75,8 +75,9 @@ async function lookUpZipCode({ forms, inviteToken, mastercard_idp, stateOptions 
       commonUtils.captureException(`Google geocode API returned empty response for zipcode ${zipCode}`)
       return true
     }
-    const code = place.state && place.state.value
-    if (!inviteToken && !stateOptions.some(({ value }) => value === code)) return false
+    // A territory may lack in the list.
+    const code = stateOptions.find(({ value }) => place.state && value === place.state.value)?.value
+    if (!inviteToken && serviceArea && !code) return false
     if (!mastercard_idp) Object.assign(forms.addressInfoForm, { state: code, city: place.city })
   } catch { /* The member fills them in. */ }
   return true

@@ -12,7 +12,7 @@ export function Intro2FAPromptModalCtrl(
     code: '',
     submit() {
       payorService.submitPayorTFA(loginService.getTFAMemberPayor()!, {
-        tfa_code: vm.code, tfa_data_string: loginService.getTFADataString(),
+        tfa_code: vm.code.replace(/ /g, ''), tfa_data_string: loginService.getTFADataString(),
       }).catch(() => {})
       modalInstance.close()
     },
