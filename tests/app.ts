@@ -52,7 +52,8 @@ export function useApp() {
     },
     /** Opens a page with nothing stored; `route` is what stands behind the "#". */
     async open(route = '/', viewport = PHONE, options: BrowserContextOptions = {}): Promise<Page> {
-      const page = await (await browser.newContext({ viewport, ...options })).newPage()
+      const isMobile = viewport === PHONE
+      const page = await (await browser.newContext({ viewport, isMobile, hasTouch: isMobile, ...options })).newPage()
       await page.goto(`${address}/#${route}`)
       return page
     },

@@ -10,6 +10,7 @@ import { useForm } from '@/shared/forms/useForm'
 import { checkInvitation } from './checks/submitAccessCode'
 import { saveConfirmedRegData, updateFormData } from './identity/identityRecord'
 import { applySettings } from './wizard/applySettings'
+import { followBrowserBack } from './wizard/followBrowserBack'
 import { placeOf } from './wizard/flows'
 import type { RegistrationParams } from './wizard/forms'
 import { goBack } from './wizard/goBack'
@@ -18,9 +19,21 @@ import type { VerifiedIdentity, Wizard } from './wizard/useWizard'
 
 const { HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR, VERIFY_ID } = OV_CONSTANTS.ROUTE_STATES
 const ERROR_PAGES: (string | undefined)[] = [HIGH_VOLUME_REQUESTS_ERROR_PAGE, SERVER_ERROR]
+const REGISTRATION: (string | undefined)[] = ['onboarding', VERIFY_ID]
 
 /** An error page took the place of this registration, which goes on where it was once the member is back. */
 let interrupted: Wizard | undefined
+
+/** Whoever goes elsewhere from the error page has left the registration, with all that was typed. */
+function keepUntilBack(wizard: Wizard) {
+  interrupted = wizard
+  const stop = router.transitionService.onSuccess({}, (transition) => {
+    const next = transition.to().name
+    if (ERROR_PAGES.includes(next)) return
+    if (!REGISTRATION.includes(next)) interrupted = undefined
+    stop()
+  })
+}
 
 function resume() {
   const wizard = ERROR_PAGES.includes(Orvia.rootScope.fromState?.name) ? interrupted : undefined
@@ -116,8 +129,11 @@ export function RegisterCtrl(services: Services, { params }: ScreenInputs): Wiza
   const wizard = before ?? useWizard({ ...params } as RegistrationParams)
   onScopeDispose(() => {
     wizard.isGone = true
-    if (ERROR_PAGES.includes(router.globals.current.name)) interrupted = wizard
+    const next = router.globals.current.name
+    if (ERROR_PAGES.includes(next)) keepUntilBack(wizard)
+    else if (!REGISTRATION.includes(next)) localStorage.removeItem('currPageId')
   })
+  followBrowserBack(wizard)
   if (before) return wizard
   if (isDone(wizard)) void commonUtils.goToState('dashboard')
   else void start(wizard)
