@@ -88,6 +88,8 @@ test('with an access code, a refusal leads back to what it is about, and nothing
 
   await page.getByRole('textbox', { name: /^Email/ }).fill('none.carla@sample.test')
   await (await offlineDialog).finished()
+  // Only what "Next" asks may fail.
+  await page.waitForLoadState('networkidle')
   await page.context().setOffline(true)
   await press(page, 'Next')
   await page.getByText('Oops! No internet connection').waitFor()

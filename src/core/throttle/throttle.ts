@@ -136,7 +136,7 @@ export class Throttle {
   }
 
   openThrottleModalOnce(count?: number) {
-    const isTold = rootScope.isAppFreezeModalOpened || this.#isModalOpen
+    const isTold = rootScope.isAppFreezeModalOpened || rootScope.isNoConnectionModalOpen || this.#isModalOpen
       || [HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION].includes(currentState())
     if (isTold) return
     this.#isModalOpen = true
