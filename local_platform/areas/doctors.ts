@@ -1,16 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { PORTAL_LISTS } from '@/modules/my_doctors/portals'
-import type { Portal, PortalDoctorList, RefusalQuestion, RemovalReason, Speciality } from '@/modules/my_doctors/portals'
+import type { Portal, PortalDoctorList, RefusalQuestion, RemovalReason } from '@/modules/my_doctors/portals'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
 
-const { PORTAL_REQUEST_STATUSES: STATUS, specialities } = OV_CONSTANTS
-
-const specialties: Speciality[] = [
-  specialities.primaryCare, specialities.urgentCare, specialities.emergencyCare, 'Cardiology', 'Dermatology',
-  'Endocrinology', 'Obstetrics and Gynecology', 'Orthopedics', 'Pediatrics', 'Psychiatry',
-].map((name, index) => ({ id: index + 1, name }))
+const { PORTAL_REQUEST_STATUSES: STATUS } = OV_CONSTANTS
 
 const portal = (id: number, name: string, request_status: number, special: Partial<Portal> = {}): Portal => ({
   id, name, request_status, physician_names: [], practice_names: [], is_labs_only_portal: false,
@@ -75,9 +70,6 @@ const surveyAbout = (member: SampleMember, survey = '', { physician, practice }:
   [member.name, survey, String(physician ?? practice)].join('/')
 
 export const doctors: Handlers = {
-  doctor_specialities: { GET: () => specialties },
-  popular_specialities: { GET: () => specialties.slice(0, 5) },
-
   portal_doctor_list: { GET: ({ member, platform }) => portalsOf(platform, member) },
   mark_portal_seen: { POST: () => ({}) },
   medical_connection_remove_reasons: { GET: () => removalReasons },

@@ -111,7 +111,7 @@ export const languages = {
       { id: 50, display_text: '50 miles' },
       { id: 100, display_text: '100 miles' },
     ],
-    NETWORK_TYPE_CHOICES: { IN: 'In Network', OUT: 'Out of Network' },
+    NETWORK_TYPE_CHOICES: { IN: 'In Network', OUT: 'Out of Network', OON: 'Out of Network' },
     MOMENT_SMART_FILTER_CALENDAR: {
       sameDay: '[Today] h:mmA',
       nextDay: '[Tomorrow] h:mmA',
@@ -237,7 +237,7 @@ export const languages = {
       { id: 50, display_text: '50 millas' },
       { id: 100, display_text: '100 millas' },
     ],
-    NETWORK_TYPE_CHOICES: { IN: 'Dentro de la red', OUT: 'Fuera de la red' },
+    NETWORK_TYPE_CHOICES: { IN: 'Dentro de la red', OUT: 'Fuera de la red', OON: 'Fuera de la red' },
     MOMENT_SMART_FILTER_CALENDAR: {
       sameDay: '[Hoy] h:mmA',
       nextDay: '[Mañana] h:mmA',

@@ -8,6 +8,8 @@ export const providers = {
     ALPHABET: 'alphabetical',
   },
   TIERS: { one: 1, two: 2 },
+  /** Before the code of a facility, at the provider-search service. */
+  FACILITY_ALIAS_PREFIX: 'Velmont-Alias-',
   TELADOC_SLUG_NAME_MAP: {
     teladoc: 'teladoc',
     mdlive: 'mdlive',

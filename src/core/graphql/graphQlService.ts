@@ -16,20 +16,24 @@ export interface GraphQLOperation {
   query: string
   operationName: string
   variables?: Record<string, unknown>
-  /** Without a name the operation goes to the federated graph. */
-  context?: { apiName?: keyof typeof endpoints }
+  /** Without a name the operation goes to the federated graph. In the background, a failure opens no error page. */
+  context?: { apiName?: keyof typeof endpoints, inBackground?: boolean }
 }
 interface GraphQLAnswer { data?: unknown, errors?: { message: string }[] }
 
 /** How an operation fails: the service could not be reached or refused, or it answered with errors. */
 export class GraphQLFailure extends Error {
   readonly networkError?: { statusCode: number, result?: GraphQLAnswer }
+  /** As of every failed call; absent when the service answered with errors. */
+  readonly status?: number
   constructor(
     readonly operation: GraphQLOperation, readonly graphQLErrors: { message: string }[] = [], failed?: ApiError,
   ) {
     super(graphQLErrors[0]?.message ?? failed?.message)
     this.name = 'GraphQLFailure'
-    if (failed) this.networkError = { statusCode: failed.status, result: failed.response.data as GraphQLAnswer }
+    if (!failed) return
+    this.status = failed.status
+    this.networkError = { statusCode: failed.status, result: failed.response.data as GraphQLAnswer }
   }
 }
 type ErrorInterceptor = (failure: GraphQLFailure) => void

@@ -15,7 +15,10 @@ function graphQLFailed({ graphQLErrors, networkError, operation }: GraphQLFailur
   handle({
     type: 'GraphQL Error', status: networkError.statusCode,
     data: { errors: networkError.result?.errors?.[0], query: operation.query },
-    config: { url: `${operation.context?.apiName ?? 'federatedGraph'}:${operation.operationName}` },
+    config: {
+      url: `${operation.context?.apiName ?? 'federatedGraph'}:${operation.operationName}`,
+      inBackground: operation.context?.inBackground,
+    },
   })
 }
 

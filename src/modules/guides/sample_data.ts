@@ -1,7 +1,8 @@
-import { computed } from 'vue'
+import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import type { ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 
 // Persons and places that several samples show. None of them exists.
 const { LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID }, SOMEONE_ELSE } = OV_CONSTANTS
@@ -34,6 +35,24 @@ export const insurances = [
   { id: 2, insurance_payor: 'Corwen Health', insurance_plan: 'Corwen Silver' },
   { id: 3, insurance_payor: 'Tarrow Mutual', insurance_plan: 'Tarrow Basic' },
 ]
+
+const practice = {
+  name: 'Cardinal Family Practice', address_line_1: '410 Elm Street', city: 'Boise', state: 'ID', zipcode: '83702',
+  latitude: 43.61, longitude: -116.2, distance: 2, scheduling_phone_numbers: ['2085550142'],
+}
+export const provider = reactive({
+  get desg() { return translate('Family Medicine') },
+  name: 'Hannah Ivers', isPrimaryCare: true, favorite: true, distance: 2, canBookCall: true,
+  ratingData: { average_rating: 4.5, review_count: 28 }, nextAvailableAppointment: moment().add(3, 'days').toISOString(),
+  practiceLocations: [practice, { ...practice, name: 'Cardinal at North End', distance: 5 }],
+} satisfies ProviderCardDetails)
+export const facility = reactive({
+  get desg() { return translate('Urgent Care') },
+  get operationTime() { return [{ day: translate('Monday'), time: '8:00 a.m. - 8:00 p.m.' }] },
+  name: 'Elm Street Urgent Care', isUrgentCare: true, distance: 3, isBookableOnline: true, address: practice, phone: '2085550177',
+  nextAvailableAppointment: moment().add(1, 'hour').toISOString(), canBookAppointment: true,
+  canBookUrgentCareAppointment: true, openParkingModal: () => {}, parkingInfo: 'Free behind the building.',
+} satisfies ProviderCardDetails)
 
 /** Stands in for a photograph. */
 export const photo = `data:image/svg+xml,${encodeURIComponent(

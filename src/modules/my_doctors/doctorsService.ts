@@ -1,9 +1,27 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { Speciality } from './portals'
+import { router } from '@/core/router'
+import type { PssClient, PssPosition } from '@/modules/find_care/provider_search/records'
+import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
+import type { AppointmentSlot, SlotQuery } from './appointments/appointmentSlot'
+import { facilityDetail, providerDetail } from './hybridDetail'
+import type { PlaceDetail } from './placeDetail'
+import type {
+  Coverage, DoctorForm, DoctorSearchParams, FacilityForm, FacilityRecord, FilterChoice, HybridDetail, LocationProvider,
+  Position, ProviderDetailParams, ProviderFilterChoices, ProviderRecord, ProviderSearchPage, ProviderSuggestions, Speciality,
+} from './providerRecords'
 import { RecordConnections } from './recordConnections'
+import type { ProviderId } from './recordConnections'
 
-const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
+const { APIUrls: { endpoints }, ONBOARDING_TODOS, SERVICE_CACHE_TIME } = OV_CONSTANTS
+
+/** Back from there the first page of a search is the one that was left. */
+const PROFILES = ['doctor_profile', 'facility_profile']
+const addsProvider = <Args extends unknown[], Result>(operation: (...args: Args) => Promise<Result>) =>
+  checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, operation)
+
+/** Present the first time that the member marks somebody, whose records may then be had. */
+interface Marked { connected_first_time?: boolean }
 
 /** Providers and facilities, and the connections to their records. */
 export class DoctorsService extends RecordConnections {
@@ -11,17 +29,133 @@ export class DoctorsService extends RecordConnections {
   specialities: Speciality[] | null = null
   popularSpecialties: Speciality[] | null = null
 
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  #listed = <T>(
+    key: 'doctor_specialities' | 'popular_specialities' | 'provider_sub_types' | 'provider_filters', cache = false, params = {},
+  ) => this.services.cacheService.cacheApiCall<T>(endpoints[key], endpoints[key], SERVICE_CACHE_TIME[key], cache, params)
+
+  /** Searches that were answered before know nothing of the change. */
+  async #change<T>(request: Promise<T>) {
+    const answer = await request
+    this.services.Divurodarez.emptyHttpCache()
+    return answer
+  }
+
+  // Searches
+
+  async doctorSearch(params: DoctorSearchParams) {
+    if (params.page === 1 && !PROFILES.includes(Orvia.rootScope.fromState?.name ?? '')) {
+      this.services.Divurodarez.emptyHttpCache()
+    }
+    return this.#one(endpoints.doctor_search_by_text).getCached<ProviderSearchPage>(params)
+  }
+  /** The member's own providers. */
+  getAssociatedDoctors = (params: DoctorSearchParams & { content?: string } = {}) =>
+    this.doctorSearch({ ...params, physician_data_only: true, show_associated_providers: true })
+  doctorTypeAheadSearchNew = (params: DoctorSearchParams & { content: string }) =>
+    this.#one(endpoints.doctor_type_ahead_new).get<ProviderSuggestions>(params)
+  getAllDoctors = () => this.#one(endpoints.doctor_all).get<ProviderRecord[]>()
+  /** Who practises at a place; with `is_alias` the id is a facility's code. */
+  practiceLocationsProvidersSearch = (id: number | string, params: { is_alias?: boolean, ignore_error?: boolean } = {}) =>
+    this.#one(endpoints.vaccine_location_providers, id).getCached<{ count: number, results: LocationProvider[] }>(params)
+
+  // Providers
+
+  doctorProfile = (id: number | string, params: ProviderDetailParams = {}) =>
+    this.#one(endpoints.doctor.base, id).get<ProviderRecord>(params)
+  addDoctor = addsProvider((body: DoctorForm) => this.#change(this.#one(endpoints.doctor_add).post<ProviderRecord>(body)))
+  editDoctor = (id: number, body: DoctorForm) =>
+    this.#change(this.#one(endpoints.doctor.base, id).put<ProviderRecord>(body))
+  deleteDoctor = (id: number) => this.#change(this.#one(endpoints.doctor.base, id).remove())
+  undeleteDoctor = (id: number) => this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.undelete).put({}))
+  doctorFavoriteToggle = addsProvider((id: number) =>
+    this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.favorite).post<Marked>({})))
+  doctorPCPToggle = addsProvider((id: number) =>
+    this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
+
+  // Facilities and places
+
+  facilityDetail = (id: number | string, params: ProviderDetailParams = {}) =>
+    this.#one(endpoints.facility.base, id).get<FacilityRecord>(params)
+  addFacility = addsProvider((body: FacilityForm) =>
+    this.#change(this.#one(endpoints.facility.base).post<FacilityRecord>(body)))
+  editFacility = (id: number, body: FacilityForm) =>
+    this.#change(this.#one(endpoints.facility.base, id).put<FacilityRecord>(body))
+  deleteFacility = (id: number) => this.#change(this.#one(endpoints.facility.base, id).remove())
+  undeleteFacility = (id: number) =>
+    this.#change(this.#one(endpoints.facility.base, id, endpoints.doctor.undelete).put({}))
+  facilityFavoriteToggle = addsProvider((id: number) =>
+    this.#change(this.#one(endpoints.facility.base, id, endpoints.facility.favorite).post<Marked>({})))
+
+  locationDetail = (id: number | string, params: Position = {}) =>
+    this.#one(endpoints.place_detail.base, id).get<PlaceDetail>(params)
+  toggleLocationFavorite = (id: number | string) =>
+    this.#one(endpoints.place_detail.base, id, endpoints.place_detail.favorite).put({})
+
+  // Details that both search engines know something about
+
+  doctorProfilePssHybrid = (
+    id: number | string, params: ProviderDetailParams, client: PssClient[], searchPosition?: PssPosition,
+  ) => this.#hybrid(
+    this.doctorProfile(id, { ...params, ignore_error: true }),
+    this.services.providerSearchService.getProviderDetails({
+      id_: [String(id)], client, search_position: searchPosition,
+    }), providerDetail)
+
+  facilityDetailPssHybrid = (
+    id: number | string, params: ProviderDetailParams, client: PssClient[], searchPosition?: PssPosition,
+  ) => this.#hybrid(
+    this.facilityDetail(String(id).split(OV_CONSTANTS.FACILITY_ALIAS_PREFIX).at(-1)!, { ...params, ignore_error: true }),
+    this.services.providerSearchService.getFacilityDetails({
+      id_: [String(id)], client, search_position: searchPosition,
+    }), facilityDetail)
+
+  async #hybrid<Detail extends ProviderRecord | FacilityRecord>(
+    platform: Promise<Detail>, search: Promise<HybridDetail<Detail> | null>,
+    merge: (known: Detail, found: HybridDetail<Detail>) => Detail,
+  ): Promise<HybridDetail<Detail>> {
+    const page = router.globals.successfulTransitions.peekTail()
+    const [known, found] = await Promise.allSettled([platform, search])
+    if (found.status === 'rejected' || !found.value) {
+      // Whoever has left the profile meanwhile stays where they are.
+      if (router.globals.successfulTransitions.peekTail() === page) {
+        void router.stateService.go('page_not_found', {}, { location: 'replace' })
+      }
+      throw found.status === 'rejected' ? found.reason : new Error('The search has no such provider.')
+    }
+    return known.status === 'fulfilled' ? merge(known.value, found.value) : found.value
+  }
+
+  // Lists and choices
+
   /** Nothing when either list does not arrive. */
   async getSpecialties(): Promise<{ specialties: Speciality[], popularSpecialties: Speciality[] } | undefined> {
     try {
       const [specialties, popularSpecialties] = await Promise.all([
-        this.#list('doctor_specialities'), this.#list('popular_specialities')])
+        this.getDoctorSpecialities(true), this.getPopularSpecialities(true)])
       Object.assign(this, { specialities: specialties, popularSpecialties })
       return { specialties, popularSpecialties }
     } catch { /* Searches go on without them. */ }
   }
-  #list = (key: 'doctor_specialities' | 'popular_specialities') => this.services.cacheService.cacheApiCall<Speciality[]>(
-    endpoints[key], endpoints[key], SERVICE_CACHE_TIME[key], true)
+  getDoctorSpecialities = (cache?: boolean) => this.#listed<Speciality[]>('doctor_specialities', cache)
+  getPopularSpecialities = (cache?: boolean) => this.#listed<Speciality[]>('popular_specialities', cache)
+  /** Kinds of facilities, by language. */
+  getProviderSubTypes = (cache?: boolean) => this.#listed<Record<string, FilterChoice[]>>('provider_sub_types', cache)
+  providerFilterChoices = (params: { filter_options?: string[] }, cache?: boolean) =>
+    this.#listed<ProviderFilterChoices>('provider_filters', cache, params)
+
+  // Appointments, coverage, partners
+
+  getAppointmentProviderSlots = (params: SlotQuery, randomize?: boolean) => {
+    const { get_randomize_slot, get_slot } = endpoints.appointments
+    return this.#one(randomize ? get_randomize_slot : get_slot).get<AppointmentSlot[]>(params)
+  }
+  getReasonsForVisit = (params: object) => this.#one(endpoints.appointments.visit_reasons).get<{ id: number, reason: string }[]>(params)
+  checkInsuranceCoverage = (params: ProviderId & { insurance: number | string }) =>
+    this.#one(endpoints.check_coverage).get<Coverage>(params)
+  /** Answers with the partner's page, where the member is then signed in. */
+  clientSSOLogin = () => this.#one(endpoints.client_sso_login).post<{ redirection_url: string }>()
+  submitPhysicianAffidavit = (body: object) => this.#one(endpoints.physician_affidavit).post(body)
 }
 
 declare module '@/core/orvia' {

@@ -70,5 +70,3 @@ export interface RefusalSurvey {
 }
 export interface RefusalQuestion { id: number, text: string, options: RefusalOption[] }
 export interface RefusalOption { id: number, text: string, extra_info_required?: boolean }
-
-export interface Speciality { id: number, name: string }

@@ -1,8 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
+import { callToBook } from '@/shared/doctor_card/callToBook'
 import { openSample } from '../openSample'
-import { doctors, insurances, locations, radii, states, visitors } from '../sample_data'
+import { doctors, insurances, locations, provider, radii, specialities, states, visitors } from '../sample_data'
 
 const { commonUtils } = Orvia.services
 const { covidProvider } = OV_CONSTANTS.mainMenuKeys
@@ -12,9 +13,17 @@ export default {
   'Availability': () => commonUtils.openAvailabilityModal(),
   'Location': () => commonUtils.openLocationFilterModal(
     radii.value, locations.value, states, undefined, translate('Filters')),
+  'Choices of a filter': () => commonUtils.openListFilterModal({
+    list: specialities.value, listType: 'checkbox', filterTitle: translate('Speciality'), searchBar: true,
+  }),
   'Who is this visit for?': () => commonUtils.openVisitForModal(visitors.value),
   'Insurance': () => commonUtils.openInsuranceModal({ insurances, singleInsurance: true }),
   'Maps': () => commonUtils.openMapsModal(43.61, -116.2, undefined, `${translate('Start your drive to')} ${place}`),
+  'Call to book': () => callToBook(provider),
+  'Address not found': () => openSample('genericInfoModal', {}, { controller: 'AddAddressModalCtrl', size: 'SIZE_414' }),
+  'Need a Provider?': () => openSample('listViewExplainerModal', {
+    telemedecineDetails: { enabled: true }, hasDoctors: false,
+  }, { controller: 'DoctorsSectionExplainerModalCtrl', size: 'SIZE_414' }),
   'Provider directory': () => openSample('providerDirectoryModal', {
     providers: Array.from({ length: 8 }, (_, id) => ({ ...doctors.value[0]!, id: id + 1 })),
   }),

@@ -1,0 +1,229 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { PlaceDetail } from '@/modules/my_doctors/placeDetail'
+import type {
+  Coverage, DoctorForm, FacilityForm, FacilityRecord, LocationProvider, ProviderRecord, ProviderSearchPage, ProviderSuggestions,
+} from '@/modules/my_doctors/providerRecords'
+import {
+  everybody, facilities, filterChoices, nameOf, plans, providers as people, search, specialties,
+} from '../careDirectory'
+import type { Found, Wanted } from '../careDirectory'
+import { doctorByHand, facilityByHand, ownOf, recordOf, resultOf, subTypes } from '../careRecords'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import type { Pages } from '../server'
+import { practices } from '../world'
+
+const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
+const PAGE = 25
+
+// The search
+
+type Choices = keyof typeof filterChoices
+const nameOfChoice = (choices: Choices, id: string) => filterChoices[choices].find((one) => String(one.id) === id)?.name ?? ''
+const isOn = (value?: string) => value === 'true'
+
+function wantedOf({ every, query }: Asked): Wanted {
+  const chosen = (key: string, choices: Choices) => every(key).map((id) => nameOfChoice(choices, id))
+  const parts = specialties.flatMap((one) => [one, ...one.sub_specialities?.map(({ id }) => ({ id, name: one.name })) ?? []])
+  return {
+    text: query.search ?? query.content,
+    specialities: every('speciality').flatMap((id) => parts.find((one) => String(one.id) === id)?.name ?? []),
+    conditions: chosen('condition', 'conditions'), treatments: chosen('treatment', 'treatments'),
+    programs: chosen('programs', 'programs'), languages: chosen('languages', 'languages'),
+    plans: every('insurances').flatMap((id) => plans.find((one) => String(one.id) === id)?.insurance_plan ?? []),
+    practices: [...every('facilities'), ...every('practice')].map(Number),
+    virtual: every('in_person_or_virtual').includes('2'),
+    gender: query.gender, age: query.patient_age ? Number(query.patient_age) : undefined, before: query.available_before,
+    from: positionOf(query), distance: query.distance ? Number(query.distance) : undefined, sort: query.sort,
+  }
+}
+const positionOf = ({ latitude, longitude }: Record<string, string>) =>
+  latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
+
+/** Members' own entries stand in the list of their own providers alone. */
+function found(asked: Asked) {
+  const { every, member, platform, query } = asked
+  const own = ownOf(platform, member)
+  const records = search(wantedOf(asked)).map((one) => recordOf(one, own))
+  if (isOn(query.show_associated_providers) && !query.practice) {
+    const text = (query.search ?? query.content ?? '').toLowerCase()
+    records.push(...own.added.filter(({ isRemoved }) => !isRemoved).map(({ record }) => record)
+      .filter((record) => ('user' in record ? record.user.full_name : record.name).toLowerCase().includes(text)))
+    if (!query.sort) records.sort((a, b) => a.miles! - b.miles!)
+  }
+  const npis = every('npis')
+  const people = isOn(query.physician_data_only) || !!query.practice
+  return records.filter((record) => {
+    const isPerson = 'user' in record
+    return (!people || isPerson) && (!isOn(query.practice_data_only) || !isPerson)
+      && (!isOn(query.show_associated_providers) || record.favorite || (isPerson && record.pcp))
+      && (!isOn(query.patients_favorite) || record.favorite) && (!isOn(query.patients_pcp) || (isPerson && record.pcp))
+      && (!npis.length || (isPerson && npis.includes(record.npi ?? '')))
+      && (!isOn(query.covid_vaccine_location) || (!isPerson && record.name.includes('Vaccination')))
+  })
+}
+
+function searchPage(asked: Asked): ProviderSearchPage {
+  const { page = 1, page_size = PAGE, search: text } = asked.query
+  const records = found(asked)
+  const start = (Number(page) - 1) * Number(page_size)
+  const end = start + Number(page_size)
+  return {
+    count: records.length, results: records.slice(start, end).map(resultOf),
+    next: end < records.length ? `?page=${Number(page) + 1}` : null, has_member_connections: true, reqParams: { search: text },
+  }
+}
+
+function suggestions(asked: Asked): ProviderSuggestions {
+  const text = asked.query.content?.toLowerCase() ?? ''
+  return {
+    specialities: isOn(asked.query.physician_data_only)
+      ? [] : specialties.filter(({ name }) => name.toLowerCase().includes(text)),
+    results: found(asked).slice(0, Number(asked.query.page_size ?? 10)).map((record) => {
+      const { address, is_practice, nearest_address } = resultOf(record)
+      return {
+        id: record.id, full_name: 'user' in record ? record.user.full_name : record.name, is_practice, profile_image: '',
+        user: 'user' in record ? record.user : undefined, address,
+        city: nearest_address?.city ?? '', state: nearest_address?.state ?? '',
+      }
+    }),
+  }
+}
+
+// One provider or facility
+
+const missing = () => new Refusal(NOT_FOUND, { detail: 'Not found.' })
+function detail(asked: Asked, fits: (one: Found) => boolean) {
+  const { ids: [id], member, platform, query } = asked
+  const own = ownOf(platform, member)
+  const entry = own.added.find(({ isRemoved, record }) => String(record.id) === id && !isRemoved)
+  const one = everybody(positionOf(query)).find(fits)
+  if (!entry && !one) throw missing()
+  return entry?.record ?? recordOf(one!, own)
+}
+const provider = (asked: Asked) => detail(asked, ({ provider: one }) =>
+  asked.ids[0] === (isOn(asked.query.is_npi) ? one?.npi : String(one?.id)))
+const facility = (asked: Asked) => detail(asked, ({ facility: one }) =>
+  asked.ids[0] === (isOn(asked.query.is_alias) ? one?.code : String(one?.id)))
+
+function toggle({ ids: [id], member, platform }: Asked, list: 'favorites' | 'primaryCare') {
+  const own = ownOf(platform, member)
+  const number = Number(id)
+  if (!own[list].delete(number)) own[list].add(number)
+  const connected_first_time = own[list].has(number) && !own.connected.has(number)
+  own.connected.add(number)
+  const entry = own.added.find(({ record }) => record.id === number)
+  if (entry && list === 'favorites') entry.record.favorite = own.favorites.has(number)
+  return { connected_first_time }
+}
+
+/** This number belongs to somebody else. */
+const TAKEN = '+12025550100'
+function keep<Form extends DoctorForm | FacilityForm>(
+  { body, ids: [id], member, platform }: Asked, make: (id: number, form: Form) => ProviderRecord | FacilityRecord,
+) {
+  const form = body as unknown as Form
+  if (form.phone === TAKEN) {
+    throw new Refusal(BAD_REQUEST, { data: {
+      phone: ['This phone number belongs to another provider.'], non_field_errors: ['We could not find this address.'],
+    } })
+  }
+  const own = ownOf(platform, member)
+  const entry = own.added.find(({ record }) => String(record.id) === id)
+  if (id && !entry) throw missing()
+  const record = make(entry?.record.id ?? 902 + own.added.length, form)
+  if (entry) entry.record = record
+  else own.added.push({ record })
+  own.favorites.add(record.id)
+  return record
+}
+function remove({ ids: [id], member, platform }: Asked, isRemoved: boolean) {
+  const entry = ownOf(platform, member).added.find(({ record }) => String(record.id) === id)
+  if (!entry) throw missing()
+  entry.isRemoved = isRemoved
+}
+
+function coverage({ query: { insurance, physician, practice } }: Asked): Coverage {
+  const name = plans.find(({ id }) => String(id) === insurance)?.insurance_plan ?? ''
+  const one = physician ? people.find(({ id }) => String(id) === physician) : facilities.find(({ id }) => String(id) === practice)
+  const is_covered = !!one?.insurances.includes(name)
+  return { is_covered, practice_locations: practice && is_covered ? [Number(practice)] : undefined }
+}
+
+/** Nobody gives vaccinations where nobody practises. */
+function atLocation({ ids: [id], query }: Asked) {
+  const place = facilities.find((one) => id === (isOn(query.is_alias) ? one.code : String(one.id)))
+  const isVaccinating = place?.name.includes('Vaccination')
+  const results = people.filter(({ practices: at }) => isVaccinating || at.some((one) => one.id === place?.id)).slice(0, 3)
+    .map((one): LocationProvider => ({
+      id: one.id, full_name: nameOf({ provider: one }), speciality: one.specialities.join(', '), profile_photo: '',
+      practice_location_id: place!.id, vaccine_location_settings: { show_multiple_providers_slot: true },
+    }))
+  return { count: results.length, results }
+}
+
+function placeDetail({ ids: [id], member, platform, query }: Asked): PlaceDetail {
+  const place = facilities.find((one) => String(one.id) === id)
+  if (!place) throw missing()
+  const { miles } = everybody(positionOf(query)).find((one) => one.facility?.id === place.id)!
+  const weekday: [number, number][] = [[800, 1730]]
+  return {
+    ...place, description: `<p>${place.name} has step-free entrances on both sides.</p>`, media: [], distance: miles,
+    hours: place.id === practices.hospital.id ? Array(7).fill(true) : [false, weekday, weekday, weekday, weekday, weekday, false],
+    contacts: [{ label: 'Front Desk', contact: `tel:${place.phone}`, contact_type: OV_CONSTANTS.CONTACT_TYPE.PHONE }],
+    locations: [{ latitude: place.latitude, longitude: place.longitude, location_type: OV_CONSTANTS.PLACE_LOCATION_TYPE.BOTH }],
+    parent_site: { place_id: 'lakeview' }, has_indoor_navigation: place.id === practices.hospital.id, is_map_enabled: true,
+    has_amenities: false, is_favorite: platform.own(member, 'places', () => new Set<string>()).has(id!),
+  }
+}
+
+export const providers: Handlers = {
+  doctor_search_by_text: { GET: searchPage },
+  doctor_type_ahead_new: { GET: suggestions },
+  doctor_all: { GET: (asked) => found(asked).filter((record) => 'user' in record) },
+  vaccine_location_providers: { GET: atLocation },
+
+  doctor_add: { POST: (asked) => keep<DoctorForm>(asked, doctorByHand) },
+  'doctor.base': {
+    GET: provider, PUT: (asked) => keep<DoctorForm>(asked, doctorByHand), DELETE: (asked) => remove(asked, true),
+  },
+  'facility.base': {
+    GET: facility, POST: (asked) => keep<FacilityForm>(asked, facilityByHand),
+    PUT: (asked) => keep<FacilityForm>(asked, facilityByHand), DELETE: (asked) => remove(asked, true),
+  },
+  'doctor.undelete': { PUT: (asked) => remove(asked, false) },
+  'doctor.favorite': { POST: (asked) => toggle(asked, 'favorites') },
+  'facility.favorite': { POST: (asked) => toggle(asked, 'favorites') },
+  'doctor.pcp': { POST: (asked) => toggle(asked, 'primaryCare') },
+
+  'place_detail.base': { GET: placeDetail },
+  'place_detail.favorite': {
+    PUT: ({ ids: [id], member, platform }) => {
+      const places = platform.own(member, 'places', () => new Set<string>())
+      if (!places.delete(id!)) places.add(id!)
+    },
+  },
+
+  doctor_specialities: { GET: () => specialties },
+  popular_specialities: { GET: () => specialties.slice(0, 5) },
+  provider_filters: { GET: () => filterChoices },
+  provider_sub_types: { GET: () => subTypes },
+  insurance_provider: {
+    GET: ({ query }) => {
+      const physician = people.find(({ id, npi }) => [String(id), npi].includes(query.physician_id ?? ''))
+      return physician ? plans.filter(({ insurance_plan }) => physician.insurances.includes(insurance_plan)) : plans
+    },
+  },
+  check_coverage: { GET: coverage },
+  client_sso_login: { POST: ({ origin }) => ({ redirection_url: `${origin}/telemedicine-partner` }) },
+  physician_affidavit: {
+    POST: ({ body }) => {
+      if (!body.signature) throw new Refusal(BAD_REQUEST, { data: { non_field_errors: ['A signature is missing.'] } })
+    },
+  },
+}
+
+export const pages: Pages = {
+  'telemedicine-partner': () => `<!doctype html><title>Care Telemedicine</title>
+    <h1>Care Telemedicine</h1><p>You are signed in.</p><a href="/#/medical/virtual-health/">Back to the app</a>`,
+}

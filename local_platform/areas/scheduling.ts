@@ -1,0 +1,128 @@
+import type moment from 'moment-timezone'
+import { OV_CONSTANTS } from '@/core/constants'
+import type {
+  BookAppointmentPayload, BookedAppointment, BookedDoses, CareOptions, MemberRegistrationPayload, MemberRegistrationResult,
+  ProtocolQuestion, ProtocolRequest, ProtocolResponse,
+} from '@/modules/find_care/schedulingRecords'
+import type { AppointmentSlot } from '@/modules/my_doctors/appointments/appointmentSlot'
+import { facilities, freeSpots, freeTimes, providers } from '../careDirectory'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import { physicians } from '../world'
+
+const { appointmentTypes, errorMessageCatalog, settings: { BAD_REQUEST } } = OV_CONSTANTS
+const refused = (data: unknown) => new Refusal(BAD_REQUEST, { data })
+
+// Free times
+
+const NO_SLOTS = 'TRAVEL'
+const isFirstOfDay = (times: moment.Moment[], at: number) => !at || !times[at]!.isSame(times[at - 1], 'day')
+const slotOf = (physician: number) => (time: moment.Moment): AppointmentSlot => {
+  const [date, clock] = time.clone().utc().format('YYYY-MM-DD HH:mm:ss').split(' ')
+  return {
+    date, time: clock, facility_code: 'BHM', department: 12, session: `${physician}-${date}`, session_start_time: '08:00:00',
+    slot_type: 'OFFICE', physician,
+  }
+}
+/** In the words of urgent care's own system. */
+const spotOf = (time: moment.Moment): AppointmentSlot => {
+  const { date: appointment_date, time: appointment_time } = slotOf(0)(time)
+  return { appointment_date, appointment_time }
+}
+
+const providerOf = (id: unknown) => providers.find((one) => [String(one.id), one.npi].includes(String(id)))
+const facilityOf = (code: unknown) => facilities.find((one) => one.code === code)
+
+function slots({ query }: Asked, oneADay = false): AppointmentSlot[] {
+  const { location_id, provider, return_count = '200', start_date = '', visit_reason_code } = query
+  const facility = facilityOf(location_id)
+  const physician = providerOf(provider)?.id ?? providers[0]!.id
+  const free = visit_reason_code === NO_SLOTS ? [] : facility ? freeSpots(facility) : freeTimes(physician)
+  const wanted = free.filter((time, at) =>
+    time.format('YYYY-MM-DD') >= start_date && (!oneADay || isFirstOfDay(free, at)))
+  if (!wanted.length) throw refused(errorMessageCatalog.noAppointmentSlotAvailableError)
+  return wanted.slice(0, Number(return_count)).map(facility ? spotOf : slotOf(physician))
+}
+
+// Questions that find the right care
+
+const questions: ProtocolQuestion[] = [
+  { id: 'AT1', type: 'boolean', message: 'Have you been seen at this practice in the last three years?' },
+  { id: 'AT2', type: 'list', message: 'What would you like to be seen for?', possible_answers: ['Check-up', 'New symptoms', 'Follow-up'] },
+  { id: 'AT3', type: 'range', message: 'For how many days have you felt this way?', possible_answers: [0, 60] },
+  { id: 'AT4', type: 'age', message: 'What is the patient’s date of birth?', possible_answers: [0, 1_440] },
+]
+const inPerson = (code: string) => ({ 'In Person': { code } })
+const reasons: CareOptions = {
+  'Annual Physical': inPerson('PHYS'),
+  'Follow-up': { ...inPerson('FU'), 'E-Visit': { code: 'FUV' } },
+  'New Patient Visit': inPerson('NEW'),
+  'Travel Vaccines': inPerson(NO_SLOTS),
+  'Other': { ...inPerson('OTH'), 'E-Visit': { code: 'OTHV' } },
+}
+const { hale, sloan, whitcomb } = physicians
+/** Some take calls alone, some have nothing to offer here. */
+const reasonsOf: Record<number, CareOptions> = {
+  [sloan.id]: { 'Follow-up': { 'Phone Call': { code: 'PHONE' } } }, [whitcomb.id]: {},
+}
+const urgentReasons: CareOptions = { 'Cold or Flu': inPerson('UC1'), 'Injury': inPerson('UC2'), 'Other': inPerson('UCO') }
+const vaccinations: CareOptions = { 'COVID-19 Vaccine': inPerson('VAC1') }
+
+function protocol({ body, query }: Asked): ProtocolResponse {
+  const { current_protocol, location_id, past_protocols = [], practice_location, provider } = body as ProtocolRequest
+  const facility = facilityOf(location_id)
+  const isVaccinating = facilities.find(({ id }) => id === Number(practice_location))?.name.includes('Vaccination')
+  const physician = providerOf(provider) ?? providers[0]!
+  const npi = facility ? facility.code : physician.npi
+  if (query.is_physician_recommended) {
+    if (facility) return { care_options: facility.name.includes('Telehealth') ? {} : urgentReasons }
+    return { care_options: isVaccinating ? vaccinations : reasonsOf[physician.id] ?? reasons }
+  }
+  const answered = past_protocols.length + (current_protocol?.question ? 1 : 0)
+  const asked = facility || isVaccinating ? questions.slice(1, 2) : questions
+  if (asked[answered]) return { next_protocol: asked[answered] }
+  return { npi, recommended_providers: physician.id === hale.id ? [physicians.ortiz.npi] : [npi] }
+}
+
+// Patient and appointment
+
+/** Several patients have this last name. */
+const MANY = 'Match'
+const patientOf = (name: string): MemberRegistrationResult =>
+  ({ mrn: `MRN-${name.toUpperCase()}`, local_ids: [{ id: '4471', type: 'local' }] })
+
+function register({ body, member }: Asked) {
+  if ((body as unknown as MemberRegistrationPayload).last_name === MANY) throw refused([errorMessageCatalog.MultiMatchError])
+  return patientOf(member.name)
+}
+
+/** Somebody else takes the first time of each day. */
+function book({ body, member, platform }: Asked): BookedAppointment {
+  const { appointment_type, slot, visit_reason_code, visit_reason_text, ...booking } = body as unknown as BookAppointmentPayload
+  const isUrgent = appointment_type === appointmentTypes.urgentCare
+  const free = 'physician' in booking
+    ? freeTimes(providerOf(booking.physician)?.id ?? 0) : freeSpots(facilityOf(booking.facility_id)!)
+  const at = free.findIndex((time) => time.isSame(`${slot.replace(/Z$/, '')}Z`))
+  if (at >= 0 && isFirstOfDay(free, at)) {
+    const { overbookErrorCheckString, urgentCareOverbookingErrorCheckString } = errorMessageCatalog
+    throw refused({ api_error: isUrgent ? urgentCareOverbookingErrorCheckString : [overbookErrorCheckString] })
+  }
+  const booked = platform.own(member, 'bookings', (): BookedAppointment[] => [])
+  const appointment = { id: 5_001 + booked.length, slot, visit_reason_code, visit_reason_text }
+  booked.push(appointment)
+  return appointment
+}
+
+export const scheduling: Handlers = {
+  'appointments.get_slot': { GET: (asked) => slots(asked) },
+  'appointments.get_randomize_slot': { GET: (asked) => slots(asked, true) },
+  'appointments.visit_reasons': { GET: () => Object.keys(reasons).map((reason, at) => ({ id: at + 1, reason })) },
+  'appointments.appointmentProtocol': { POST: protocol },
+  'appointments.registerAppointmentMember': { POST: register },
+  'appointments.getUserEmpi': {
+    // Kim has had her first dose.
+    POST: ({ member }): MemberRegistrationResult | BookedDoses =>
+      member.name === 'kin' ? { dose_one: { id: 5_000, is_past: true } } : patientOf(member.name),
+  },
+  'appointments.scheduleAppointment': { POST: book },
+}

@@ -1,0 +1,48 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Consultation, ConsultationRequest, TeladocPrerequisites } from '@/modules/my_doctors/talk_to_doctor/teladocService'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+
+/** Ben has everything before him, Dan is not registered yet. */
+const prerequisites: Record<string, Partial<TeladocPrerequisites>> = {
+  ben: { completed_teladoc_quiz: false, completed_health_history_quiz: false, have_favourite_pharmacy: false },
+  dan: { teladoc_id: '' },
+}
+
+const question = (text: string, answer: object) => ({ text, required: true, display_page: 1, answer })
+const questions = {
+  1: question('Do you take any medicines?', { type: 'boolean' }),
+  2: question('What would you like to talk about?', {
+    type: 'choice', options: ['A cold or the flu', 'A rash', 'Something else'].map((display_text, at) => ({ id: at + 1, display_text })),
+  }),
+}
+const doneBy = ({ member, platform }: Asked): Partial<TeladocPrerequisites> => platform.own(member, 'teladoc', () => ({}))
+
+export const teladoc: Handlers = {
+  teladoc_prerequisites: {
+    GET: (asked): TeladocPrerequisites => ({
+      teladoc_id: `T-${asked.member.name}`, completed_teladoc_quiz: true, completed_health_history_quiz: true,
+      have_favourite_pharmacy: true, charge_for_consultation: 45, show_insurance_id_field: false, is_registered_on_teladoc: true,
+      is_mhd_updated: true, member_insurance_id: 'OV20418377', ...prerequisites[asked.member.name],
+      ...doneBy(asked),
+    }),
+  },
+  teladoc_quiz: {
+    GET: (asked) => ({
+      completed: !!doneBy(asked).completed_teladoc_quiz, survey_name: 'Pre Visit Questions', quiz_data: questions,
+    }),
+    POST: (asked) => { doneBy(asked).completed_teladoc_quiz = true },
+  },
+  teladoc_terms: { POST: (asked) => { doneBy(asked).teladoc_terms_accepted = true } },
+  teladoc_upload_images: { POST: () => ({ consultation_id: 7001 }) },
+  teladoc_request_consultation: {
+    POST: ({ body }): Consultation => {
+      const { phone } = body as unknown as ConsultationRequest
+      if (phone.endsWith('00')) {
+        throw new Refusal(OV_CONSTANTS.settings.BAD_REQUEST, { phone: ['We can’t reach this number. Please enter another one.'] })
+      }
+      return { status: { consultation_id: 7002, scheduling: true } }
+    },
+  },
+  update_member_insurance_id: { PUT: () => ({}) },
+}

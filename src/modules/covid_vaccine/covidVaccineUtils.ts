@@ -1,0 +1,18 @@
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+
+/** The client can switch off the booking of vaccinations, as a whole or a step of it. */
+export class CovidVaccineUtils {
+  constructor(private services: Services) {}
+
+  /** Asks afresh; settings that can't be read count as off. */
+  async isCovidVaccineEnabled(step?: string): Promise<boolean> {
+    const { covid_vaccine_scheduling_settings: steps } = await this.services.dynamicSettingsService.refreshClientFeatures()
+    return !!steps?.all && (!step || !!steps[step])
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { covidVaccineUtils: CovidVaccineUtils }
+}
+Orvia.service('covidVaccineUtils', (services) => new CovidVaccineUtils(services))

@@ -1,0 +1,66 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import '@/services'
+import '../covid_vaccine/covidVaccineUtils'
+import './commonFilterUtils'
+import './reziRireService'
+import './schedulingService'
+
+const { services } = Orvia
+const asked = vi.fn<(address: string) => void>()
+vi.stubGlobal('fetch', async (address: string) => {
+  asked(address)
+  return new Response('{}')
+})
+beforeEach(() => { asked.mockClear() })
+
+test('the second search engine is in use at once, whether or not it answers', async () => {
+  const query = vi.spyOn(services.$apolloClient, 'query').mockRejectedValue(new Error('down'))
+  const report = vi.spyOn(services.commonUtils, 'captureException').mockReturnValue(undefined)
+  expect(await services.providerSearchService.getConfig()).toEqual({ data: null })
+  expect(query).not.toHaveBeenCalled()
+
+  vi.spyOn(services.$featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue({ useProviderSearchService: true })
+  expect(await services.providerSearchService.getConfig()).toEqual({ data: {} })
+  await vi.waitFor(() => expect(report).toHaveBeenCalled())
+})
+
+test.each([
+  [{}, 'someone_else=0'],
+  [{ bookingForOthers: true, appointment_id: 4 }, 'appointment_id=4&someone_else=1'],
+])('a registration of %o asks for %s', async (options, query) => {
+  await services.schedulingService.registerAppointmentMember({ payload: {} as never, ...options })
+  expect(asked.mock.lastCall![0]).toMatch(new RegExp(`\\?${query}$`))
+})
+
+test('insurances are kept for each provider, and fetched anew without the cache', async () => {
+  const { getProviderInsurance } = services.reziRireService
+  const ask = [() => getProviderInsurance({}, true), () => getProviderInsurance({}, true),
+    () => getProviderInsurance({ physician_id: 7 }, true), () => getProviderInsurance()]
+  const counts = []
+  for (const one of ask) {
+    await one()
+    await flushPromises()
+    counts.push(asked.mock.calls.length)
+  }
+  expect(counts).toEqual([1, 1, 2, 3])
+})
+
+test('sort choices are numbered, and there is none for anything else', () => {
+  expect(services.commonFilterUtils.getSortingChoice('availability'))
+    .toEqual({ id: 2, label: 'Next available', name: 'Next available', value: 'availability' })
+  expect(services.commonFilterUtils.getSortingChoice('price')).toBeUndefined()
+})
+
+test.each([
+  [{ all: true, provider_list: true }, 'provider_list', true],
+  [{ all: true }, undefined, true],
+  [{ all: true }, 'provider_list', false],
+  [{ all: false, provider_list: true }, 'provider_list', false],
+  [undefined, undefined, false],
+])('vaccinations with the settings %o for the step %s: %s', async (settings, step, enabled) => {
+  vi.spyOn(services.dynamicSettingsService, 'refreshClientFeatures')
+    .mockResolvedValue(settings ? { covid_vaccine_scheduling_settings: settings } : { status: 500 })
+  expect(await services.covidVaccineUtils.isCovidVaccineEnabled(step)).toBe(enabled)
+})

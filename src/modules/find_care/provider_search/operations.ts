@@ -1,0 +1,60 @@
+import { Orvia } from '@/core/orvia'
+import type { FacilityRecord, HybridDetail, ProviderRecord } from '@/modules/my_doctors/providerRecords'
+import type {
+  ProviderSearchResponse, PssDetailQuery, PssProviderResult, PssQuery, PssTypeaheadResponse,
+} from './records'
+
+/** Whoever searches words a failure itself, and a card goes without its next free time. */
+const ask = <Data>(operationName: string, query: string, variables: Record<string, unknown>) =>
+  Orvia.services.$apolloClient.query<Data>({
+    query, operationName, variables, context: { apiName: 'pss', inBackground: true },
+  })
+
+export const getConfig = (appPortal: string) =>
+  ask('getConfig', 'query getConfig($appPortal: String!) { config(appPortal: $appPortal) { id } }', { appPortal })
+
+export const getProviders = (search: PssQuery): Promise<ProviderSearchResponse> => ask('getProviders', `
+  query getProviders($search: ProviderSearch!) {
+    providers(search: $search) {
+      total_count
+      filter_values { field values { value } }
+      results {
+        id npi type is_practice content facility_id phone patients_favorite pcp
+        name { given family }
+        qualification { display }
+        specialty { display system }
+        location {
+          address { name line city state postalCode }
+          position { lat lon }
+          telecom { system value }
+          distanceInMiles
+        }
+        photo { url }
+        next_available_slot { start }
+        bookable { online }
+        insurance_plan { plan { identifier { value } network { display } } }
+      }
+    }
+  }`, { search })
+
+export const getTypeahead = (search: Pick<PssQuery, 'client' | 'search'>): Promise<PssTypeaheadResponse> =>
+  ask('getTypeahead', `
+  query getTypeahead($search: ProviderSearch!) {
+    providers(search: $search) { search_as_you_type { id text type field } }
+  }`, { search: { ...search, search_as_you_type: {} } })
+
+// Details come as the service has them, so that what it doesn't know is missing instead of null.
+const detail = async <Detail>(kind: 'provider' | 'facility', operationName: string, search: PssDetailQuery) => {
+  const { data } = await ask<Record<typeof kind, Detail | null>>(
+    operationName, `query ${operationName}($search: ProviderDetail!) { ${kind}(search: $search) }`, { search })
+  return data[kind]
+}
+export const getProviderDetails = (search: PssDetailQuery) =>
+  detail<HybridDetail<ProviderRecord>>('provider', 'getProviderDetails', search)
+export const getFacilityDetails = (search: PssDetailQuery) =>
+  detail<HybridDetail<FacilityRecord>>('facility', 'getFacilityDetails', search)
+
+/** The service puts first what members open. */
+export const interacted = ({ id, type }: PssProviderResult) => ask(
+  'interacted', 'mutation interacted($id: ID!, $type: String) { interacted(id: $id, type: $type) }', { id, type },
+).catch(() => {})

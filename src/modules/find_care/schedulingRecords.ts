@@ -1,0 +1,98 @@
+/** Who the appointment is for, as they are known at the practice. */
+export interface VisitorData {
+  first_name: string
+  last_name: string
+  dob: string
+  email: string
+  sex_at_birth: string
+  phone_number?: string
+  address_1: string
+  address_2?: string
+  city: string
+  state: string
+  zip: string
+  can_receive_text?: boolean
+}
+
+export interface MemberRegistrationPayload extends VisitorData {
+  /** The first letter alone. */
+  middle_name?: string
+  facility_code?: string
+  is_booking_for_self?: boolean
+  appointment_type?: string
+  ethnicity?: string
+  race?: string[]
+}
+
+/** The patient at the practice, or texts: "MULTI-MATCH" when several patients fit. */
+export type MemberRegistrationResult = { mrn: string, local_ids: object[] } | string[]
+
+/** The vaccinations that are booked already. */
+export interface BookedDoses { dose_one?: { id: number, is_past?: boolean }, dose_two?: { id: number } }
+
+interface Booking {
+  slot: string
+  visit_reason_code: string
+  visit_reason_text: string
+  appointment_type: string
+  mrn?: string
+}
+/** With a provider. */
+export interface ProviderBooking extends Booking {
+  department?: number | string
+  facility_code?: string
+  overbook_flag: 0
+  session?: number | string
+  session_start_time?: string
+  slot_type?: string
+  physician: number | string
+  practice_location: number
+  member?: number
+  visitor_data: VisitorData
+  local_ids?: object[]
+  appointment_context?: string
+  /** A value of `APPOINTMENT_MODALITY`. */
+  appointment_modality?: string
+  is_booking_for_unregistered_member?: boolean
+}
+/** At an urgent care location. */
+export interface UrgentCareBooking extends Booking, Omit<VisitorData, 'phone_number'> {
+  phone: string
+  facility_id: string
+  is_booking_for_someone_else: boolean
+}
+export type BookAppointmentPayload = ProviderBooking | UrgentCareBooking
+
+export interface BookedAppointment { id: number, slot: string, visit_reason_code: string, visit_reason_text: string }
+
+/** Reason for the visit to the ways of it ("In Person", "E-Visit", "Phone Call"), each with its code. */
+export type CareOptions = Record<string, Record<string, { code: string }>>
+
+/** A question that decides who fits the patient. */
+export interface ProtocolQuestion {
+  id: string
+  type: 'boolean' | 'list' | 'range' | 'age'
+  message: string
+  /** The answers of a list; the least and the most of a range, or of an age in months. */
+  possible_answers?: (string | number)[]
+}
+
+type Answer = string | number
+export interface ProtocolRequest {
+  practice_location?: number | string
+  provider?: number | string
+  /** Urgent care asks by place. */
+  location_id?: string
+  appointment_type?: string
+  current_protocol?: { question?: Pick<ProtocolQuestion, 'id' | 'message' | 'type'>, answer?: Answer }
+  past_protocols?: { question: Pick<ProtocolQuestion, 'id' | 'type'>, answer: { message: Answer } }[]
+  date_of_birth?: string
+}
+export interface ProtocolResponse {
+  next_protocol?: ProtocolQuestion
+  npi?: string
+  /** NPIs of those who fit the answers so far. */
+  recommended_providers?: string[] | null
+  /** At the end. */
+  care_options?: CareOptions
+}

@@ -1,0 +1,36 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type {
+  BookAppointmentPayload, BookedAppointment, BookedDoses, MemberRegistrationPayload, MemberRegistrationResult,
+  ProtocolRequest, ProtocolResponse,
+} from './schedulingRecords'
+
+const { appointments } = OV_CONSTANTS.APIUrls.endpoints
+
+export interface Registration { payload: MemberRegistrationPayload, bookingForOthers?: boolean, appointment_id?: number }
+
+/** What a booking asks, in its order: the questions that find the right care, the patient, the appointment. */
+export class SchedulingService {
+  constructor(private services: Services) {}
+
+  getAppointmentProtocol = (request: ProtocolRequest, isPhysicianRecommended?: boolean) =>
+    this.services.Divurodarez.one(appointments.appointmentProtocol)
+      .post<ProtocolResponse>(request, isPhysicianRecommended ? { is_physician_recommended: true } : {})
+
+  registerAppointmentMember = ({ payload, bookingForOthers, appointment_id }: Registration) =>
+    this.services.Divurodarez.one(appointments.registerAppointmentMember)
+      .post<MemberRegistrationResult>(payload, { appointment_id, someone_else: bookingForOthers ? 1 : 0 })
+
+  /** Before a vaccination: the patient, or what is booked already. */
+  getUserEmpi = (body: { facility_code?: string }) =>
+    this.services.Divurodarez.one(appointments.getUserEmpi).post<MemberRegistrationResult | BookedDoses>(body)
+
+  bookVelmontAppointment = (booking: BookAppointmentPayload) =>
+    this.services.Divurodarez.one(appointments.scheduleAppointment).post<BookedAppointment>(booking)
+}
+
+declare module '@/core/orvia' {
+  interface Services { schedulingService: SchedulingService }
+}
+Orvia.service('schedulingService', (services) => new SchedulingService(services))

@@ -1,0 +1,27 @@
+/** A free time. All but day and time goes back to the platform with the booking. */
+export interface AppointmentSlot {
+  /** In UTC, such as "2027-01-05" with "14:30:00"; urgent care words the two differently. */
+  date?: string
+  time?: string
+  appointment_date?: string
+  appointment_time?: string
+  facility_code?: string
+  department?: number | string
+  session?: number | string
+  session_start_time?: string
+  slot_type?: string
+  physician?: number
+}
+
+export interface SlotQuery {
+  provider?: number | string
+  visit_reason_code?: string
+  practice_location?: number | string
+  /** A day such as "2027-01-05". */
+  start_date?: string
+  return_count?: number
+  first_dose_vaccine_type?: string
+  /** Of urgent care, which has a scheduling system of its own. */
+  solv?: boolean
+  location_id?: string
+}

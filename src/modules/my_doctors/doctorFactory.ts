@@ -1,0 +1,38 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { updateipCookieData } from '@/shared/commonUtils/device/updateipCookieData'
+import { updateLocalStorageData } from '@/shared/commonUtils/device/updateLocalStorageData'
+import { getCurrentLanguageCode } from '@/shared/commonUtils/language/getCurrentLanguageCode'
+import { getDoctorName } from '@/shared/commonUtils/text/getDoctorName'
+import type { WithPhysician } from '@/shared/commonUtils/text/getDoctorName'
+import type { RadiusChoice } from '@/shared/filters/location/locationSelection'
+
+const words = () => OV_CONSTANTS[getCurrentLanguageCode()]
+const DEFAULT_RADIUS = 3
+
+const doctorFactory = {
+  getDoctorName: (id: number | string, records: WithPhysician[]): string => getDoctorName(id, records) ?? '',
+
+  getNetworkType: (code?: string): string | undefined =>
+    (words().NETWORK_TYPE_CHOICES as Record<string, string | undefined>)[code ?? ''],
+
+  /** Notes a new provider in the half-filled form that waits for one; `form` is the state of its screen. */
+  updateDoctorCookieData(form: string, doctorId: number) {
+    if (form === 'add_prescription' && localStorage.getItem('prescription_form_data')) {
+      updateLocalStorageData('prescription_form_data', 'doctor', doctorId)
+    }
+    const key = { add_encounter: 'encounters_form_data', add_procedure: 'add_procedure_form_data' }[form]
+    if (key && Orvia.services.appStorage.get(key)) updateipCookieData(key, 'physician', doctorId)
+  },
+
+  /** The client's own distance, if it can be chosen. */
+  getDefaultProviderSearchDistance(id?: number): RadiusChoice {
+    const choices = words().RADIUS_CHOICES
+    return choices.find((choice) => choice.id === id) ?? choices[DEFAULT_RADIUS]!
+  },
+}
+
+declare module '@/core/orvia' {
+  interface Services { doctorFactory: typeof doctorFactory }
+}
+Orvia.service('doctorFactory', () => doctorFactory)

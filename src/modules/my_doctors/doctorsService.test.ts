@@ -1,0 +1,86 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import '@/services'
+import './doctorFactory'
+import './doctorsService'
+import { facilityDetail, providerDetail } from './hybridDetail'
+
+const { doctorFactory, doctorsService, providerSearchService } = Orvia.services
+const user = { full_name: 'Lena Ortiz' }
+
+/** What the platform has under each path; anything else fails. */
+let answers: Record<string, unknown>
+const fetched = vi.fn(async (address: string) => {
+  const data = answers[new URL(address, 'http://platform.test').pathname.replace(/^\/+/, '')]
+  return new Response(JSON.stringify(data ?? {}), { status: data ? 200 : 404 })
+})
+vi.stubGlobal('fetch', fetched)
+const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
+
+beforeEach(() => {
+  answers = {}
+  vi.clearAllMocks()
+  Orvia.services.Divurodarez.emptyHttpCache()
+  Orvia.rootScope.fromState = undefined
+})
+
+test.each([
+  ['lists that the search has replace the platform’s whole, empty ones don’t',
+    { languages: [{ long_name: 'English' }, { long_name: 'German' }], specialities: [{ id: 1, name: 'Cardiology' }] },
+    { languages: [{ long_name: 'Spanish' }], specialities: [] },
+    { languages: [{ long_name: 'Spanish' }], specialities: [{ id: 1, name: 'Cardiology' }] }],
+  ['the rest is laid over it, and null counts',
+    { pcp: true, med_school: 'Cahaba', rating_data: { average_rating: 4, review_count: 9 } },
+    { med_school: null, rating_data: { average_rating: 5 } },
+    { pcp: true, med_school: null, rating_data: { average_rating: 5, review_count: 9 } }],
+])('a provider in both searches: %s', (_, known, found, all) => {
+  expect(providerDetail({ id: 21, user, ...known }, { user, ...found } as never)).toEqual({ id: 21, user, ...all })
+})
+
+test('a facility keeps what the search doesn’t know, place by place', () => {
+  const place = (name: string, own: object) => ({ practice_location_id: 1, name, ...own })
+  expect(facilityDetail({
+    id: 38, name: 'Bayside', phone: '1', practice_locations: [
+      place('North', {}), place('South', { phone: '2', scheduling_phone_numbers: ['3', '4'] }),
+    ],
+  }, {
+    name: 'Bayside Urgent Care', phone: null, practice_locations: [place('South', { phone: null, scheduling_phone_numbers: ['5'] })],
+  } as never)).toEqual({
+    id: 38, name: 'Bayside Urgent Care', phone: '1',
+    practice_locations: [place('South', { phone: '2', scheduling_phone_numbers: ['5'] })],
+  })
+})
+
+test('without the search’s detail there is no page, without the platform’s there is', async () => {
+  const search = vi.spyOn(providerSearchService, 'getFacilityDetails').mockResolvedValue({ name: 'Bayside' })
+  expect(await doctorsService.facilityDetailPssHybrid('Velmont-Alias-BAY', {}, [{}])).toEqual({ name: 'Bayside' })
+  expect(fetched.mock.lastCall![0]).toMatch(/practices\/BAY\/?\?ignore_error=true/)
+  expect(search).toHaveBeenCalledWith(expect.objectContaining({ id_: ['Velmont-Alias-BAY'] }))
+  expect(go).not.toHaveBeenCalled()
+
+  answers['v1.1/api/member/practices/BAY'] = { id: 38, name: 'Bayside' }
+  search.mockResolvedValue(null)
+  await expect(doctorsService.facilityDetailPssHybrid('BAY', {}, [{}])).rejects.toThrow()
+  expect(go).toHaveBeenCalledWith('page_not_found', {}, { location: 'replace' })
+})
+
+test('a search is kept for whoever comes back from a profile, until something has changed', async () => {
+  answers = { 'v1.1/api/doctors/search-providers': { count: 0, results: [] }, 'v1.1/api/doctors/21/toggle-favorite': {} }
+  const asked = async (from: string, page = 1) => {
+    Orvia.rootScope.fromState = { name: from } as never
+    fetched.mockClear()
+    await doctorsService.doctorSearch({ page })
+    return fetched.mock.calls.length
+  }
+  expect(await asked('dashboard')).toBe(1)
+  expect(await asked('doctor_profile')).toBe(0)
+  expect(await asked('dashboard')).toBe(1)
+  await doctorsService.doctorFavoriteToggle(21)
+  expect(await asked('doctor_profile')).toBe(1)
+})
+
+test('a distance that can’t be chosen gives the fourth', () => {
+  expect(doctorFactory.getDefaultProviderSearchDistance(10).id).toBe(10)
+  expect(doctorFactory.getDefaultProviderSearchDistance(7).id).toBe(50)
+})

@@ -1,0 +1,37 @@
+import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, ProviderRecord } from './providerRecords'
+
+type Values = Record<string, unknown>
+const isRecord = (value: unknown): value is Values => Object.prototype.toString.call(value) === '[object Object]'
+
+/** Lays `over` on `base`, records key by key and lists place by place. What is missing leaves what was there. */
+function laidOver(base: unknown, over: unknown, nullCounts: boolean): unknown {
+  if (over === undefined || (over === null && !nullCounts)) return base
+  if (Array.isArray(base) && Array.isArray(over)) {
+    return Array.from({ length: Math.max(base.length, over.length) }, (_, at) => laidOver(base[at], over[at], nullCounts))
+  }
+  if (!isRecord(base) || !isRecord(over)) return over
+  const keys = new Set([...Object.keys(base), ...Object.keys(over)])
+  return Object.fromEntries([...keys].map((key) => [key, laidOver(base[key], over[key], nullCounts)]))
+}
+
+/** Lists that the provider-search service knows replace the platform's whole: their entries don't belong together. */
+function merged<Detail extends object>(known: Detail, found: object, lists: (keyof Detail)[], nullCounts: boolean): Detail {
+  const rest = { ...known }
+  for (const list of lists) if ((found as Partial<Record<keyof Detail, unknown[]>>)[list]?.length) delete rest[list]
+  return laidOver(rest, found, nullCounts) as Detail
+}
+
+/** What the platform knows about a provider, and what the provider-search service has found. */
+export const providerDetail = (known: ProviderRecord, found: HybridDetail<ProviderRecord>): ProviderRecord =>
+  merged(known, found, [
+    'accepted_insurances', 'certifications', 'fellowships', 'internships', 'languages', 'practice_locations', 'specialities',
+  ], true)
+
+export function facilityDetail(known: FacilityRecord, found: HybridDetail<FacilityRecord>): FacilityRecord {
+  const completed = (place: FacilityPracticeLocation) => ({
+    ...known.practice_locations?.find(({ name }) => name === place.name),
+    ...Object.fromEntries(Object.entries(place).filter(([, value]) => value !== null)),
+  })
+  return merged(known, { ...found, practice_locations: found.practice_locations?.map(completed) },
+    ['accepted_insurances', 'practice_locations', 'specialities'], false)
+}

@@ -1,0 +1,30 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+/** Without a home address nobody can be found near it. Dismissed when the member doesn't add one now. */
+export const AddAddressModalCtrl = (
+  { commonUtils }: Services, { modalInstance }: { modalInstance: ModalInstance },
+): InfoModalContent => ({
+  image: OV_CONSTANTS.images.alerts,
+  removeImgBg: true,
+  heading: translate('Address not found'),
+  paragraphs: [translate('It looks like you don’t have an address on file. We won’t be able to search for providers near you without one - want to add this now in your profile?')],
+  buttons: [
+    {
+      id: 'goto-profile', class: 'orvia-btns__primary', text: translate('Yes, take me to my profile'),
+      onClick() {
+        const { current, params } = router.globals
+        void commonUtils.goToState('edit_profile', {}, current.name, plainParams(params))
+        modalInstance.close()
+      },
+    },
+    {
+      id: 'close-action', class: 'orvia-btns__secondary', text: translate('No, I’ll do it later'),
+      onClick: () => modalInstance.dismiss(),
+    },
+  ],
+})

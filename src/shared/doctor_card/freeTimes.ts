@@ -1,0 +1,38 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { PssClient } from '@/modules/find_care/provider_search/records'
+import type { ProviderCardDetails } from './providerCardDetails'
+
+const { MEMBER_DEFAULT_TIMEZONE, pssClientIds } = OV_CONSTANTS
+
+/** For whom the provider-search service searches; not every edition has a client there. */
+export const pssClient = (): PssClient[] =>
+  [{ id: (pssClientIds as Record<string, string | undefined>)[THEME_CONSTANTS.APP_PORTAL] }]
+
+/** Asks for one provider or facility. `starts` are the free times to come, the next one first. */
+export async function askFreeTimes(service: NonNullable<ProviderCardDetails['providerService']>, id: string | string[]) {
+  const answer = await service.getProviders({ id_: id, client: pssClient() })
+  const result = answer.data.providers?.results?.[0]
+  const starts = result?.next_available_slot?.map(({ start }) => start)
+    .filter((start) => moment.utc(start).isAfter()).sort((a, b) => moment.utc(a).diff(moment.utc(b)))
+  return { answer, result, starts: starts ?? [] }
+}
+
+/** On the clocks of the clinics, as all appointments are. */
+export const atClinic = (instant: string) => moment.utc(instant).tz(MEMBER_DEFAULT_TIMEZONE)
+export const timeOf = (instant: string) =>
+  atClinic(instant).format('h:mm A').replace('AM', 'a.m.').replace('PM', 'p.m.')
+
+/** "Today", "Tomorrow" or the weekday. */
+export function dayOf(instant: string) {
+  const day = atClinic(instant)
+  const today = moment.tz(MEMBER_DEFAULT_TIMEZONE)
+  if (day.isSame(today, 'day')) return translate('Today')
+  return day.isSame(today.add(1, 'day'), 'day') ? translate('Tomorrow') : day.format('dddd')
+}
+
+/** The next time, with those that follow on the same day. */
+export const firstOnes = ([first, ...more]: string[]) =>
+  first ? [first, ...more.filter((start) => atClinic(start).isSame(atClinic(first), 'day')).slice(0, 2)] : []

@@ -1,0 +1,108 @@
+import type { ProviderSearchResponse } from '@/modules/find_care/provider_search/records'
+import type { ProviderSearchService } from '@/modules/find_care/providerSearchService'
+import type { ProviderUser, VaccineLocationSettings } from '@/modules/my_doctors/providerRecords'
+import type { Address } from '../commonUtils/text/getFullAddress'
+
+export interface CardAddress extends Address {
+  latitude?: number | null
+  longitude?: number | null
+  /** Tells the way in detail. */
+  location_url?: string
+}
+/** Where a provider practises. */
+export interface CardLocation extends CardAddress {
+  practice_location_id?: number
+  name?: string
+  practice_name?: string
+  /** In whole miles. */
+  distance?: number
+  scheduling_phone_numbers?: string[]
+  phone?: string
+  practice_phone?: string
+  can_book_appointment?: boolean
+}
+
+/** What the provider-search service answered when the card asked it for free times; nothing when it didn't. */
+type Book<Arguments extends unknown[]> = (event: Event, ...more: [...Arguments, answer?: ProviderSearchResponse]) => void
+
+/** What the card of a provider or a facility shows, whichever search has found it. */
+export interface ProviderCardDetails {
+  id?: number | string
+  npi?: string | string[]
+  name: string
+  name_suffix?: string
+  /** Specialities, in one line. */
+  desg?: string
+  /** The main one. */
+  speciality?: string
+  profileImage?: string | null
+  user?: ProviderUser
+  isFacility?: boolean
+  /** The card heads the profile instead of standing in a list. */
+  isProfileView?: boolean
+
+  favorite?: boolean
+  /** The member's own primary care provider. */
+  isPrimaryCare?: boolean
+  /** Shows the mark of the edition. */
+  logo?: boolean
+  ratingData?: { average_rating?: number, review_count?: number }
+  show_tiers_data?: boolean
+  /** A value of `TIERS`. */
+  benefit_tier?: number | ''
+  /** "In Network" or "Out of Network". */
+  network_type?: string
+
+  /** In whole miles. */
+  distance?: number | null
+  /** From where. */
+  locationText?: string
+  address?: CardAddress
+  practiceLocations?: CardLocation[]
+  providerPhone?: string
+  phone?: string
+
+  /** An instant. */
+  nextAvailableAppointment?: string
+  /** Present when the card asks for the next free time itself. */
+  providerService?: Pick<ProviderSearchService, 'getProviders'>
+  bookable?: { online?: boolean | null } | null
+  canBookAppointment?: boolean
+  bookAppointmentClick?: Book<[]>
+  canBookCall?: boolean
+
+  // Facilities alone
+
+  /** Code at the provider-search service. */
+  alias?: string
+  is_telehealth?: boolean
+  isUrgentCare?: boolean
+  isEmergencyCare?: boolean
+  vaccineSettings?: VaccineLocationSettings
+  operationTime?: { day: string, time: string }[]
+  parkingInfo?: string
+  openParkingModal?: () => void
+  isBookableOnline?: boolean
+  canBookUrgentCareAppointment?: boolean
+  /** Where a partner reserves a spot. */
+  bookingUrl?: string
+  handleReserveMySpot?: Book<[bookingUrl: string | undefined]>
+  logMixPanelEvent?: (name: string) => void
+}
+
+/** Ways on from a profile, under a heading of their own. */
+export interface CardActionSection {
+  sectionName: string
+  icon?: string
+  buttons: {
+    id?: string
+    text: string
+    class?: string
+    icon?: string
+    condition?: boolean
+    disabled?: boolean
+    mixpanel?: string
+    onClick: () => void
+  }[]
+}
+export interface CardTag { text: string, class?: string }
