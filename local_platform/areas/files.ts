@@ -1,9 +1,12 @@
+import { readFileSync } from 'node:fs'
 import { Whole } from '../platform'
 import type { Pages } from '../server'
 
 /** Documents and pictures are made for the name they are asked by, so that every sample can have one of its own. */
 export const documentAddress = (title: string) => `/documents/${encodeURIComponent(title)}.pdf`
 export const pictureAddress = (title: string) => `/pictures/${encodeURIComponent(title)}.png`
+/** Three seconds long. */
+export const filmAddress = '/films/sunrise.webm'
 
 const titleOf = ({ pathname }: URL) => decodeURIComponent(pathname.split('/').at(-1)!).replace(/\.\w+$/, '')
 
@@ -35,4 +38,5 @@ const picture = (title: string) => `<svg xmlns="http://www.w3.org/2000/svg" widt
 export const pages: Pages = {
   'documents/': (address) => new Whole(pdf(titleOf(address)), 200, { 'Content-Type': 'application/pdf' }),
   'pictures/': (address) => new Whole(picture(titleOf(address)), 200, { 'Content-Type': 'image/svg+xml' }),
+  'films/': () => new Whole(readFileSync('local_platform/films/sunrise.webm'), 200, { 'Content-Type': 'video/webm' }),
 }

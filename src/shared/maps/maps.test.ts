@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import './googleMapsService'
+import { zoomFor } from './ground'
 import { staticMapAddress } from './staticMapAddress'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -9,6 +10,21 @@ test('places on a still map are lettered in order', () => {
   const places = [1, 2, 3].map((latitude) => ({ latitude, longitude: -latitude }))
   expect(staticMapAddress(places, 300, 200))
     .toContain('&markers=label:A|1,-1&markers=label:B|2,-2&markers=label:C|3,-3&key=')
+})
+
+test.each([[5, 12], [.1, 15], [0, 15], [30_000, 1.5]])('with the farthest place %d miles away the scale is %d', (miles, zoom) => {
+  expect(zoomFor(miles)).toBe(zoom)
+})
+
+test.each([
+  [[{ geometry: { location: { lat: 33.5, lng: -86.8 } } }, { geometry: { location: { lat: 1, lng: 2 } } }],
+    { latitude: 33.5, longitude: -86.8 }],
+  [[], undefined],
+])('an address lies where the first answer says', async (results, position) => {
+  const fetch = vi.fn(async (_url: string) => new Response(JSON.stringify({ results })))
+  vi.stubGlobal('fetch', fetch)
+  expect(await Orvia.services.googleMapsService.geocode('Cañon City, CO')).toEqual(position)
+  expect(new URL(fetch.mock.calls[0]![0]).searchParams.get('address')).toBe('Cañon City, CO')
 })
 
 const part = (long_name: string, ...types: string[]) => ({ long_name, short_name: long_name, types })

@@ -27,9 +27,6 @@ export default {
   'Provider directory': () => openSample('providerDirectoryModal', {
     providers: Array.from({ length: 8 }, (_, id) => ({ ...doctors.value[0]!, id: id + 1 })),
   }),
-  'Simple list modal': () => openSample('simpleListExplainerModal', {}, {
-    controller: 'DoctorsProfileExplainerModal', size: 'SIZE_414', backdrop: 'static',
-  }),
   'Provider added': () => commonUtils.openFacilityCreateSuccessModal('Hannah Ivers', translate('provider')),
   'Emergency': () => commonUtils.openEmergentConditionModal(),
   'Bluetooth is off': () => commonUtils.checkBluetoothAndRaiseModal(),

@@ -3,6 +3,7 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import moment from '@/core/texts/moment'
+import { askMailedPassword } from '@/shared/mailed_password/askMailedPassword'
 import { openSample } from '../openSample'
 
 const { commonUtils } = Orvia.services
@@ -53,9 +54,15 @@ export default {
   'Explainer with a list': () => openSample('listViewExplainerModal', { content: introduction({
     text: translate('What you take, and when.'), sectionsList: points(),
   }) }),
+  'Simple list modal': () => openSample('simpleListExplainerModal', { content: introduction({
+    text: translate('What you take, and when.'), list: points().map(({ title }) => title),
+  }) }, { size: 'SIZE_414', backdrop: 'static' }),
   'Explainer with texts and points': () => openSample('iconPointsListExplainerModal', { content: introduction([
     { type: 'text', text: translate('What you take, and when.') }, ...points().map((point) => ({ type: 'detailCard', ...point })),
   ]) }),
+  'Password from an e-mail': () => askMailedPassword({
+    fullName: 'Ada Fenwick', documentTitle: translate('Hospital discharge letter'), access: async () => thumbsUp(),
+  }),
   'Unsaved changes': () => commonUtils.openNavigationModal(),
   'Date picker': () => commonUtils.getDatePickerModal({ datePickerOptions: { maxDate: moment() } }),
   'Why Phone Number Modal': () => commonUtils.openWhyPhoneNumberModal(),
