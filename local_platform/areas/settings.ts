@@ -2,9 +2,10 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
 import { configurationsOf, featuresOf, memberSettingsOf } from '../organisations'
 import type { Asked, Handlers } from '../platform'
+import { questionnaireConstants } from '../questionnaire_constants'
 
 const {
-  CLIENT_SLUG_NAME_MAP, DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, ROUTE_STATES, SUPPORT_EMAIL,
+  CLIENT_SLUG_NAME_MAP, DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, SUPPORT_EMAIL,
   TELADOC_SLUG_NAME_MAP,
 } = OV_CONSTANTS
 const APP = { app_name: 'Orvia', parent_company_name: 'Orvia Health' }
@@ -22,15 +23,7 @@ const anonymous = (asked: Asked): AnonymousSettings => ({
     webapp_domain: 'https://app.orvia.example', onboarding_video_url: '/videos/welcome',
   },
   support_email: SUPPORT_EMAIL,
-  questionnaire_constants: {
-    member_question_types: {
-      multi_select: 1, multi_choice: 2, boolean: 3, single_line_text: 4, phone: 5, email: 6, multi_line_text: 7,
-      date: 8, datetime: 9, numeric: 10, decimal: 11, time: 12, ref_multi_choice: 13, ref_multi_select: 14,
-    },
-    dependency_operators: { AND: 1, OR: 2 },
-    title_texts: { quiz_text: 'Quiz' },
-    resource_states_map: { allergies: 'add_allergy', sources: ROUTE_STATES.SOURCES },
-  },
+  questionnaire_constants: questionnaireConstants,
   reward_timeline_page_size: 10,
   kinfold_term: DEFAULT_KINFOLD_TERM,
   age_of_consent: MINIMUM_REGISTRATION_AGE,

@@ -1,12 +1,10 @@
 import type { ClaimsFigures, ConnectedSources, ConnectResult } from '@/modules/dashboard/summary/figures'
-import type { ModalInstance } from '@/shared/modal/modalService'
 import { Orvia } from './orvia'
 import type { Badge } from './rest/rewards'
 
 /** What others use of areas that a build may lack. */
 interface AreaServices {
   achievementService: { checkBadgeEligibility(body: { badge_ids: number[] }): Promise<{ newly_unlocked_badges?: Badge[] }> }
-  challengeFeedbackService: { submitFeedback(feedback: { response: number }, challengeId: number): Promise<unknown> }
   checkUnsavedForms: { resetAllData(): void }
   claimsFinancialsService: { getClaimsAndFinancials(useCache: boolean): Promise<ClaimsFigures> }
   dodirUPIService: {
@@ -16,9 +14,6 @@ interface AreaServices {
     dodirUPIConnect(result: ConnectResult): Promise<{ human_api_public_token?: string }>
   }
   iOSHealthService: { updateAppleHealthData(): void }
-  journeyService: {
-    openChallengeExplainerModal(journeyId: number): Promise<ModalInstance<number | undefined> | null | undefined>
-  }
   myHealthService: { getHealthDetails(query: { timezone_offset: string }): Promise<{ source_count?: number }> }
   npsService: { getEligibleEvent(params: { events: string[] }): Promise<{ eligible_event_list?: unknown }> }
   npsUtils: {

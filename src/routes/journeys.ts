@@ -52,7 +52,7 @@ export const journeys: RouteState[] = [
   {
     name: 'assessment_detail', url: '/assessment/detail/{questionnaireIdentity:[0-9a-f-]+}/?params&currentSection',
     template: 'questionnaireDetail', controller: 'AssessmentCtrl', params: { isEdit: false, title: 'Survey' },
-    kinfoldSection: 'healthSurvey', wordsNotFound: true,
+    kinfoldSection: 'healthSurvey', permission: 'all', wordsNotFound: true,
   },
   {
     name: 'questionnaire_questions',

@@ -1,3 +1,4 @@
+import type { MemberStageChallenge } from '@/modules/health_journey/journeysService'
 import type { AchievedLevelDetails } from '@/shared/commonUtils/dialogs/journeys/openLevelUpModal'
 import { areaService } from '../areaService'
 import { OV_CONSTANTS } from '../constants'
@@ -5,8 +6,6 @@ import { Orvia } from '../orvia'
 import { fetchAreas } from '../screens'
 import { sameSession } from '../storage/sameSession'
 
-/** A challenge that the member has just completed; `id` is that of the member's own copy. */
-export interface CompletedChallenge { id: number, [field: string]: unknown }
 export interface Badge { id: number, title?: string, [field: string]: unknown }
 
 export interface GamificationFields {
@@ -15,7 +14,7 @@ export interface GamificationFields {
   achieved_level_details?: AchievedLevelDetails
   nps_events?: string[]
   badge_ids?: number[]
-  completed_challenges?: CompletedChallenge[]
+  completed_challenges?: MemberStageChallenge[]
 }
 
 /** The areas that tell of it may still be on their way. */
@@ -54,7 +53,7 @@ export function announceChallenges({ completed_challenges }: GamificationFields)
 }
 
 /** Each challenge once in a run of the app, in the server's order. */
-function addChallenges(completed: CompletedChallenge[]) {
+function addChallenges(completed: MemberStageChallenge[]) {
   const { rootScope, services: { journeysService } } = Orvia
   const isNew = completed.filter(({ id }) => journeysService.isChallengeNotCompleted(id))
   for (const { id } of isNew) journeysService.setChallengeCompleted(id)
@@ -67,6 +66,6 @@ function addChallenges(completed: CompletedChallenge[]) {
 declare module '../orvia' {
   interface RootScope {
     hasCompletedChallenge?: boolean
-    completedChallenges?: CompletedChallenge[]
+    completedChallenges?: MemberStageChallenge[]
   }
 }

@@ -2,17 +2,206 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
+/** A challenge as all members share it. Names and other texts of challenges hold markup. */
+export interface JourneyChallenge {
+  name: string
+  icon?: string
+  image?: string
+  /** Key of `clientLogos`. */
+  company?: string
+  client_specific_challenge?: boolean
+  /** 1: a video, 3: a picture. */
+  challenge_content_type?: number
+  video_url?: string
+  /** 101 to 108: by its quiz, by an action in the app, by a link, by hand, or by several of them. */
+  completion_method: number
+  /** Identity of its questionnaire. A quiz without one is of the older kind. */
+  challenge_questionnaire?: string
+  internal_action_url?: string
+  internal_action_button_text?: string
+  intra_app_redirection_url?: string
+  button_text?: string
+  external_url?: string
+  /** Its completion is told by a toast. */
+  show_toaster?: boolean
+  content_provider?: { logo?: string, disclaimer?: string, copyright_text?: string }
+  challenge_content?: {
+    video_transcript?: string
+    quiz_button_text?: string
+    manual_button_text?: string
+    internal_action_button_text?: string
+    external_action_button_text?: string
+  }
+}
+
+/** The member's own copy of a challenge. Its id is the challenge's id in every address. */
+export interface MemberStageChallenge {
+  id: number
+  challenge: JourneyChallenge
+  /** In place of the challenge's. */
+  name?: string
+  points?: number
+  level: number
+  stage: number
+  completed_date?: string | null
+  completion_process?: number
+  description?: string
+  /** In place of `description`. */
+  html_description?: string
+  quiz_challenge_content?: string
+  teaser?: string
+  /** The care need that it belongs to. */
+  challenge_sub_class?: { id?: number | null, completed_all_challenges?: boolean }
+  my_health_journey_id: number
+  done_button_redirect_url?: string
+}
+
+export interface ChallengePage { next?: string | null, results: MemberStageChallenge[] }
+/** `initial_datetime` holds the list as it stood when it was first asked for. */
+export interface ChallengeQuery { page: number, page_size: number, initial_datetime: string }
+export interface ChallengeSearch { initial_datetime: string, search_text: string }
+export interface ChallengeChoice { id: number, name: string }
+
+export interface Rank { level_name: string, rank_name: string, points: number }
+/** Where the member stands, and the stages of one level. */
+export interface JourneyDetail {
+  current_level: number
+  current_stage: number
+  level: {
+    level_number?: number | null
+    /** By number. */
+    stages?: Record<string, { completed_date?: string | null, challenges: MemberStageChallenge[] }>
+  }
+  stages_per_level: number
+  current_points: number
+  min_reward_redeem_points: number
+  /** Empty without a goal. */
+  targeted_reward: Partial<{ id: number, name: string, points: number }>
+  level_details: {
+    /** Empty before the first rank. */
+    current_level: Partial<Rank>
+    /** Empty at the top. */
+    next_level: Partial<Rank>
+    total_earned_points: number
+  }
+}
+
+/** The sequence picks one of three wordings. */
+export interface LowChallengeNotice { show_modal: boolean, modal_sequence: number }
+
+/** The older quiz of a challenge. */
+export interface ChallengeQuizQuestion { id: number, question: string, answers: { id: number, answer: string }[] }
+export interface ChallengeQuizAnswer { question: number, answers: number[] }
+/** One right answer; a question with several of them has as many rows. */
+export interface ChallengeQuizResult {
+  question: Pick<ChallengeQuizQuestion, 'id' | 'question'>
+  is_correct: boolean
+  no_correct_answer: boolean
+  correct_answer: { answer?: string, message?: string }
+}
+
+export interface CareNeedChallenge {
+  id: number
+  challenge: Pick<JourneyChallenge, 'name' | 'icon'>
+  teaser?: string
+  is_completed?: boolean
+  points?: number
+}
+/** Where a care need's button leads. */
+export interface CareNeedAction {
+  is_button_visible?: boolean
+  button_text?: string
+  button_url?: string
+  is_internal_url?: boolean
+  is_extra_info_visible?: boolean
+  extra_info?: string
+}
+export interface CareNeedWithChallenges extends CareNeedAction {
+  care_need_title: string
+  care_need_info_text?: string
+  /** Asks why it does not apply. */
+  questionnaire_id?: string
+  learn_more_challenges?: CareNeedChallenge[]
+  take_action_challenges?: CareNeedChallenge[]
+  internal_action_url?: string
+  journey_id: number
+}
+export interface CareNeedDetail {
+  title: string
+  shorthand_name?: string
+  points?: number
+  is_verifying?: boolean
+  challenges: CareNeedChallenge[]
+  redirect_button_data?: CareNeedAction
+  completion_questionnaire_id?: string
+  dismissal_questionnaire_id?: string
+  journey_id: number
+}
+
+export interface MemberJourney { id: number, name: string }
+export interface JourneyBadge { id: number, title: string, image?: string }
+
+const { badges_list, care_need_challenges, care_need_detail, get_eligible_msc_id, journeys_list, journey_challenge } =
+  OV_CONSTANTS.APIUrls.endpoints
+
+/** The member's way through levels, stages and challenges. */
 export class JourneysService {
   constructor(private services: Services) {}
   readonly #announced = new Set<number>()
 
-  /** Each completed challenge is announced once in a run of the app. */
-  isChallengeNotCompleted = (id: number) => !this.#announced.has(id)
-  setChallengeCompleted(id: number) { this.#announced.add(id) }
+  // Journeys
 
+  getMemberJourneys = () => this.#one(journeys_list).get<MemberJourney[]>()
+  getMemberJourneyDetail = (journeyId: number, query?: object) =>
+    this.#one(journeys_list, journeyId).get<MemberJourney[]>(query)
+  /** Those of the current stage that are still open. */
+  getCurrentStageChallenges = (query: ChallengeQuery) =>
+    this.#one(journeys_list, journey_challenge.current_stage_detail).get<ChallengePage>(query)
+  getLevelDetail = (journeyId: number, query: { level?: number | null }) =>
+    this.#one(journeys_list, journey_challenge.level_completed_stages, journeyId).get<JourneyDetail>(query)
+  /** Counts as told from now on. */
+  getLowChallengeModalDetail = () =>
+    this.#one(journeys_list, journey_challenge.update_low_challenge_modal).post<LowChallengeNotice>()
+  getBadgesList = () => this.#one(badges_list).get<JourneyBadge[]>()
+
+  // Challenges
+
+  getChallengeTypeAheadResults = (search: ChallengeSearch) =>
+    this.#one(journeys_list, journey_challenge.challenge_typeahead).get<ChallengeChoice[]>(search)
+  getFilteredChallenges = (query: ChallengeSearch & ChallengeQuery) =>
+    this.#one(journeys_list, journey_challenge.challenge_search).get<ChallengePage>(query)
   /** The member's own copy of a challenge, when there is one. */
-  getEligibleMscId = (challengeId: number) =>
-    this.services.Divurodarez.one(OV_CONSTANTS.APIUrls.endpoints.get_eligible_msc_id, challengeId).get<{ msc_id?: number }>()
+  getEligibleMscId = (challengeId: number) => this.#one(get_eligible_msc_id, challengeId).get<{ msc_id?: number | null }>()
+  /** Its pages say themselves what went wrong. */
+  getMemberStageChallengeDetail = (mscId: number) => this.#challenge(mscId).inBackground().get<MemberStageChallenge>()
+  completeManualChallenge = (mscId: number) =>
+    this.#challenge(mscId, journey_challenge.complete_manual).put<MemberStageChallenge>()
+  toggleChallengeDeferral = (mscId: number, body: { toggle_to_defer: boolean }) =>
+    this.#challenge(mscId, journey_challenge.toggle_challenge_deferral).put(body)
+
+  // The older quiz of a challenge
+
+  getChallengeQuizQuestionResult = (mscId: number) => Promise.all([
+    this.#challenge(mscId, journey_challenge.quiz_questions).get<ChallengeQuizQuestion[]>(),
+    this.getChallengeQuizResult(mscId),
+  ])
+  updateChallengeQuestionAnswer = (mscId: number, answers: ChallengeQuizAnswer[]) =>
+    this.#challenge(mscId, journey_challenge.quiz_questions).post(answers)
+  getChallengeQuizResult = (mscId: number) =>
+    this.#challenge(mscId, journey_challenge.quiz_results).get<ChallengeQuizResult[]>()
+
+  // Care needs
+
+  getCareNeedChallenges = (careNeedId: number) => this.#one(care_need_challenges, careNeedId).get<CareNeedWithChallenges>()
+  getCareNeedDetail = (careNeedId: number) => this.#one(care_need_detail, careNeedId).get<CareNeedDetail>()
+
+  // Each completed challenge is announced once in a run of the app
+
+  isChallengeNotCompleted = (mscId: number) => !this.#announced.has(mscId)
+  setChallengeCompleted(mscId: number) { this.#announced.add(mscId) }
+
+  #one = (...path: (string | number)[]) => this.services.Divurodarez.one(...path)
+  #challenge = (mscId: number, path = '') => this.#one(journey_challenge.base, mscId, path)
 }
 
 declare module '@/core/orvia' {

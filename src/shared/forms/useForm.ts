@@ -68,7 +68,8 @@ export function useForm(): OvForm {
       for (const field of all) field.refusal = ''
       form.submitted = true
       if (form.valid) await run(handler)
-      if (!form.valid) await focusFirst(wrongFields())
+      // A handler that resets the form has gone on to other fields.
+      if (form.submitted && !form.valid) await focusFirst(wrongFields())
     },
 
     setError(name: string, text: string) {

@@ -8,7 +8,7 @@ const AREAS: [Area, RegExp][] = [
   ['area-kinfold', named('kinfold parent_attestation minor_account')],
   ['area-medicines', named('medicine medication medrefill formulary prescription pharmac pricing')],
   ['area-journey', named(
-    'journey challenge reward achievement badge video_transcript program affidavit feature_detail')],
+    'journey challenge reward achievement badge video_transcript ^questionnaire_ program affidavit feature_detail')],
   ['area-money', named(
     '^claim billing insurance payor ^plan_ id_card eob quenby records_transfer estimates accountsummary financial '
     + '_document$ your_documents')],

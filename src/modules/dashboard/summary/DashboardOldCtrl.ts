@@ -1,18 +1,16 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { areaService } from '@/core/areaService'
-import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import moment from '@/core/texts/moment'
 import type { Section } from '@/modules/kinfold/sectionPermissions'
+import { connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import type { DashboardDetails } from '../dashboardService'
 import { financialsOf, programOf } from './figures'
-import type { ClaimsFigures, ConnectedSources, ConnectResult } from './figures'
+import type { ClaimsFigures, ConnectedSources } from './figures'
 
 interface Answers { details: DashboardDetails, claims?: ClaimsFigures, sources?: ConnectedSources, sourceCount: number }
-
-const session = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' } as const
 
 /** How the member is doing, in a few cards. */
 export function DashboardOldCtrl(services: Services) {
@@ -34,7 +32,9 @@ export function DashboardOldCtrl(services: Services) {
     sourceCount: computed(() => answers.value?.sourceCount ?? 0),
     wellnessTypes: computed(() =>
       answers.value?.sources?.connected_sources?.flatMap(({ source }) => source.wellness_types ?? []) ?? []),
-    loadDashBoardData, moveToChallange, dashboardDodirUPIConnect,
+    loadDashBoardData, moveToChallange,
+    // The cards stay as they are when this fails.
+    dashboardDodirUPIConnect: () => connectSource().then(() => router.stateService.reload(), () => {}),
     goToHealthTimeline: () => { void commonUtils.goToState('health_timeline') },
     goToClaims: () => { void commonUtils.goToState('claims_financials') },
     goToWellnessProgram: () => { void commonUtils.goToState('programs', {}, 'dashboard') },
@@ -80,24 +80,6 @@ export function DashboardOldCtrl(services: Services) {
     const journeyId = appStorage.get<number>('my_health_journey_id')
     void commonUtils.goToState(
       'challenge_details', { journeyId, challengeId }, 'journey_detail', plainParams(router.globals.params))
-  }
-
-  function dashboardDodirUPIConnect() {
-    const aggregator = areaService('dodirUPIService')
-    const refresh = async () => {
-      const { connected_sources = [] } = await aggregator!.getDodirUPISources()
-      appStorage.set('source_count', connected_sources.length)
-      await router.stateService.reload()
-    }
-    const finish = async (result: ConnectResult) => {
-      const { human_api_public_token } = await aggregator!.dodirUPIConnect(result)
-      appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), human_api_public_token }, session)
-      await refresh()
-    }
-    // The cards stay as they are when this fails.
-    const quietly = (task: Promise<void>) => { task.catch(() => {}) }
-    aggregator?.setFunctionPointers(() => quietly(refresh()), (_, result) => quietly(finish(result)))
-    aggregator?.humanConnect('wellness')
   }
 
   dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => {

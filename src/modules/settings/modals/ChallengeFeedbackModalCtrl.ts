@@ -1,18 +1,17 @@
-import { areaService } from '@/core/areaService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 interface Inputs { challengeTitle: string, challengePoints: number, challengeId: number, modalInstance: ModalInstance }
-const RESPONSES = { like: 1, dislike: 2 }
+const RESPONSES = { like: 1, dislike: 2 } as const
 
-export function ChallengeFeedbackModalCtrl(_services: Services, inputs: Inputs) {
+export function ChallengeFeedbackModalCtrl({ challengeFeedbackService }: Services, inputs: Inputs) {
   const { challengeId, modalInstance, ...values } = inputs
 
-  function answer(response: number) {
+  function answer(response: 1 | 2) {
     // The dialog doesn't wait, and a lost answer is no worry of the member's.
-    areaService('challengeFeedbackService')?.submitFeedback({ response }, challengeId).catch(() => {})
+    challengeFeedbackService.submitFeedback({ response }, challengeId).catch(() => {})
     modalInstance.dismiss()
   }
 

@@ -1,10 +1,9 @@
 import { router } from '@/core/router'
-
-export interface CompletedChallenge { challenge_sub_class?: { id?: number, completed_all_challenges?: boolean } }
+import type { MemberStageChallenge } from '@/modules/health_journey/journeysService'
 
 /** Where a member who asked for the next challenge goes on: in the care need it belonged to, else in the journey. */
 export function handleChallengeCompleteModalRedirection(
-  { challenge_sub_class: careNeed }: CompletedChallenge, journeyId: number,
+  { challenge_sub_class: careNeed }: Pick<MemberStageChallenge, 'challenge_sub_class'>, journeyId: number,
 ): void {
   const { stateService } = router
   if (!careNeed?.id) void stateService.go('journey_detail', { journeyId })

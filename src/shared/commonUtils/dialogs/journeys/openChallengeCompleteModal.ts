@@ -1,5 +1,5 @@
-import { areaService } from '@/core/areaService'
 import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { asyncModal } from '../queue/asyncModal'
 
@@ -7,7 +7,7 @@ import { asyncModal } from '../queue/asyncModal'
 export async function openChallengeCompleteModal(
   challenges: unknown[], journeyId: number,
 ): Promise<ModalInstance<number | undefined>> {
-  const explainer = await areaService('journeyService')?.openChallengeExplainerModal(journeyId)
+  const explainer = await Orvia.services.journeyService.openChallengeExplainerModal(journeyId)
   return explainer ?? asyncModal<number | undefined>({
     templateUrl: OV_CONSTANTS.templateUrls.challengeCompleteModal, controller: 'ChallengeCompleteModalCtrl',
     size: 'SIZE_350', windowClass: 'zindex-top', backdrop: 'static', resolve: { journeyId, challenges },

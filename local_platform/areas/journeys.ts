@@ -1,0 +1,307 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type {
+  CareNeedChallenge, CareNeedDetail, CareNeedWithChallenges, ChallengePage, ChallengeQuizAnswer, ChallengeQuizQuestion,
+  ChallengeQuizResult, JourneyBadge, JourneyChallenge, JourneyDetail, MemberJourney, MemberStageChallenge, Rank,
+} from '@/modules/health_journey/journeysService'
+import type { HealthAssessmentItem, LatestStageChallenge } from '@/modules/health_journey/quizService'
+import type { SampleMember } from '../members'
+import { Refusal, Whole } from '../platform'
+import type { Asked, Handlers, Platform } from '../platform'
+import { at } from '../world'
+
+const { images, MANUAL_COMPLETION_PROCESS, PLAYER_VIMEO_URL, QUIZ_COMPLETION_PROCESS, YOUTUBE_URL } = OV_CONSTANTS
+
+/** By identity. What they ask stands in the file beside this one. */
+export const QUESTIONNAIRES = {
+  bloodPressure: '2b0c6a1e-0001', everyKind: '2b0c6a1e-0002', sections: '2b0c6a1e-0003', medicines: '2b0c6a1e-0004',
+  archived: '2b0c6a1e-0005', checkIn: '2b0c6a1e-0006', notice: '2b0c6a1e-0007', completion: '2b0c6a1e-0008',
+  dismissal: '2b0c6a1e-0009', skippedDose: '2b0c6a1e-0010', assessment: '2b0c6a1e-0011',
+}
+
+const JOURNEY = 1
+const LEVEL = 2
+const STAGE = 3
+const STAGES = 4
+/** The flu shot of the health summary. */
+const CARE_NEED = 7
+const BY = { QUIZ: 101, ACTION: 102, LINK: 103, HAND: 104, QUIZ_OR_ACTION: 105, QUIZ_OR_LINK: 106, ACTION_OR_LINK: 107, ALL: 108 }
+const VIDEO = 1
+const PICTURE = 3
+
+type Sample = [name: string, teaser: string, points: number, icon: string, challenge: Partial<JourneyChallenge>]
+
+const transcript = (topic: string) => `<p>Welcome. In the next four minutes we talk about ${topic}.</p>
+<p>Take your time, and stop the video whenever you like. If something does not feel right for you, ask your care team first.</p>`
+const clip = (topic: string, video_url: string): Partial<JourneyChallenge> => ({
+  challenge_content_type: VIDEO, video_url, challenge_content: { video_transcript: transcript(topic) },
+})
+
+/** Every way to complete a challenge, and every kind of picture and video. */
+const special: Sample[] = [
+  ['Walk This Week', 'Walk for twenty minutes on five days.', 25, images.twoToneHeart, {
+    completion_method: BY.HAND, ...clip('walking', '/videos/welcome'),
+  }],
+  ['Measure Your Blood Pressure at Home', 'Four minutes of video: how to sit, where the cuff goes and when to measure.', 50, images.healthJourney, {
+    completion_method: BY.QUIZ, challenge_questionnaire: QUESTIONNAIRES.bloodPressure,
+    ...clip('measuring your blood pressure', `https://${PLAYER_VIMEO_URL}/video/100000001`),
+    challenge_content: { video_transcript: transcript('measuring your blood pressure'), quiz_button_text: 'Take the Quiz' },
+    content_provider: {
+      logo: images.orvia_logo, disclaimer: '<p>This video does not replace the advice of your care team.</p>',
+      copyright_text: '&copy; Orvia Health',
+    },
+  }],
+  ['Know Your Numbers', 'Blood pressure, blood sugar, cholesterol: answer a few questions and see what yours mean.', 75, images.labPanel, {
+    completion_method: BY.QUIZ, challenge_questionnaire: QUESTIONNAIRES.sections, challenge_content_type: PICTURE, image: images.labPanel,
+  }],
+  ['Schedule Your Yearly Eye Exam', 'Diabetes can change your eyes before you notice. A short exam finds it early.', 150, images.calendar_img, {
+    completion_method: BY.ACTION_OR_LINK, internal_action_url: '/medical/find-doctor/',
+    internal_action_button_text: 'Find an Eye Doctor', intra_app_redirection_url: '/appointments/upcoming/', button_text: 'See Your Appointments',
+  }],
+  ['Tell Us Who to Call in an Emergency', 'Add one person whom your care team can reach at any time of the day.', 25, images.kinfold, {
+    completion_method: BY.ACTION, internal_action_url: '/profile/', internal_action_button_text: 'Open Your Profile', show_toaster: true,
+  }],
+  ['Go Through Your Medicines With a Pharmacist', 'Bring everything you take, vitamins as well, and ask what belongs together.', 100, images.capsule, {
+    completion_method: BY.QUIZ_OR_LINK, challenge_questionnaire: QUESTIONNAIRES.medicines,
+    intra_app_redirection_url: '/medications-pharmacies/', button_text: 'See Your Medicines',
+  }],
+  ['Add Your Allergies', 'Whoever treats you sees them at once.', 50, images.allergiesIcon, {
+    completion_method: BY.QUIZ_OR_ACTION, challenge_questionnaire: QUESTIONNAIRES.everyKind,
+    internal_action_url: '/health-id/allergies/', internal_action_button_text: 'Open Your Allergies',
+  }],
+  ['Get to Know Orvia', 'A short film shows what is where.', 10, images.compass, {
+    completion_method: BY.LINK, intra_app_redirection_url: '/demo/', button_text: 'Watch the Demo',
+  }],
+  ['Sit Less, Stand More', 'Three stretches for people who work at a desk.', 40, images.sample_badge, {
+    completion_method: BY.HAND, client_specific_challenge: true, company: 'corwen_logistics',
+    ...clip('stretching', `https://${YOUTUBE_URL}/embed/orvia-stretch?rel=0&start=5`),
+  }],
+  ['Salt &amp; Your Heart', 'Where the salt in our food comes from, and what tastes just as good.', 40, images.twoToneHeart, {
+    completion_method: BY.ALL, internal_action_url: '/health-id/labs/', internal_action_button_text: 'See Your Labs',
+    intra_app_redirection_url: '/support/', button_text: 'Ask a Dietitian', external_url: 'https://www.orvia.example/salt/',
+  }],
+]
+
+const TOPICS = [
+  'Sleep', 'Drinking Enough Water', 'Healthy Snacks', 'Your Feet', 'Your Back', 'Stress', 'Sun and Skin', 'Hand Washing',
+  'Flu Season', 'Reading Food Labels', 'Strong Bones', 'Your Teeth', 'Walking After Dinner', 'Quiet Evenings',
+  'Cooking at Home', 'Safe Medicines', 'Your Next Checkup',
+]
+const ofTopic = (topic: string): Sample[] => [
+  [`${topic}: What Helps`, 'Two minutes to read, with three things that are easy to start today.', 20, images.information, { completion_method: BY.HAND }],
+  [`${topic}: What Do You Know?`, 'Three questions. Wrong answers are fine: each comes with an explanation.', 30, images.todoList, { completion_method: BY.QUIZ }],
+  [`${topic}: Try It for a Week`, 'Choose one small thing, do it on seven days, and tell us that you did.', 60, images.calendar, { completion_method: BY.HAND }],
+]
+const samples = [...special, ...TOPICS.flatMap(ofTopic)]
+
+const FIRST_COPY = 11
+/** The member's own copy has another id than the challenge itself. */
+const copyOf = (challengeId: number) => challengeId + FIRST_COPY - 1
+
+const challengeOf = ([name, teaser, points, icon, challenge]: Sample, id: number, level = LEVEL, stage = STAGE): MemberStageChallenge => ({
+  id, points, level, stage, teaser: `<p>${teaser}</p>`, my_health_journey_id: JOURNEY, completed_date: null,
+  html_description: `<p>${teaser}</p><p>Your answers go to your care team only if you say so.</p>`,
+  challenge_sub_class: { id: name.startsWith('Flu') ? CARE_NEED : null },
+  challenge: { completion_method: BY.HAND, ...challenge, name, icon },
+})
+
+const ranks: Rank[] = [
+  { level_name: 'Level 1', rank_name: 'Starter', points: 0 }, { level_name: 'Level 2', rank_name: 'Explorer', points: 1_000 },
+  { level_name: 'Level 3', rank_name: 'Pathfinder', points: 2_500 }, { level_name: 'Level 4', rank_name: 'Guide', points: 5_000 },
+]
+
+interface Journey { challenges: MemberStageChallenge[], deferred: number[], points: number, earned: number }
+
+/** Past stages have four challenges each, all of them done. */
+function pastChallenges() {
+  const stages = Array.from({ length: (LEVEL - 1) * STAGES + STAGE - 1 }, (_, place) => place)
+  return stages.flatMap((stage) => [0, 1, 2, 3].map((place) => ({
+    ...challengeOf(samples[(stage * 4 + place) % samples.length]!, 1_000 + stage * 4 + place, Math.floor(stage / STAGES) + 1, stage % STAGES + 1),
+    completed_date: at(-90 + stage * 12 + place), completion_process: place % 2 ? MANUAL_COMPLETION_PROCESS : QUIZ_COMPLETION_PROCESS,
+  })))
+}
+const startOf = ({ name }: SampleMember): Journey => name === 'zoe'
+  ? { challenges: [], deferred: [], points: 0, earned: 0 }
+  : {
+    challenges: [...samples.map((sample, place) => challengeOf(sample, FIRST_COPY + place)), ...pastChallenges()],
+    deferred: [], points: 850, earned: 2_430,
+  }
+const journeyOf = ({ member, platform }: { member: SampleMember, platform: Platform }) =>
+  platform.own(member, 'journey', () => startOf(member))
+
+const isOpen = ({ completed_date }: MemberStageChallenge) => !completed_date
+/** Those that were put off come last. */
+function openChallenges(asked: Asked) {
+  const { challenges, deferred } = journeyOf(asked)
+  const isDeferred = ({ id }: MemberStageChallenge) => deferred.includes(id)
+  const open = challenges.filter(isOpen)
+  return [...open.filter((one) => !isDeferred(one)), ...open.filter(isDeferred)]
+}
+function find(asked: Asked, id = asked.ids[0]) {
+  const challenge = journeyOf(asked).challenges.find((one) => String(one.id) === id)
+  if (!challenge) throw new Refusal(404, { detail: 'There is no such challenge.' })
+  return challenge
+}
+function pageOf(challenges: MemberStageChallenge[], { query }: Asked): ChallengePage {
+  const [page, size] = [Number(query.page ?? 1), Number(query.page_size ?? 25)]
+  const results = challenges.slice((page - 1) * size, page * size)
+  return { results, next: page * size < challenges.length ? `?page=${page + 1}` : null }
+}
+const found = (asked: Asked) => openChallenges(asked)
+  .filter(({ challenge }) => challenge.name.toLowerCase().includes((asked.query.search_text ?? '').toLowerCase()))
+
+const rankAt = (points: number) => ranks.findLastIndex((rank) => rank.points <= points)
+
+/** The answer to what has completed a challenge: it also tells what the member has earned by it. */
+export function completing(asked: Asked, mscId: unknown, completion_process: number, answer?: unknown) {
+  const challenge = find(asked, String(mscId))
+  const journey = journeyOf(asked)
+  const before = rankAt(journey.earned)
+  if (isOpen(challenge)) {
+    Object.assign(challenge, { completed_date: at(0), completion_process })
+    journey.points += challenge.points ?? 0
+    journey.earned += challenge.points ?? 0
+  }
+  const rank = rankAt(journey.earned)
+  return new Whole({
+    data: answer ?? challenge, completed_challenges: [challenge],
+    ...rank > before && { achieved_level_details: { ...ranks[rank], level_position: rank + 1 } },
+  })
+}
+
+function levelDetail(asked: Asked): JourneyDetail {
+  const { challenges, earned, points } = journeyOf(asked)
+  const level_number = Number(asked.query.level) || LEVEL
+  const passed = Array.from({ length: level_number < LEVEL ? STAGES : STAGE - 1 }, (_, place) => place + 1)
+  const doneIn = (stage: number) => challenges.filter((one) => one.level === level_number && one.stage === stage && !isOpen(one))
+  const rank = rankAt(earned)
+  return {
+    current_level: LEVEL, current_stage: STAGE, stages_per_level: STAGES,
+    level: {
+      level_number, stages: Object.fromEntries(passed.map((stage) =>
+        [stage, { completed_date: doneIn(stage).at(-1)?.completed_date, challenges: doneIn(stage) }])),
+    },
+    current_points: points, min_reward_redeem_points: 500,
+    targeted_reward: asked.member.name === 'ada' ? { id: 1, name: 'Fitness Watch', points: 1_200 } : {},
+    level_details: { current_level: ranks[rank] ?? {}, next_level: ranks[rank + 1] ?? {}, total_earned_points: earned },
+  }
+}
+
+// The older quiz of a challenge
+
+const quiz: ChallengeQuizQuestion[] = [
+  {
+    id: 3, question: 'Which of these help you to start something new?', answers: [
+      { id: 31, answer: 'A fixed time' }, { id: 32, answer: 'A small first step' }, { id: 33, answer: 'Somebody who joins in' },
+      { id: 34, answer: 'Being hard on yourself' },
+    ],
+  },
+  { id: 7, question: 'How long does it take until something is a habit?', answers: [{ id: 71, answer: 'About two months' }, { id: 72, answer: 'Three days' }] },
+  { id: 9, question: 'What would you like to try first?', answers: [{ id: 91, answer: 'Something in the morning' }, { id: 92, answer: 'Something in the evening' }] },
+]
+const RIGHT: Record<number, number[]> = { 3: [31, 32, 33], 7: [71] }
+
+function quizResults({ ids, member, platform }: Asked): ChallengeQuizResult[] {
+  const given = platform.own<ChallengeQuizAnswer[]>(member, `quiz ${ids[0]}`, () => [])
+  return given.flatMap(({ question: id, answers }) => {
+    const question = quiz.find((one) => one.id === id)!
+    const right = RIGHT[id]
+    return (right ?? answers).map((answer) => ({
+      question, no_correct_answer: !right, is_correct: !!right && right.length === answers.length && right.every((one) => answers.includes(one)),
+      correct_answer: {
+        answer: question.answers.find((one) => one.id === answer)?.answer,
+        message: id === 7 ? 'For some it is three weeks, for others half a year.' : undefined,
+      },
+    }))
+  })
+}
+
+// Care needs
+
+const careNeedChallenges = (asked: Asked): CareNeedChallenge[] => journeyOf(asked).challenges
+  .filter(({ challenge_sub_class }) => challenge_sub_class?.id === CARE_NEED)
+  .map(({ completed_date, ...challenge }) => ({ ...challenge, is_completed: !!completed_date }))
+const careNeedAction = {
+  is_button_visible: true, button_text: 'Schedule Appointment', button_url: '/medical/find-doctor/', is_internal_url: true,
+  is_extra_info_visible: true, extra_info: '<p>Many pharmacies give flu shots without an appointment.</p>',
+}
+
+const assessments = (asked: Asked): HealthAssessmentItem[] => {
+  const all: [number, string, number, Partial<HealthAssessmentItem>?][] = [
+    [2, 'Base Health Assessment', 0], [3, 'Medical History', 1], [4, 'Health History', 0], [6, 'Nutrition', 1], [10, 'Diabetes', 0],
+    [11, 'Sleep Apnea', 0, { is_challenge_eligible: true }], [1, 'Teladoc', 0],
+  ]
+  const { completed_at, status } = asked.query
+  return all.map(([survey_id, survey_title, done, more]) => ({
+    survey_id, survey_title, changed_survey_title: survey_title, status: done, completed_at: done ? at(-survey_id * 9) : null, ...more,
+  })).filter((one) => (!status || String(one.status) === status) && (!completed_at || (one.completed_at ?? '') > completed_at))
+}
+
+const myJourneys: MemberJourney[] = [{ id: JOURNEY, name: 'Health Journey' }]
+const badges: JourneyBadge[] = [{ id: 1, title: 'First Steps', image: images.sample_badge }]
+
+export const journeys: Handlers = {
+  journeys_list: { GET: () => myJourneys },
+  badges_list: { GET: () => badges },
+  'journey_challenge.current_stage_detail': { GET: (asked) => pageOf(openChallenges(asked), asked) },
+  'journey_challenge.level_completed_stages': { GET: levelDetail },
+  'journey_challenge.challenge_search': { GET: (asked) => pageOf(found(asked), asked) },
+  'journey_challenge.challenge_typeahead': {
+    GET: (asked) => found(asked).slice(0, 10).map(({ id, challenge }) => ({ id, name: challenge.name })),
+  },
+  'journey_challenge.update_low_challenge_modal': {
+    POST: (asked) => ({ show_modal: openChallenges(asked).length < 5, modal_sequence: 0 }),
+  },
+  get_eligible_msc_id: {
+    GET: (asked) => ({ msc_id: openChallenges(asked).find(({ id }) => id === copyOf(Number(asked.ids[0])))?.id ?? null }),
+  },
+  'journey_challenge.base': { GET: (asked) => find(asked) },
+  'journey_challenge.get_latest_stage_challenge': {
+    GET: (asked): LatestStageChallenge => {
+      const challenge = find(asked)
+      return isOpen(challenge) ? { latest_eligible_msc_id: challenge.id } : { latest_completed_msc_id: challenge.id }
+    },
+  },
+  'journey_challenge.complete_manual': { PUT: (asked) => completing(asked, asked.ids[0], MANUAL_COMPLETION_PROCESS) },
+  'journey_challenge.toggle_challenge_deferral': {
+    PUT: (asked) => {
+      const { id } = find(asked)
+      const journey = journeyOf(asked)
+      journey.deferred = journey.deferred.filter((one) => one !== id)
+      if (asked.body.toggle_to_defer) journey.deferred.push(id)
+    },
+  },
+  'journey_challenge.challenge_feedback': {
+    POST: (asked) => {
+      if (![1, 2].includes(asked.body.response as number)) throw new Refusal(400, { response: ['Like or dislike.'] })
+      return find(asked)
+    },
+  },
+  'journey_challenge.quiz_questions': {
+    GET: () => quiz,
+    POST: (asked) => {
+      const kept = asked.platform.own<ChallengeQuizAnswer[]>(asked.member, `quiz ${asked.ids[0]}`, () => [])
+      kept.splice(0, kept.length, ...asked.body as unknown as ChallengeQuizAnswer[])
+      return completing(asked, asked.ids[0], QUIZ_COMPLETION_PROCESS)
+    },
+  },
+  'journey_challenge.quiz_results': { GET: quizResults },
+
+  care_need_challenges: {
+    GET: (asked): CareNeedWithChallenges => ({
+      care_need_title: 'Flu Shot', care_need_info_text: 'Our records say that you have not had this season’s flu shot yet.',
+      questionnaire_id: QUESTIONNAIRES.dismissal, journey_id: JOURNEY, internal_action_url: '/health-id/clinical/immunizations/add/',
+      learn_more_challenges: careNeedChallenges(asked).slice(0, 2), take_action_challenges: careNeedChallenges(asked).slice(2),
+      ...careNeedAction,
+    }),
+  },
+  care_need_detail: {
+    GET: (asked): CareNeedDetail => ({
+      title: 'Flu Shot', shorthand_name: 'flu shot', points: 100, is_verifying: false, journey_id: JOURNEY,
+      challenges: careNeedChallenges(asked), redirect_button_data: careNeedAction,
+      completion_questionnaire_id: QUESTIONNAIRES.completion, dismissal_questionnaire_id: QUESTIONNAIRES.dismissal,
+    }),
+  },
+
+  health_assessment_list: { GET: assessments },
+  send_support_email: { POST: () => ({}) },
+}

@@ -1,0 +1,33 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+/** What the explanation of a first challenge depends on. */
+export interface ChallengeExplainer { isRewardsEnabled: boolean, isSomeRewardSelected: boolean, journeyId: number }
+
+const { templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+
+export class JourneyService {
+  constructor(private services: Services) {}
+
+  /** Explains the first completed challenge; nothing, when the member has had it or their settings can't be read. */
+  async openChallengeExplainerModal(journeyId: number): Promise<ModalInstance<number | undefined> | null | undefined> {
+    const { dynamicSettingsService, userInteractionService } = this.services
+    const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
+    return settings && userInteractionService.openExplainerModal<number | undefined>(
+      USER_INTERACTIONS.SHOW_CHALLENGES_EXPLAINER_MODAL, {
+        templateUrl: templateUrls.simpleExplainerModal, controller: 'ChallengesExplainerModalCtrl',
+        windowClass: 'animate-bottom',
+        resolve: {
+          isRewardsEnabled: !!settings.member_permissions?.rewards_permission,
+          isSomeRewardSelected: !!settings.member_info?.is_reward_targeted, journeyId,
+        } satisfies ChallengeExplainer,
+      })
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { journeyService: JourneyService }
+}
+Orvia.service('journeyService', (services) => new JourneyService(services))

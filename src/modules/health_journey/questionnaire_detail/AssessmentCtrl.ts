@@ -1,0 +1,84 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { followAction } from '@/shared/commonUtils/navigation/followAction'
+import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
+import type { QuestionnaireAnswersBody, QuestionnaireResultContent } from '../questionnaireService'
+import { useJourneySettings } from '../useJourneySettings'
+
+const { APIUrls: { endpoints }, CLIENT_SLUGS, DAILY_CHECK_IN_THRESHOLD_SCORE, RTW_COMMON_MIXPANEL_TEXT } = OV_CONSTANTS
+const RESULT = 'result_content'
+const CLIENTS_WITH_CHECKERS: (string | undefined)[] = [CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.BROOKHALE_NON_PLAN]
+
+/** A questionnaire that stands for itself, such as the check-in before work. A text with buttons may answer it. */
+export function AssessmentCtrl({ commonUtils, mixPanelService, questionnaireService }: Services, { params }: ScreenInputs) {
+  const identity = params.questionnaireIdentity as string
+  const newest = latest()
+  const settings = useJourneySettings()
+  const result = shallowRef<Loading<QuestionnaireResultContent>>()
+
+  const questionnaire = useQuestionnaire({
+    identity, submit,
+    detail: () => questionnaireService.getQuestionnaireDetail(identity, {}, endpoints.questionnaire.assessment_base),
+  })
+  const vm = reactive({
+    questionnaire,
+    title: computed(() => settings.value.associated_quiz_name || questionnaire.received.data?.title),
+    headline: computed(() => translate('Please answer the following questions.')),
+    result,
+    /** Who had better not come to work can check the symptoms. */
+    checkers: computed(() => {
+      const { button_urls = {}, score = 0 } = result.value?.data ?? {}
+      const isOffered = CLIENTS_WITH_CHECKERS.includes(Orvia.rootScope.clientSlug) && score < DAILY_CHECK_IN_THRESHOLD_SCORE
+      return isOffered ? [
+        { text: 'MyChart Symptom Checker', url: button_urls.mychart_symptom_checker_url },
+        { text: 'Tidra Symptom Checker', url: button_urls.tidra_symptom_checker_url },
+      ].filter(({ url }) => url) : []
+    }),
+    openChecker({ text, url }: { text: string, url?: string }) {
+      mixPanelService.trackEvent(`${RTW_COMMON_MIXPANEL_TEXT} - Daily Check-in Assessment - Clicked ${text}`)
+      return follow(url!)
+    },
+    follow,
+    backToPreviousPage: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    goBack() {
+      questionnaire.forget()
+      if (result.value) commonUtils.doubleBackToState(params.params, 'dashboard')
+      else void commonUtils.goBackToState(params.params, 'dashboard')
+    },
+  })
+
+  function showResult() {
+    result.value = loading(async () => {
+      const content = await questionnaireService.getQuestionnaireResultContent(...questionnaire.submission())
+      if (!content.content) throw new Error('There is no result.')
+      return content
+    })
+  }
+  async function follow(path: string) {
+    await questionnaire.keep(RESULT)
+    return followAction(path, true)
+  }
+
+  async function submit(id: number, answers: QuestionnaireAnswersBody, token: string) {
+    const { remaining_challenges_count, response_data: responseData } =
+      await newest(questionnaireService.submitAssessment(id, answers, token))
+    if (questionnaire.received.data!.has_result_content) return showResult()
+    void commonUtils.goToState('questionnaire_response', {
+      questionnaireIdentity: identity, responseData, hasMoreChallenges: !!remaining_challenges_count,
+    }, 'assessment_detail', params)
+  }
+
+  watch(() => questionnaire.received.data, (detail) => {
+    const isResultAlone = detail?.exclude_questionnaire && detail.has_result_content
+    if (isResultAlone || params.currentSection === RESULT) showResult()
+  })
+  return vm
+}
+export type AssessmentCtrl = ReturnType<typeof AssessmentCtrl>

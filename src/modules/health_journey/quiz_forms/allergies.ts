@@ -1,0 +1,64 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type {
+  AllergiesQuestion, AllergyFields, EntryRow, Id, MedicalHistoryPayload, OtherAllergiesQuestion, OtherAllergy,
+  OtherReaction, ReactionMapping, Selectable,
+} from './records'
+import { byText } from './rows'
+
+const { OTHER_ALLERGY_TEXT, OTHER_REACTION_ID } = OV_CONSTANTS
+
+export const getAllergyType = ({ answer }: AllergiesQuestion) =>
+  Object.values(answer.options).map(({ display_name }) => display_name).sort(byText((name) => name))
+
+export const fetchAllergyIds = (records: { id: Id }[] = []) => records.map(({ id }) => id)
+
+export const getAllergyFieldsCurrentValues = (
+  { answer }: AllergiesQuestion, current: Id[], reactions: OtherReaction[] = [],
+): AllergyFields => Object.fromEntries(Object.entries(answer.options).map(([key, { display_name, options }]) => {
+  const allergies = options.map((option) => ({
+    ...option, selected: current.includes(option.id),
+    OtherReaction: reactions.flatMap(({ allergy_id, reaction_name }, id) =>
+      allergy_id === option.id ? [{ id, model: { name: reaction_name } }] : []),
+  }))
+  return [display_name, { id: key, allergies, selected: allergies.some(({ selected }) => selected) }]
+}))
+
+/** Each allergy with reactions of its own to tick. */
+export const createAllergyReactionMapping = (
+  { current_value = [], dependent_field_options = [] }: AllergiesQuestion['answer'], fields: AllergyFields,
+): ReactionMapping => Object.fromEntries(Object.values(fields).flatMap(({ allergies }) => allergies)
+  .filter(({ id }) => id !== OTHER_ALLERGY_TEXT)
+  .map((allergy) => {
+    const reactions = current_value.find(({ id }) => id === allergy.id)?.reactions ?? []
+    return [allergy.id, dependent_field_options.map((choice) => ({ ...choice, selected: reactions.includes(choice.id) }))]
+  }))
+
+/** What the member typed, and whether there is any. */
+export function getOtherAllergyFieldsCurrentValues(
+  { answer }: OtherAllergiesQuestion, flag: Selectable,
+): [EntryRow<OtherAllergy>[], Selectable] {
+  const rows = (answer.current_value ?? []).map(({ name, reactions }, place) => ({
+    id: place + 1, model: { name, reaction: reactions },
+  }))
+  flag.selected ||= rows.length > 0
+  return [rows, flag]
+}
+
+export function getAllergyPayload(
+  fields: AllergyFields, reactions: ReactionMapping,
+): Pick<MedicalHistoryPayload, 'allergies' | 'other_reactions'> {
+  const chosen = Object.values(fields).filter(({ selected }) => selected)
+    .flatMap(({ allergies }) => allergies.filter(({ selected }) => selected))
+  return {
+    allergies: chosen.map(({ id }) => ({
+      id, selected_options: (reactions[id] ?? [])
+        .filter((choice) => choice.selected && choice.id !== OTHER_REACTION_ID).map((choice) => choice.id),
+    })),
+    other_reactions: chosen
+      .filter(({ id }) => reactions[id]?.find((choice) => choice.id === OTHER_REACTION_ID)?.selected ?? true)
+      .flatMap(({ id, OtherReaction }) => OtherReaction.map(({ model }) => ({ id, value: model.name! }))),
+  }
+}
+
+export const getOtherAllergyPayload = (rows: EntryRow<OtherAllergy>[], flag: Selectable) =>
+  (flag.selected ? rows : []).map(({ model }) => ({ id: model.name!, value: model.reaction! }))

@@ -1,0 +1,97 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { translate } from '@/core/texts/texts'
+import type {
+  Choice, ConditionFields, ConditionModel, DetailedDiseasesQuestion, DiseaseOption, DiseasesQuestion, EntryRow, Id,
+  MedicalHistoryPayload, OtherDisease, OtherDiseasesQuestion, Selectable, SubOptionMap,
+} from './records'
+import { byText, chosenIds, subOptions } from './rows'
+
+const { OTHER_CONDITION } = OV_CONSTANTS
+/** Of what members typed without a category. */
+const NO_CATEGORY = 'other'
+
+/** What the answers name by id. The questionnaires of all screens share it. */
+export const known = {
+  diseases: {} as Record<Id, DiseaseOption | undefined>,
+  categoryOfDisease: {} as Record<Id, string | undefined>,
+  categories: {} as Record<string, string | undefined>,
+  /** Such as the ages at diagnosis. */
+  dependentChoices: {} as Record<Id, Choice | undefined>,
+}
+
+/** Has to come before the fields are built. */
+export function createDiseaseFieldsMap({ answer }: DiseasesQuestion) {
+  for (const [key, { display_name, options }] of Object.entries(answer.options)) {
+    known.categories[key] = display_name
+    for (const option of options) {
+      known.diseases[option.id] = option
+      known.categoryOfDisease[option.id] = display_name
+    }
+  }
+}
+export function createDependentFieldsMap(choices: Choice[] = []) {
+  for (const choice of choices) known.dependentChoices[choice.id] = choice
+}
+
+export const getMedicalCondition = ({ answer }: DiseasesQuestion) =>
+  Object.values(answer.options).map(({ display_name }) => display_name).sort(byText((name) => name))
+
+/** The choices that a disease goes on to ask, false for none, or "text". */
+export function getFurtherChoiceOfDisease(id: Id) {
+  const choices = known.diseases[id]?.choices
+  return choices ? choices.length > 0 && choices : 'text'
+}
+
+export function getDiseaseFieldsCurrentValues(diseases: DiseasesQuestion, others: OtherDiseasesQuestion): ConditionFields {
+  const other = { id: OTHER_CONDITION, display_text: translate('Other') }
+  const fields: ConditionFields = Object.fromEntries(Object.entries(diseases.answer.options).map(
+    ([id, { display_name, options }]) => [display_name, {
+      id, diseases: [...options, other], selected: false, currentValues: [{ id: 1, model: {} }],
+    }]))
+
+  function add(category: string | undefined, model: Partial<ConditionModel>) {
+    const field = fields[category!]
+    if (!field) return
+    field.selected = true
+    const last = field.currentValues.at(-1)!
+    if (last.model.id === undefined) last.model = model
+    else field.currentValues.push({ id: last.id + 1, model })
+  }
+  for (const { id, value } of diseases.answer.current_value ?? []) add(known.categoryOfDisease[id], { id, value })
+  for (const { category, id, value } of others.answer.current_value ?? []) {
+    add(known.categories[category], { id: OTHER_CONDITION, subId: id, category, value })
+  }
+  return fields
+}
+
+/** What the member typed without a category, and whether there is any. */
+export function getOtherDiseaseFieldsCurrentValues(
+  { answer }: OtherDiseasesQuestion,
+): [EntryRow<OtherDisease>[], Selectable] {
+  const rows = (answer.current_value ?? []).flatMap(({ category, id, value }, place) =>
+    category === NO_CATEGORY ? [{ id: place + 1, model: { id, age: value } }] : [])
+  return [rows, { selected: rows.length > 0 }]
+}
+
+export const getDiseaseSubcategories = ({ answer }: DetailedDiseasesQuestion) => subOptions(
+  answer.dependent_field_type,
+  (disease) => answer.current_value?.find(({ id }) => String(id) === disease)?.diagnosis_options ?? [])
+
+export function getDiseasesPayload(
+  fields: ConditionFields, kinds: SubOptionMap = {}, others: EntryRow<OtherDisease>[] = [], hasOthers?: Selectable,
+): Pick<MedicalHistoryPayload, 'diseases' | 'other_diseases' | 'detailed_diseases_category'> {
+  const rows = Object.values(fields).filter(({ selected }) => selected)
+    .flatMap(({ id: category, currentValues }) => currentValues.map(({ model }) => ({ ...model, category })))
+    .filter(({ id }) => id !== undefined) as ConditionModel[]
+  const isOther = ({ id }: ConditionModel) => id === OTHER_CONDITION
+  return {
+    diseases: rows.filter((row) => !isOther(row)).map(({ id, value }) => ({ id, value })),
+    other_diseases: [
+      ...rows.filter(isOther).map(({ category, subId, value }) => ({ category, id: subId, value })),
+      ...(hasOthers?.selected ? others : []).map(({ model }) => ({ category: NO_CATEGORY, id: model.id!, value: model.age! })),
+    ],
+    detailed_diseases_category: Object.entries(kinds)
+      .map(([id, options]) => ({ id: known.diseases[id]?.id ?? id, selected_options: chosenIds(options) }))
+      .filter(({ selected_options }) => selected_options.length),
+  }
+}

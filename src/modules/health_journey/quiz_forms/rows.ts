@@ -1,0 +1,32 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { toDay } from '@/core/texts/days'
+import moment from '@/core/texts/moment'
+import { cloneObject } from '@/shared/commonUtils/text/cloneObject'
+import type { Choice, EntryRow, Id, MonthAndYear, Selectable, SubOptionMap } from './records'
+
+/** Adds a row to a group that can grow. */
+export function addModelToObject<Model>(rows: EntryRow<Model>[], template: EntryRow<Model>) {
+  const last = rows.at(-1)
+  rows.push({ ...cloneObject(template), id: last ? last.id + 1 : template.id })
+}
+
+/** Without regard to case. */
+export const byText = <Item>(textOf: (item: Item) => string) => (a: Item, b: Item) =>
+  textOf(a).toLowerCase().localeCompare(textOf(b).toLowerCase())
+
+/** The kinds of each disease or surgery that has some, with those that the member has. */
+export const subOptions = (kinds: Record<string, Choice[]> = {}, chosen: (id: string) => Id[] = () => []): SubOptionMap =>
+  Object.fromEntries(Object.entries(kinds).map(([id, options]) => [id, Object.fromEntries(
+    options.map((option) => [option.display_text, { id: option.id, selected: chosen(id).includes(option.id) }]))]))
+
+const chosenOf = <Option extends Selectable>(options: Record<string, Option> = {}) =>
+  Object.entries(options).filter(([, { selected }]) => selected)
+export const chosenIds = (options?: SubOptionMap[string]) => chosenOf(options).map(([, { id }]) => id)
+export const chosenTexts = (options?: SubOptionMap[string]) => chosenOf(options).map(([text]) => ` - ${text}`).join('')
+
+export function monthAndYear(date: string): Partial<MonthAndYear> {
+  const day = toDay(date)
+  return day ? { month: day.month() + 1, year: day.year() } : {}
+}
+export const firstOfMonth = ({ month, year }: Partial<MonthAndYear>) =>
+  moment({ year, month: month! - 1 }).format(OV_CONSTANTS.ISO_DATE_FORMAT)

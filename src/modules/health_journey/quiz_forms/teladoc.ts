@@ -1,0 +1,23 @@
+import { known } from './diseases'
+import type { ConditionModel, DiseaseOption, EntryRow, Id } from './records'
+
+type Row = EntryRow<Pick<ConditionModel, 'id' | 'value' | 'subId'>>
+
+/** Its diseases are a list of their own. */
+export function createTeladocDiseaseFieldsMap(options: DiseaseOption[]) {
+  known.diseases = Object.fromEntries(options.map((option) => [option.id, option]))
+}
+
+export const getTeladocDiseaseFieldsCurrentValues = (diseases: { id: Id, value: Id }[]): Row[] => diseases.length
+  ? diseases.map(({ id, value }, place) => ({ id: place, model: { id, value } })) : [{ id: 0, model: {} }]
+
+const complete = (rows: Row[]) => rows.map(({ model }) => model).filter(({ id, value }) => id && value)
+
+export const getTeladocDiseaseAnswers = (rows: Row[]) => ({
+  diseases: complete(rows).map(({ id, subId, value }) => ({
+    disease: known.diseases[id!]?.display_text ?? `Other - ${subId}`, onsetAge: known.dependentChoices[value!]?.display_text,
+  })),
+})
+export const getTeladocDiseasesPayload = (rows: Row[]) => ({
+  diseases: complete(rows).map(({ id, value }) => ({ id: id!, value: value! })),
+})

@@ -1,0 +1,11 @@
+import { shallowRef } from 'vue'
+import { Orvia } from '@/core/orvia'
+import type { ClientFeatures } from '@/core/settings/records'
+
+/** What the member's client calls challenges and quizzes. Empty until it is known. */
+export function useJourneySettings() {
+  const settings = shallowRef<NonNullable<ClientFeatures['journey_settings']>>({})
+  void Orvia.services.dynamicSettingsService.clientFeatures()
+    .then(({ journey_settings = {} }) => { settings.value = journey_settings })
+  return settings
+}

@@ -1,0 +1,22 @@
+import { openAddress } from '@/core/native/openAddress'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { completeTask } from './internalUrl'
+import { getQueryStringParams } from './queryString'
+
+/** Opens what a button of the platform leads to: a page outside, or a screen of the app. */
+export async function followAction(url: string, isInternal?: boolean) {
+  if (!isInternal) return void openAddress(url)
+  const { tileState } = getQueryStringParams(url.split('?')[1])
+  if (tileState) openAddress(await standInOf(tileState))
+  completeTask(url, router.globals.current.name!)
+}
+
+/** A part of the patient portal that the member doesn't have there can have a page outside. */
+async function standInOf(tile: string) {
+  const { rootScope, services: { dynamicSettingsService, profileService } } = Orvia
+  const [settings] = await Promise.all([
+    dynamicSettingsService.memberDynamicSettings().catch(() => undefined), profileService.getProfile().catch(() => undefined),
+  ])
+  return rootScope.mychartAllowedDataTiles?.[tile] ? undefined : settings?.mychart_programs_resources_redirection_mapping?.[tile]
+}

@@ -1,0 +1,123 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
+import type { QuestionnaireDetail, QuestionnaireQuestion } from '@/modules/health_journey/questionnaireService'
+import '@/services'
+import { bodyOf, earlierAnswers, isAsked, pagesOf, toggled } from './questions'
+import type { QuestionKind } from './questions'
+import { useQuestionnaire } from './useQuestionnaire'
+
+const KINDS: QuestionKind[] = [
+  'multi_select', 'multi_choice', 'numeric', 'date', 'datetime', 'time', 'single_line_text', 'ref_multi_select',
+]
+const constants = {
+  member_question_types: Object.fromEntries(KINDS.map((kind, code) => [kind, code])), dependency_operators: { AND: 1, OR: 2 },
+}
+Orvia.rootScope.QUESTIONNAIRE_CONSTANTS = constants
+
+const question = (id: number, kind: QuestionKind = 'single_line_text', more: Partial<QuestionnaireQuestion> = {}): QuestionnaireQuestion =>
+  ({ id, question_type: KINDS.indexOf(kind), question_text: '', ...more })
+const after = (...pairs: [question: number, answer: number][]) => ({
+  questions_dependent_on: pairs.map(([asked, answer]) => ({ subsisting_question: { id: asked }, dependent_answer: { id: answer } })),
+})
+const options = (...ids: number[]) => ({ answers: ids.map((id) => ({ id, answer: `${id}`, is_exclusive: id === 9 })) })
+const detail = (questions: QuestionnaireQuestion[], more: Partial<QuestionnaireDetail> = {}): QuestionnaireDetail => ({ id: 1, questions, ...more })
+const idsOf = (...[shown, answers = {}]: [QuestionnaireDetail, Parameters<typeof pagesOf>[1]?]) =>
+  pagesOf(shown, answers).map(({ questions }) => questions.map(({ id }) => id))
+
+test.each([
+  ['every one of its conditions', 1, [12], false], ['every one of its conditions', 1, [12, 13], true],
+  ['one of its conditions', 2, [13], true], ['one of its conditions', 2, [14], false],
+])('a question comes up with %s (%i): %j', (_, dependent_operator, chosen, shown) => {
+  expect(isAsked({ ...question(2), ...after([1, 12], [1, 13]), dependent_operator }, { 1: chosen })).toBe(shown)
+})
+
+test('pages hold so many questions, or one section each', () => {
+  const seven = Array.from({ length: 7 }, (_, id) => question(id + 1, 'single_line_text', id === 6 ? after([1, 12]) : {}))
+  expect(idsOf(detail(seven, { max_questions_per_page: 3 }), { 1: ['12'] })).toEqual([[1, 2, 3], [4, 5, 6], [7]])
+  expect(idsOf(detail(seven, { max_questions_per_page: 3 }))).toEqual([[1, 2, 3], [4, 5, 6]])
+  expect(idsOf(detail(seven.slice(0, 2)))).toEqual([[1, 2]])
+
+  const [first, second] = [1, 2].map((priority) => ({ section: { id: 5 }, priority }))
+  const sections = [question(1, 'date', { section: second }), question(2, 'date', { section: first })]
+  expect(idsOf(detail(sections, { sections_applied: true, linked_sections: [first!, second!] }))).toEqual([[2], [1]])
+})
+
+test('an answer that excludes the others stands alone', () => {
+  const asked = question(1, 'multi_select', options(1, 2, 9))
+  expect([toggled(asked, [1, 2], 9), toggled(asked, [9], 2), toggled(asked, [1, 2], 1)]).toEqual([[9], [2], [2]])
+})
+
+test('earlier answers come as texts and go back as the platform wants them', () => {
+  const given: [QuestionKind, string[], unknown[], Partial<QuestionnaireQuestion>?][] = [
+    ['multi_select', ['1', '2'], ['1', '2'], options(1, 2, 3)], ['multi_choice', ['2'], [2], options(1, 2)],
+    ['ref_multi_select', ['3'], ['3'], options(3)], ['numeric', ['128'], [128]], ['date', ['2026-12-01'], ['2026-12-01']],
+    ['datetime', ['2026-12-01T14:05:00Z'], ['2026-12-01T14:05:00']], ['time', ['14:05'], ['14:05:00']],
+    ['single_line_text', ['Fine'], ['Fine']],
+  ]
+  const filled = detail(given.map(([kind, current_value, , more], id) => question(id, kind, { current_value, ...more })), { is_pre_filled: true })
+  expect(bodyOf(filled, earlierAnswers(filled)).quiz_data).toEqual(given.map(([, , answers], id) => ({ question: id, answers })))
+  expect(earlierAnswers({ ...filled, is_pre_filled: false })).toEqual({})
+  expect(earlierAnswers(detail([question(1, 'date', { current_value: ['soon'] })], { is_pre_filled: true }))).toEqual({})
+})
+
+const { appStorage, commonUtils, dynamicSettingsService } = Orvia.services
+const submit = vi.fn()
+const questions = [question(1, 'multi_choice', options(1, 2)), question(2, 'single_line_text', after([1, 1])), question(3, 'date', after([2, 5]))]
+
+async function open(more: Partial<QuestionnaireDetail> = {}) {
+  const data = detail(questions, more)
+  const questionnaire = effectScope().run(() => useQuestionnaire({
+    identity: 'ab', detail: () => Promise.resolve({ data, headers: new Headers({ RESPONSE_TOKEN: 't' }) }), submit,
+  }))!
+  await flushPromises()
+  return questionnaire
+}
+
+beforeEach(() => {
+  submit.mockReset()
+  appStorage.removeByPrefix('questionnaire_form_data-')
+  vi.spyOn(dynamicSettingsService, 'anonymousDynamicSettings').mockResolvedValue({})
+  vi.spyOn(router.globals, 'current', 'get').mockReturnValue({ name: 'here' })
+})
+
+test('a question that goes takes its answer along, and what hangs on it', async () => {
+  const questionnaire = await open()
+  questionnaire.answers = { 1: [1], 2: [5], 3: ['2026-12-01'] }
+  await flushPromises()
+  expect(questionnaire.pages[0]!.questions).toHaveLength(3)
+  questionnaire.answers[1] = [2]
+  await flushPromises()
+  expect(questionnaire.answers).toEqual({ 1: [2] })
+})
+
+test('answers wait for a member who looks something up, and go once they are sent', async () => {
+  const left = await open({ is_pre_filled: true })
+  left.answers[1] = [2]
+  appStorage.set('questionnaire_form_data-ab', { 1: left.answers })
+  const found = await open()
+  expect(found.answers).toEqual({ 1: [2] })
+  await found.next()
+  expect(submit).toHaveBeenCalledWith(1, { quiz_data: [{ question: 1, answers: [2] }] }, 't')
+  expect((await open()).answers).toEqual({})
+})
+
+test.each([
+  [500, { hasFailed: true, dialogs: 0 }], [503, { hasFailed: false, dialogs: 0 }], [410, { hasFailed: false, dialogs: 1 }],
+])('answers that could not be sent (%i) are kept', async (status, { hasFailed, dialogs }) => {
+  const openErrorModal = vi.spyOn(commonUtils, 'openErrorModal').mockClear().mockImplementation(() => {})
+  vi.spyOn(commonUtils, 'getExpectedExceptionStatusCodes').mockReturnValue([503])
+  const config = { url: '', method: 'POST', params: {} }
+  submit.mockRejectedValueOnce(new ApiError(status, { status, data: { data: { detail: 'It has ended.' } }, config }))
+  const questionnaire = await open()
+  questionnaire.answers[1] = [2]
+  await questionnaire.next()
+  expect(questionnaire).toMatchObject({ hasFailed, answers: { 1: [2] } })
+  expect(openErrorModal).toHaveBeenCalledTimes(dialogs)
+  if (dialogs) expect(openErrorModal).toHaveBeenCalledWith(false, false, false, 'It has ended.', true)
+  await questionnaire.next()
+  expect(questionnaire.hasFailed).toBe(false)
+})

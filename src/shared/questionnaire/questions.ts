@@ -1,0 +1,91 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { toDay } from '@/core/texts/days'
+import moment from '@/core/texts/moment'
+import type {
+  LinkedSection, QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireQuestion,
+} from '@/modules/health_journey/questionnaireService'
+
+export type QuestionKind = 'multi_select' | 'multi_choice' | 'boolean' | 'single_line_text' | 'phone' | 'email'
+  | 'multi_line_text' | 'date' | 'datetime' | 'numeric' | 'decimal' | 'time' | 'ref_multi_choice' | 'ref_multi_select'
+export type Id = string | number
+/** By question: the ids of what was chosen, or the one value that was typed, as the platform writes it. */
+export type Answers = Record<number, Id[]>
+export interface QuestionPage { section?: LinkedSection, questions: QuestionnaireQuestion[] }
+
+const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT, TIME_FORMAT } = OV_CONSTANTS
+
+/** The platform numbers the kinds of question. */
+export function kindOf({ question_type }: QuestionnaireQuestion) {
+  const codes = Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.member_question_types ?? {}
+  return Object.keys(codes).find((kind) => String(codes[kind]) === String(question_type)) as QuestionKind | undefined
+}
+
+const READ: Partial<Record<QuestionKind, (text: string) => string | undefined>> = {
+  date: (text) => toDay(text)?.format(ISO_DATE_FORMAT),
+  // The platform marks the member's own time as universal.
+  datetime: (text) => toDay(text.replace('Z', ''))?.format(ISO_DATETIME_FORMAT),
+  time: (text) => toDay(moment(text, TIME_FORMAT))?.format(TIME_FORMAT),
+}
+
+/** What the member answered before. It comes in texts, whatever the ids of the options are. */
+function earlierAnswer(question: QuestionnaireQuestion): Id[] {
+  const values = (question.current_value ?? []).map(String)
+  if (question.answers?.length) return question.answers.filter(({ id }) => values.includes(String(id))).map(({ id }) => id)
+  const read = READ[kindOf(question)!] ?? ((text) => text)
+  return values.map(read).filter((value) => value !== undefined)
+}
+export const earlierAnswers = ({ is_pre_filled, questions }: QuestionnaireDetail): Answers => Object.fromEntries(
+  (is_pre_filled ? questions : []).map((question) => [question.id, earlierAnswer(question)] as const)
+    .filter(([, answer]) => answer.length))
+
+/** Some questions come up with certain answers to others. */
+export function isAsked(
+  { dependent_operator, questions_dependent_on: conditions = [] }: QuestionnaireQuestion, answers: Answers,
+) {
+  const met = conditions.filter(({ subsisting_question, dependent_answer }) =>
+    answers[subsisting_question.id]?.some((id) => String(id) === String(dependent_answer.id)))
+  const needsAll = dependent_operator === Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.dependency_operators?.AND
+  return !conditions.length || (needsAll ? met.length === conditions.length : met.length > 0)
+}
+
+/** A question that goes takes its answer along, and with it perhaps the next question. */
+export function forgetUnasked(questionnaire: QuestionnaireDetail, answers: Answers) {
+  const gone = questionnaire.questions.filter((question) => answers[question.id] && !isAsked(question, answers))
+  for (const { id } of gone) delete answers[id]
+  if (gone.length) forgetUnasked(questionnaire, answers)
+}
+
+/** A page for each section, or for so many questions as the questionnaire allows. */
+export function pagesOf(
+  { linked_sections = [], max_questions_per_page: size, questions, sections_applied }: QuestionnaireDetail,
+  answers: Answers,
+): QuestionPage[] {
+  const asked = questions.filter((question) => isAsked(question, answers))
+  if (sections_applied) {
+    return linked_sections.map((linked) => ({
+      section: linked, questions: asked.filter(({ section }) =>
+        section?.section.id === linked.section.id && section.priority === linked.priority),
+    }))
+  }
+  const [section] = linked_sections
+  const count = size ? Math.ceil(asked.length / size) : 1
+  return Array.from({ length: count }, (_, page) =>
+    ({ section, questions: size ? asked.slice(page * size, (page + 1) * size) : asked }))
+}
+
+/** Ticks or unticks an answer. Some go with no other one. */
+export function toggled({ answers = [] }: QuestionnaireQuestion, chosen: Id[], id: Id): Id[] {
+  if (chosen.includes(id)) return chosen.filter((one) => one !== id)
+  const exclusive = answers.filter(({ is_exclusive }) => is_exclusive).map((answer) => answer.id)
+  return exclusive.includes(id) ? [id] : [...chosen.filter((one) => !exclusive.includes(one)), id]
+}
+
+const WRITTEN: Partial<Record<QuestionKind, (value: Id) => Id>> = {
+  multi_select: String, ref_multi_select: String, numeric: Number, decimal: Number,
+}
+export const bodyOf = ({ questions }: QuestionnaireDetail, answers: Answers): QuestionnaireAnswersBody => ({
+  quiz_data: questions.filter(({ id }) => answers[id]).map((question) => ({
+    question: question.id, answers: answers[question.id]!.map(WRITTEN[kindOf(question)!] ?? ((value) => value)),
+  })),
+})

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { signIn, useApp } from './app'
+
+const app = useApp()
+
+test('a quiz keeps its answers while the member looks something up and when sending fails, and tells what was right', async () => {
+  const page = await app.open()
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.evaluate(() => { location.hash = '/questionnaire/2b0c6a1e-0003/?journeyId=1&challengeId=13' })
+
+  await page.getByLabel('The first one').check()
+  await page.getByRole('link', { name: 'Labs' }).click()
+  await page.getByRole('heading', { name: 'Labs' }).waitFor()
+  await page.goBack()
+  expect(await page.getByLabel('The first one').isChecked()).toBe(true)
+  await press('Next')
+  await page.getByText('Select a valid option.').waitFor()
+  await page.getByLabel('Every ten years').check()
+  await press('Next')
+
+  await app.platform.answers({ key: 'questionnaire.base_journeys_questionnaire', status: 500, times: 1 })
+  await page.getByLabel('None of these').check()
+  await page.getByLabel('I walk').check()
+  await press('Submit')
+  await page.getByText('Oops. Something went wrong.').waitFor()
+  await press('Submit')
+  await page.getByText('Correct!').waitFor()
+  await page.getByText('Not Correct').waitFor()
+
+  const [, { body, headers }] = await app.platform.requests('questionnaire.base_journeys_questionnaire') as [object, { body: object, headers: object }]
+  expect(headers).toHaveProperty('response-token', 'answers-3')
+  expect(body).toEqual({
+    quiz_data: [{ question: 41, answers: [411] }, { question: 42, answers: [422] }, { question: 43, answers: ['431'] }],
+    member_stage_challenge_id: 13,
+  })
+  // The points were enough for the next level.
+  await press('Continue')
+  await press('Take another Challenge')
+  await page.waitForURL('**/journeys/1/**')
+})
