@@ -108,7 +108,10 @@ export const sampleMembers = (): SampleMember[] => [
   // With two plans, and a patient portal that takes appointments
   member('kin', 'Kim', 'Nyland', {
     profile: {
-      current_plans: [{ id: 5, plan_name: 'Orvia Choice PPO' }, { id: 6, plan_name: 'Orvia Dental' }],
+      current_plans: [
+        { id: 5, name: 'Orvia Choice PPO', plan_name: 'Orvia Choice PPO', insurance_type: 'Medical' },
+        { id: 6, name: 'Orvia Dental', plan_name: 'Orvia Dental', insurance_type: 'Dental' },
+      ],
       external_service_ids: {
         [OV_CONSTANTS.MYCHART]: { relationship_id: 'R-204', accessible_tiles: { appointments: true } },
       },

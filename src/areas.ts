@@ -4,6 +4,7 @@ import { registerStates } from './core/router'
 import './shared/styles/pieces.css'
 import { datesAreReady } from './core/texts/moment'
 import { installIdleSignOut } from './modules/login/idle/installIdleSignOut'
+import './modules/kinfold/checkUnsavedForms'
 import { areaRoutes } from './routes'
 import './shared/commonUtils/later'
 

@@ -1,12 +1,10 @@
-import type { ClaimsFigures, ConnectedSources, ConnectResult } from '@/modules/dashboard/summary/figures'
+import type { ConnectedSources, ConnectResult } from '@/modules/dashboard/summary/figures'
 import { Orvia } from './orvia'
 import type { Badge } from './rest/rewards'
 
 /** What others use of areas that a build may lack. */
 interface AreaServices {
   achievementService: { checkBadgeEligibility(body: { badge_ids: number[] }): Promise<{ newly_unlocked_badges?: Badge[] }> }
-  checkUnsavedForms: { resetAllData(): void }
-  claimsFinancialsService: { getClaimsAndFinancials(useCache: boolean): Promise<ClaimsFigures> }
   dodirUPIService: {
     getDodirUPISources(): Promise<ConnectedSources>
     setFunctionPointers(onClose: () => void, onFinish: (error: unknown, result: ConnectResult) => void): void

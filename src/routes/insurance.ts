@@ -93,7 +93,10 @@ export const insurance: RouteState[] = [
     controller: 'PlanBenefitsDocumentCtrl',
   },
   { name: 'id_cards', url: '/id-cards/?params&card', template: 'idCards', controller: 'IDCardsCtrl' },
-  { name: 'add_id_card', url: '/add-id-card/?params', template: 'addIdCard', controller: 'AddIDCardCtrl' },
+  {
+    name: 'add_id_card', url: '/add-id-card/?params', template: 'addIdCard', controller: 'AddIDCardCtrl',
+    kinfoldSection: 'digitalWallet', permission: 'all',
+  },
   {
     name: 'id_card_detail', url: '/id-card-detail/:cardId/?params', template: 'idCardDetail',
     controller: 'IDCardDetailCtrl',

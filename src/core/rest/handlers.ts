@@ -1,6 +1,7 @@
 import { latestTarget } from '../guard'
 import type { GraphQLFailure } from '../graphql/graphQlService'
 import { Orvia } from '../orvia'
+import type { RestClient } from './client'
 import { unwrapResponseEnvelope } from './envelope'
 import { handleRestError } from './handleRestError'
 import type { RestErrorResponse } from './handleRestError'
@@ -22,19 +23,22 @@ function graphQLFailed({ graphQLErrors, networkError, operation }: GraphQLFailur
   })
 }
 
-/** What happens to every request and answer of the platform's API. */
-export function installRestHandlers() {
-  const { $apolloClient, cacheService, Divurodarez, throttle } = Orvia.services
-
-  Divurodarez.addFullRequestInterceptor((config) => { if (config.method === 'GET') config.fromState ??= latestTarget })
-  Divurodarez.addResponseInterceptor((body, { status, config }) => {
-    void throttle.trackEssentialApiStatus(config.url, status)
+/** What happens to every request and answer of the platform's API, and of other services that share its ways. */
+export function handleAnswersOf(client: RestClient) {
+  client.addFullRequestInterceptor((config) => { if (config.method === 'GET') config.fromState ??= latestTarget })
+  client.addResponseInterceptor((body, { status, config }) => {
+    void Orvia.services.throttle.trackEssentialApiStatus(config.url, status)
     keepSessionAlive()
     return unwrapResponseEnvelope(body)
   })
   // A refusal, too, can carry what the member has earned.
-  Divurodarez.addErrorInterceptor(({ data }) => { unwrapResponseEnvelope(data) })
-  Divurodarez.addErrorInterceptor(handle)
+  client.addErrorInterceptor(({ data }) => { unwrapResponseEnvelope(data) })
+  client.addErrorInterceptor(handle)
+}
+
+export function installRestHandlers() {
+  const { $apolloClient, cacheService, Divurodarez } = Orvia.services
+  handleAnswersOf(Divurodarez)
   $apolloClient.setErrorInterceptor(graphQLFailed)
   Orvia.listen('languageChanged', () => cacheService.clearCache())
 }

@@ -1,16 +1,121 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { LoginResponse } from '@/modules/login/loginResponse'
+import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
 
-const { payor_2FA } = OV_CONSTANTS.APIUrls.endpoints
+export interface PayorChoice { id: number, display_text: string }
+
+/** An insurer to choose from, and the ways in which its claims can be collected. */
+export interface PayorOption {
+  id: number
+  name: string
+  /** Names it where the member is told that they have it already. */
+  display_text?: string
+  payor_slug?: string
+  /** The platform signs in to its portal with the member's name and password. */
+  scraper_integrated?: boolean
+  /** Its own sign-in page. The page leads back with the address's `state`. */
+  oauth_url?: string | null
+  connection_hub_id?: string | null
+  connection_hub_enabled?: boolean
+}
+export interface PlanChoice { id: number, name: string }
+export interface ChoicePage<Choice> { results: Choice[], next?: string | number | null }
+export interface PayorTypeAheadQuery { page?: number, search?: string }
+
+export interface MemberPayor {
+  id: number
+  /** The insurer's name. */
+  payor: string
+  member_insurance_id?: string | null
+  username?: string | null
+  is_payor_scraper_integrated?: boolean
+  plan?: {
+    id: number
+    name: string
+    /** Place in `INSURANCE_TIER`, from 0. */
+    tier?: number | null
+    /** Place in `INSURANCE_STATUS`, from 1. */
+    insurance_status?: number | null
+    /** Typed by the member. */
+    is_other_plan?: boolean
+    /** The member ID may still be changed. */
+    is_manually_added_or_has_errors?: boolean
+  } | null
+}
+
+/** What the member enters of an insurer and their plan there. */
+export interface MemberPayorEntry {
+  /** An id, or the name of an insurer that the platform doesn't know. */
+  payor?: number | string
+  member_insurance_id?: string
+  username?: string
+  /** Encrypted, and never sent otherwise. */
+  password?: string
+  is_rsa_encrypted?: boolean
+  plan?: {
+    /** -1 for a plan that the member has typed. */
+    plan_id?: number
+    name?: string
+    tier?: number
+    insurance_status?: number
+  }
+}
+export interface SavedMemberPayor extends Pick<LoginResponse, 'insurance_portal_data'> { id: number }
+
+const { APIUrls: { endpoints }, ONBOARDING_TODOS: { CONNECT_INSURANCE, VIEW_INSURANCE } } = OV_CONSTANTS
+const { payor, payor_2FA, plan } = endpoints
+
+const forPlan = (memberPlanId?: number) => memberPlanId ? { member_plan_id: memberPlanId } : {}
 
 /** The member's insurers. */
 export class PayorService {
   constructor(private services: Services) {}
 
+  getPayors = () => this.services.Divurodarez.one(endpoints.payor_choices).get<PayorChoice[]>()
+  getPayorTypeAhead = (query: PayorTypeAheadQuery = {}) =>
+    this.services.Divurodarez.one(endpoints.insurance_payor_type_ahead).get<ChoicePage<PayorOption>>(query)
+  /** Of one insurer, or of all. */
+  getMemberPlanChoice = (query: { payor: number | null, page?: number }) =>
+    this.services.Divurodarez.one(endpoints.member_plan_choices).get<ChoicePage<PlanChoice>>(query)
+
+  addMemberPayor = checkForFirstOnboardingToDoCompleted(CONNECT_INSURANCE.id, async (body: MemberPayorEntry) => {
+    const saved = await this.services.Divurodarez.one(endpoints.add_member_payor).post<SavedMemberPayor>(body)
+    void this.#refreshTodos()
+    return saved
+  })
+  addUnknownMemberPayor = (body: MemberPayorEntry) =>
+    this.services.Divurodarez.one(endpoints.unkown_payor_add).post<SavedMemberPayor>(body)
+  /** Whether the member has a record at this insurer, even an empty one. */
+  getEmptyPayor = (payorId: number) =>
+    this.services.Divurodarez.one(endpoints.get_empty_payor, payorId).get<{ payor_id?: number | null }>()
+
+  getMemberPayor = (memberPayorId: number, memberPlanId?: number) =>
+    this.services.Divurodarez.one(payor.base, memberPayorId).get<MemberPayor>(forPlan(memberPlanId))
+  updateMemberPayor = (memberPayorId: number, body: MemberPayorEntry, memberPlanId?: number) =>
+    this.services.Divurodarez.one(payor.base, memberPayorId).put<SavedMemberPayor>(body, forPlan(memberPlanId))
+
+  /** Archives, or takes out of the archive. */
+  toggleMemberPlanArchive = (memberPlanId: number) =>
+    this.services.Divurodarez.one(plan.base, memberPlanId, plan.toggle_archive).post({})
+  toggleMemberPayorArchive = (memberPayorId: number) =>
+    this.services.Divurodarez.one(payor.base, memberPayorId, payor.toggle_archive).post({})
+
+  verifyMemberPayor2FA = (memberPayorId: number) =>
+    this.services.Divurodarez.one(payor.base, memberPayorId, payor.verify).get()
   /** Hands on the code that the insurer has sent to the member. */
   submitPayorTFA = (memberPayorId: number, body: { tfa_code: string, tfa_data_string?: string }) =>
-    this.services.Divurodarez.one(payor_2FA.base, memberPayorId, payor_2FA.submit_code).post(body)
+    this.services.Divurodarez.one(payor_2FA.base, memberPayorId, payor_2FA.submit_code).inBackground().post(body)
+
+  /** With a first insurer there is something to view. */
+  async #refreshTodos() {
+    const { onboardingService } = this.services
+    try {
+      const { incomplete_task = [] } = await onboardingService.getTodosList({}, true)
+      if (incomplete_task.some(({ title }) => title === VIEW_INSURANCE.id)) await onboardingService.refreshTodoList()
+    } catch { /* The dashboard asks again. */ }
+  }
 }
 
 declare module '@/core/orvia' {

@@ -21,7 +21,8 @@ export interface LoginResponse {
   is_demo?: boolean
   is_kinfold_restricted?: boolean
   onboarding_step_completed?: string
-  insurance_portal_data?: { tfa_data_string?: string, member_payor_id?: number, tfa_status?: boolean }
+  /** `login_status` tells whether the insurer's portal has accepted the member's credentials. */
+  insurance_portal_data?: { login_status?: boolean, tfa_data_string?: string, member_payor_id?: number, tfa_status?: boolean }
   is_commitment_form_filled?: boolean | 'true' | 'false'
   employee_id?: string
   is_primary_subscriber?: boolean

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { LoginResponse } from './loginResponse'
 
 const { endpoints } = OV_CONSTANTS.APIUrls
@@ -25,6 +26,7 @@ export class LoginService {
   getTFADataString = () => this.#insurance.dataString
   setTFAMemberPayor(id: number) { this.#insurance.memberPayor = id }
   getTFAMemberPayor = () => this.#insurance.memberPayor
+  forgetTFAData() { this.#insurance = {} }
 
   /** The record that an administrator's page hands over, or false when a part of it is missing. */
   validateLoginData(text: string): LoginResponse | false {
@@ -40,3 +42,4 @@ declare module '@/core/orvia' {
   interface Services { loginService: LoginService }
 }
 Orvia.service('loginService', (services) => new LoginService(services))
+forgetWithMember({ forget: () => Orvia.services.loginService.forgetTFAData() })

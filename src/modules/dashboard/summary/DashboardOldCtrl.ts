@@ -4,13 +4,14 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import moment from '@/core/texts/moment'
+import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import type { Section } from '@/modules/kinfold/sectionPermissions'
 import { connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import type { DashboardDetails } from '../dashboardService'
 import { financialsOf, programOf } from './figures'
-import type { ClaimsFigures, ConnectedSources } from './figures'
+import type { ConnectedSources } from './figures'
 
-interface Answers { details: DashboardDetails, claims?: ClaimsFigures, sources?: ConnectedSources, sourceCount: number }
+interface Answers { details: DashboardDetails, claims?: ClaimsAndFinancials, sources?: ConnectedSources, sourceCount: number }
 
 /** How the member is doing, in a few cards. */
 export function DashboardOldCtrl(services: Services) {
@@ -50,7 +51,7 @@ export function DashboardOldCtrl(services: Services) {
   }
   async function readClaims() {
     if (!rightsTo('claims')?.read) return undefined
-    const claims = await areaService('claimsFinancialsService')?.getClaimsAndFinancials(true)
+    const claims = await services.claimsFinancialsService.getClaimsAndFinancials(true)
     mixPanelService.trackEvent('Get Claims and Financials')
     return claims
   }

@@ -1,11 +1,10 @@
+import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import { programDescription } from '@/shared/menu/heroCarousel'
 import type { DashboardDetails } from '../dashboardService'
 
 /** The aggregator's answer to a finished connection; it goes to the platform as it is. */
 export type ConnectResult = Record<string, unknown>
 export interface ConnectedSources { connected_sources?: { source: { wellness_types?: string[] } }[] }
-/** Amounts come as text. */
-export interface ClaimsFigures { individual_out_of_pocket_progress?: string, individual_max_out_of_pocket?: string }
 
 const percentage = (part: number, whole: number) => whole ? Math.round(part / whole * 100) : 0
 
@@ -22,7 +21,7 @@ export function programOf(details?: DashboardDetails) {
 }
 
 /** The insurer's own figures are the newer ones. */
-export function financialsOf(details: DashboardDetails = {}, claims?: ClaimsFigures) {
+export function financialsOf(details: DashboardDetails = {}, claims?: ClaimsAndFinancials) {
   const { has_current_plan, max_out_of_pocket = 0, out_of_pocket_paid: paid = 0 } = details
   const amount = Number(claims?.individual_out_of_pocket_progress ?? paid)
   const maximum = Number(claims?.individual_max_out_of_pocket ?? max_out_of_pocket)

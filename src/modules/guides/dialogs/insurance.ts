@@ -1,9 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { openSample } from '../openSample'
 
 const { commonUtils } = Orvia.services
+const cardTypes = ['Medical Insurance', 'Dental Insurance', 'State ID'].map((label) => ({ label, value: label }))
 
 const replacePlan = (heading: string) => commonUtils.genericInfoModal({
   heading: translate(heading), image: OV_CONSTANTS.images.smallAlertIcon,
@@ -14,6 +16,9 @@ const replacePlan = (heading: string) => commonUtils.genericInfoModal({
 })
 
 export default {
+  'Card type': () => openSample('cardTypeModal', { cardTypes: loading(async () => cardTypes), mixPanelParentEvent: '' }, {
+    size: 'SIZE_414',
+  }),
   'Code of the insurer': () => commonUtils.openInsurance2FAModal(true, true),
   'Active Plan Already Listed': () => replacePlan('Active Plan Already Listed'),
   'Active Primary Plan Listed': () => replacePlan('Active Primary Plan Listed'),

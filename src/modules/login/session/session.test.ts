@@ -33,7 +33,7 @@ configurePlatformClient()
 await Orvia.services.$featureFlags.init()
 
 const {
-  accountsService, appStorage, commonUtils, Divurodarez, emailStoreService, loginFactory, profileService,
+  accountsService, appStorage, commonUtils, Divurodarez, emailStoreService, loginFactory, loginService, profileService,
 } = Orvia.services
 const { MAIN_MENU_INTRO_COMPLETED, INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
 
@@ -133,6 +133,7 @@ describe('signing out', () => {
     accountsService.getOrUpdateProfileData({ id: 1 })
     profileService.memberProfile = { id: 1 } as MemberProfile
     Orvia.services.$mixPanel.addSuperProperties({ distinct_id: 1_000, client: 'orvia' })
+    loginService.setTFADataString('a code is on its way')
 
     accountsService.logout()
     const left = () => Object.keys(localStorage).filter((key) => !['analyticsSuperProps', 'kinfoldTerm'].includes(key)).sort()
@@ -140,7 +141,8 @@ describe('signing out', () => {
     expect(localStorage.getItem('analyticsSuperProps')).toBe('{"guest_user":false}')
     expect(cookies()).toEqual([OV_CONSTANTS.SAVE_USER_ID_KEY])
     expect(sessionStorage).toHaveLength(0)
-    expect([accountsService.getOrUpdateProfileData(), profileService.memberProfile]).toEqual([{}, null])
+    expect([accountsService.getOrUpdateProfileData(), profileService.memberProfile, loginService.getTFADataString()])
+      .toEqual([{}, null, undefined])
     expect(Divurodarez.headers.authorization).toBeUndefined()
   })
 

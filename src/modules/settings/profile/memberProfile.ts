@@ -6,6 +6,7 @@ declare global {
       first_name?: string
       middle_name?: string
       last_name?: string
+      full_name?: string
       date_of_birth?: string
       age?: number
       gender?: string
@@ -22,7 +23,8 @@ declare global {
     zipcode?: string
     has_member_plan?: boolean
     has_company_plan?: boolean
-    current_plans?: { plan_benefit_file?: string, [field: string]: unknown }[]
+    /** `insurance_type` is a key of `PLAN_BENEFITS_ICONS`. */
+    current_plans?: { name?: string, insurance_type?: string, plan_benefit_file?: string, [field: string]: unknown }[]
     future_insurance_available?: boolean
     member_payor?: { id: number, is_tfa_active?: boolean } | null
     is_admin_impersonation?: boolean

@@ -81,7 +81,7 @@ test('toast events wait for dialogs and keep their order, the newest payload of 
 
 test('unsaved changes: leaving clears them and fulfils the question, staying rejects it', async () => {
   const resetAllData = vi.fn()
-  Orvia.service('checkUnsavedForms' as never, () => ({ resetAllData }) as never)
+  Orvia.service('checkUnsavedForms', () => ({ resetAllData }) as never)
   const answer = async (index: number) => {
     const { result } = commonUtils.openNavigationModal()
     const { buttons } = await top<InfoModalContent>()

@@ -1,4 +1,4 @@
-import { areaService } from '@/core/areaService'
+import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { openInfoModal } from './genericInfoModal'
@@ -20,7 +20,7 @@ export function openNavigationModal() {
     modal.dismiss()
   }
   function leave() {
-    areaService('checkUnsavedForms')?.resetAllData()
+    Orvia.services.checkUnsavedForms.resetAllData()
     modal.close()
   }
   return modal

@@ -1,0 +1,270 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type {
+  Claim, ClaimItem, ClaimListPage, ClaimsAndFinancials, ClaimsBarGraphMonth, FinancialFigures,
+} from '@/modules/claims_financials/claimsFinancialsService'
+import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
+import moment from 'moment-timezone'
+import type { SampleMember } from '../members'
+import { Refusal } from '../platform'
+import type { Handlers, Platform } from '../platform'
+import { day, pharmacies, physicians, plan, planYear, practices, shownName } from '../world'
+import { documentAddress, pictureAddress } from './files'
+
+const { CLAIM_TYPE } = OV_CONSTANTS.en
+const { UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
+
+// Claims
+
+const { Dental, Lab, Medical, Other, Prescription, Vision } = CLAIM_TYPE
+const CLAIM_TYPES = [Medical, Lab, Prescription, Dental, Vision, Other]
+/** A patient whom the platform knows by name alone. */
+const RELATED = 'Rosalind Fenwick'
+const CHILD = { id: 12, display_text: 'Theo Fenwick' }
+
+interface Sample extends Partial<Claim> { claim_type: string, services: [name: string, billed: number, you: number, deductible?: number][] }
+/** Paid at the counter. */
+const paid = { you_may_owe: null }
+const by = (physician: typeof physicians.ortiz) => ({ user: { full_name: shownName(physician) } })
+
+/** What keeps coming back in a year of care. */
+const SAMPLES: Sample[] = [
+  { claim_type: Medical, physician: by(physicians.ortiz), services: [['Office visit', 138, 25]] },
+  { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Lisinopril 10 mg, 30 tablets', 44, 12.4]] },
+  {
+    claim_type: Medical, practice_name: practices.heartCenter.name,
+    services: [['Specialist visit', 310, 50], ['Echocardiogram with contrast', 4980, 562.4, 380], ['Electrocardiogram', 196, 0]],
+  },
+  { claim_type: Lab, practice_name: practices.laboratory.name, services: [['Lipid panel', 52, 0], ['Hemoglobin A1c', 36, 0]] },
+  { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Metformin 500 mg, 60 tablets', 31, 8]] },
+  { ...paid, claim_type: Dental, practice_name: practices.dental.name, services: [['Cleaning and examination', 200, 40]] },
+  {
+    claim_type: Medical, physician: { non_user: { physician_name: 'Dr. Howard Pell' } }, name: CHILD.display_text,
+    services: [['Well-child visit', 165, 0]],
+  },
+  { ...paid, claim_type: Vision, practice_name: practices.eyeClinic.name, services: [['Eye examination', 110, 15]] },
+  { claim_type: Medical, physician: by(physicians.falk), services: [['Skin examination', 185, 50, 50]] },
+  { claim_type: Medical, practice_name: practices.imaging.name, patient_name: RELATED, services: [['X-ray of the wrist', 240, 48]] },
+  // A bill that was taken back.
+  { ...paid, claim_type: Other, practice_name: practices.urgentCare.name, services: [['Adjustment of an earlier bill', -75, -20]] },
+]
+
+const sum = (items: ClaimItem[], field: 'billed_amount' | 'you_paid' | 'we_paid' | 'deductible_applied') =>
+  Math.round(items.reduce((total, item) => total + Number(item[field]), 0) * 100) / 100
+
+const COUNT = 60
+const DAYS_APART = 6
+const claimOf = ({ services, ...sample }: Sample, index: number, { first_name, last_name }: SampleMember): Claim => {
+  const items = services.map(([service_description, billed_amount, you_paid, deductible_applied = 0]) => ({
+    service_description, billed_amount, you_paid, we_paid: billed_amount - you_paid, deductible_applied,
+  }))
+  // The last one is years old.
+  const date = day(index === COUNT - 1 ? -3 * 365 : -1 - index * DAYS_APART)
+  const you_paid = sum(items, 'you_paid')
+  return {
+    id: 900 - index, name: `${first_name} ${last_name}`, date, from_date: date, end_date: date, items,
+    you_paid, you_may_owe: you_paid, billed_amount: sum(items, 'billed_amount'), insurance_paid_amount: sum(items, 'we_paid'),
+    deductible_applied: sum(items, 'deductible_applied'), is_self_claim: !sample.name && !sample.patient_name,
+    sharing_with_company: false, eob_doc: index % 3 === 2 ? null : documentAddress(`Explanation of Benefits ${900 - index}`),
+    ...sample,
+  }
+}
+
+/** Members without insurance, or whose plan isn't connected yet. */
+const UNINSURED = ['saml', 'moe', 'hana']
+const claimsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'claims', () =>
+  Array.from({ length: UNINSURED.includes(member.name) ? 0 : COUNT }, (_, index) =>
+    claimOf(SAMPLES[index % SAMPLES.length]!, index, member)))
+
+const within = (value: unknown, from?: string, to?: string) =>
+  (!from || Number(value ?? 0) >= Number(from)) && (!to || Number(value ?? 0) <= Number(to))
+const patientId = ({ name }: Claim) => name === CHILD.display_text ? CHILD.id : 1
+
+// What they come to
+
+type Kind = 'individual' | 'family' | 'two_person'
+const figures = (kind: Kind, deductible: number, max_deductible: number, out_of_pocket: number, max_out_of_pocket: number) => {
+  const inNetwork = Object.entries({ deductible, max_deductible, out_of_pocket, max_out_of_pocket })
+    .map(([measure, amount]) => [`${kind}_in_${measure}`, String(amount)])
+  const outside = kind === 'two_person' ? [] : [
+    [`${kind}_out_deductible`, '0'], [`${kind}_out_max_deductible`, String(max_deductible * 2)],
+    [`${kind}_out_out_of_pocket`, '0'], [`${kind}_out_max_out_of_pocket`, String(max_out_of_pocket * 2)],
+  ]
+  return Object.fromEntries([...inNetwork, ...outside]) as FinancialFigures
+}
+
+/** By month since the plan's year began. */
+function historyOf(claims: Claim[]): ClaimsBarGraphMonth[] {
+  const months = new Map<string, ClaimsBarGraphMonth>()
+  for (const { date, insurance_paid_amount, you_paid } of [...claims].reverse()) {
+    const month_name = moment(date).format('MMM')
+    const before = months.get(month_name)
+    months.set(month_name, {
+      month_name, member_paid: Number(before?.member_paid ?? 0) + Number(you_paid),
+      insurance_paid: Number(before?.insurance_paid ?? 0) + Number(insurance_paid_amount),
+    })
+  }
+  return [...months.values()]
+}
+const total = (claims: Claim[], field: 'you_paid' | 'insurance_paid_amount') =>
+  claims.reduce((sum, claim) => sum + Number(claim[field]), 0).toFixed(2)
+
+function summaryOf(platform: Platform, member: SampleMember): ClaimsAndFinancials {
+  const claims = claimsOf(platform, member)
+  if (!claims.length) {
+    return {
+      has_manually_added_plans: member.name === 'hana', no_member_insurance_id: member.name === 'moe',
+      payor_scraper_integrated: member.name === 'moe', historic_claims_exists: member.name === 'moe',
+    }
+  }
+  const { end, start } = planYear()
+  const thisYear = claims.filter(({ date }) => date! >= start)
+  const mine = thisYear.filter(({ is_self_claim }) => is_self_claim)
+  const lastMonths = claims.filter(({ date }) => date! >= day(-365))
+  return {
+    individual_financials: figures('individual', 1120, 1500, 1865.4, 5000),
+    family_financials: figures('family', 1480, 3000, 2410.75, 10000),
+    two_person_financials: member.name === 'kin' ? figures('two_person', 900, 2400, 1310, 8000) : {},
+    plan_tiers_financials: { 'Tier 2': figures('individual', 200, 2500, 340, 7000) },
+    other_tiers_financials: { 'Tier 2': figures('family', 200, 5000, 340, 14000) },
+    member_plan_info: [{ id: plan.id, effective_date: start, end_date: end }],
+    as_of_date: day(-1), no_of_past_months: 12, total_claims_in_past_months: lastMonths.length,
+    total_individual_claims_in_past_months: lastMonths.filter(({ is_self_claim }) => is_self_claim).length,
+    paid_by_self: total(thisYear, 'you_paid'), paid_by_insurance: total(thisYear, 'insurance_paid_amount'),
+    individual_paid_by_self: total(mine, 'you_paid'), individual_paid_by_insurance: total(mine, 'insurance_paid_amount'),
+    payment_history: historyOf(thisYear), individual_payment_history: historyOf(mine),
+    has_manually_added_plans: false, no_member_insurance_id: false, historic_claims_exists: true,
+    payor_scraper_integrated: true, login_credentials_added: true, is_valid: true,
+    individual_deductible_progress: '1120', individual_out_of_pocket_progress: '1865.40', individual_max_out_of_pocket: '5000',
+  }
+}
+
+const PAGE_SIZE = 25
+const SHARE = { id: 1, password: 'Str0ng!pass' }
+
+export const claims: Handlers = {
+  claims: { GET: ({ member, platform }) => summaryOf(platform, member) },
+  plan_benefits: { GET: () => ({}) },
+  claim_choices: { GET: () => CLAIM_TYPES.map((display_text, index) => ({ id: index + 1, display_text })) },
+  related_family_member_choices: { GET: () => [RELATED] },
+  downward_family_member_choices: { GET: () => [CHILD] },
+  claims_list: {
+    GET: ({ every, member, platform, query }): ClaimListPage => {
+      const [ids, types, people, names] = ['claim_ids', 'claim_type', 'family_member_id', 'patient_name'].map(every)
+      const page = Number(query.page ?? 1)
+      const found = claimsOf(platform, member).filter((claim) => (
+        (!ids!.length || ids!.includes(String(claim.id)))
+        && within(claim.id, query.from_id, query.to_id)
+        && (!types!.length || types!.includes(String(CLAIM_TYPES.indexOf(claim.claim_type) + 1)))
+        && (!(people!.length + names!.length)
+          || (claim.patient_name ? names!.includes(claim.patient_name) : people!.includes(String(patientId(claim)))))
+        && (!query.from_date || claim.date! >= query.from_date.slice(0, 10))
+        && (!query.to_date || claim.date! <= query.to_date.slice(0, 10))
+        && within(claim.billed_amount, query.min_amount, query.max_amount)
+        && within(claim.you_paid, query.min_you_paid, query.max_you_paid)
+        && within(claim.insurance_paid_amount, query.min_insurance_paid, query.max_insurance_paid)))
+      return {
+        results: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE), next: found.length > page * PAGE_SIZE ? page + 1 : null,
+      }
+    },
+  },
+  toggle_sharing_with_company: {
+    POST: ({ ids: [id], member, platform }) => {
+      const claim = claimsOf(platform, member).find((one) => one.id === Number(id))
+      if (!claim) throw new Refusal(404, { detail: 'Not found.' })
+      claim.sharing_with_company = !claim.sharing_with_company
+    },
+  },
+  eob_doc_share: {
+    POST: ({ body }) => {
+      if (!String(body.email).includes('@')) throw new Refusal(400, { data: { email: ['Enter a valid email address.'] } })
+    },
+    GET: ({ ids: [id] }) => {
+      if (Number(id) !== SHARE.id) throw new Refusal(400, { data: { non_field_errors: ['This link is no longer valid.'] } })
+      return { first_name: 'Ada', last_name: 'Fenwick' }
+    },
+  },
+  eob_doc_share_access: {
+    POST: ({ body }) => {
+      if (body.eob_doc_share_password !== SHARE.password) {
+        throw new Refusal(400, { data: { eob_doc_share_password: ['The password is not right.'] } })
+      }
+      return { document: documentAddress('Explanation of Benefits 900') }
+    },
+  },
+  oauth_callback: {
+    POST: ({ body, platform }) => {
+      const used = (platform.kept.insurerCodes ??= new Set()) as Set<unknown>
+      if (used.has(body.code)) throw new Refusal(400, { data: { error: 'invalid_grant' } })
+      used.add(body.code)
+    },
+  },
+}
+
+// The wallet
+
+const TYPES: IdCardType[] = ['Medical Insurance', 'Dental Insurance', 'State ID', 'Other'].map((label) => ({ label, value: label }))
+
+const drawn = (title: string, ...lines: string[]) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 616 389" font-family="system-ui">
+  <rect width="616" height="389" fill="#e8f1f2"/><path fill="#bfdce1" d="M0 300q180-90 330-30t286-60v179H0z"/>
+  <text x="36" y="64" font-size="30" font-weight="700" fill="#073c48">${title}</text>
+  ${lines.map((line, index) => `<text x="36" y="${130 + 40 * index}" font-size="22" fill="#073c48">${line}</text>`).join('\n  ')}
+</svg>`
+
+const cardsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'cards', (): IdCard[] => {
+  if (UNINSURED.includes(member.name)) return []
+  const holder = `${member.first_name} ${member.last_name}`
+  const card = (id: number, card_type: string, name: string, special: Partial<IdCard>): IdCard => ({
+    id, card_type, card_type_display_value: card_type, name, display_text: name, back_image: null,
+    svg_card: false, plan_active: false, source: 'member', ...special,
+  })
+  const system = { svg_card: true, source: 'client', back_image: drawn('Member services', '(800) 555-0134') }
+  return [
+    card(1, TYPES[0]!.value, plan.plan_name, {
+      ...system, plan_active: true, front_image: drawn(plan.plan_name, holder, `Member ID ${plan.member_number}`, 'Group 20417'),
+    }),
+    card(2, TYPES[1]!.value, 'Plumley Dental Plus', { front_image: pictureAddress('Plumley Dental Plus') }),
+    card(3, TYPES[2]!.value, 'Driver license', {
+      front_image: pictureAddress('Driver license'), back_image: pictureAddress('Driver license, back'),
+    }),
+    card(4, TYPES[0]!.value, 'Orvia Basic HMO', { ...system, front_image: drawn('Orvia Basic HMO', holder, 'Ended') }),
+    card(5, TYPES[3]!.value, 'Sharing card', { front_image: pictureAddress('Sharing card'), source: RED_CARD }),
+    card(6, TYPES[3]!.value, 'Library card', { front_image: null }),
+  ]
+})
+
+function cardOf(platform: Platform, member: SampleMember, id: unknown) {
+  const card = cardsOf(platform, member).find((one) => one.id === Number(id))
+  if (!card) throw new Refusal(404, { detail: 'Not found.' })
+  return card
+}
+/** Photos arrive as bare Base64 text, and are shown by an address. */
+const stored = ({ back_image, front_image, ...entry }: Partial<IdCardEntry>): Partial<IdCard> => ({
+  ...entry, ...entry.name && { display_text: entry.name }, ...entry.card_type && { card_type_display_value: entry.card_type },
+  ...front_image && { front_image: `data:image/jpeg;base64,${front_image}` },
+  ...back_image && { back_image: `data:image/jpeg;base64,${back_image}` },
+})
+
+export const wallet: Handlers = {
+  card_types: { GET: () => TYPES },
+  id_cards: {
+    GET: ({ ids: [id], member, platform }) => id ? cardOf(platform, member, id) : cardsOf(platform, member),
+    POST: ({ body, member, platform }) => {
+      if (body.card_type === TYPES[3]!.value) throw new Refusal(400, { data: { front_image: ['The photo is too dark to be read.'] } })
+      const cards = cardsOf(platform, member)
+      const card: IdCard = { id: Math.max(0, ...cards.map(({ id }) => id)) + 1, source: 'member', ...stored(body) }
+      cards.push(card)
+      return card
+    },
+    PATCH: ({ body, ids: [id], member, platform }) => Object.assign(cardOf(platform, member, id), stored(body)),
+    DELETE: ({ ids: [id], member, platform }) => {
+      const cards = cardsOf(platform, member)
+      cards.splice(cards.indexOf(cardOf(platform, member, id)), 1)
+    },
+  },
+  share_id_card: {
+    POST: ({ body, member, platform }) => {
+      cardOf(platform, member, body.card_id)
+      if (!String(body.email).includes('@')) throw new Refusal(400, { data: { email: ['Enter a valid email address.'] } })
+    },
+  },
+}

@@ -1,0 +1,48 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import type { StateOption } from '@/modules/login/accountsService'
+import type { LocationChoice, LocationSelection, RadiusChoice } from '@/shared/filters/location/locationSelection'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+/** Where pharmacies are searched. The position is that of the device, or of a place that was looked up. */
+export interface PharmacyLocationFilter extends LocationSelection { latitude?: number, longitude?: number }
+
+interface Inputs {
+  formData: PharmacyLocationFilter
+  radiusChoices: RadiusChoice[]
+  locationChoices: LocationChoice[]
+  modalInstance: ModalInstance<PharmacyLocationFilter>
+}
+
+/** Closed with `formData`, in which the member's choices then stand. */
+export function FilterPharmaciesModalCtrl(
+  { accountsService }: Services, { formData, locationChoices, modalInstance, radiusChoices }: Inputs,
+) {
+  const vm = reactive({
+    radiusChoices, locationChoices,
+    /** Comes with the states. */
+    currentLocationSelection: undefined as LocationSelection | undefined,
+    stateChoices: [] as StateOption[],
+    setValues,
+  })
+
+  /** A filter that travelled in an address holds copies of what it was chosen from, or what is no longer offered. */
+  function show(states: StateOption[]) {
+    const { city, distance, locationSelect, state, zipcode } = formData
+    vm.stateChoices = states
+    vm.currentLocationSelection = {
+      city, zipcode,
+      distance: radiusChoices.find(({ id }) => id === distance?.id),
+      locationSelect: locationChoices.find(({ id }) => id === locationSelect?.id),
+      state: states.find(({ value }) => value === state?.value),
+    }
+  }
+
+  function setValues({ city, distance, locationSelect, state, zipcode }: LocationSelection) {
+    modalInstance.close(Object.assign(formData, { city, distance, locationSelect, state, zipcode }))
+  }
+
+  accountsService.getStateOptions().then(show, () => show([]))
+  return vm
+}
+export type FilterPharmaciesModalCtrl = ReturnType<typeof FilterPharmaciesModalCtrl>

@@ -1,0 +1,114 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import '@/services'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import '@/shared/commonUtils/later'
+import { PharmaciesSearchCtrl } from '@/views/my_health/PharmaciesSearchCtrl'
+import { FilterPharmaciesModalCtrl } from './modals/FilterPharmaciesModalCtrl'
+import { PharmacyAddCtrl } from './modals/PharmacyAddCtrl'
+import type { Pharmacy } from './pharmaciesService'
+import './pharmaciesService'
+
+const { services } = Orvia
+const elm = { id: 51, name: 'Elm Street Pharmacy' } as Pharmacy
+const refusal = (data: unknown) =>
+  new ApiError(400, { status: 400, data: { data }, config: { url: '', method: 'POST', params: {} } })
+const dialog = () => ({ close: vi.fn(), dismiss: vi.fn(), result: new Promise<never>(() => {}) })
+const states = [{ value: 'AL', displayText: 'Alabama' }]
+Orvia.service('accountsService', () => ({ getStateOptions: async () => states }) as never)
+Orvia.service('mixPanelService', () => ({ trackEvent: () => {} }) as never)
+Orvia.rootScope.notification = { next: () => {} }
+
+beforeEach(() => { vi.restoreAllMocks() })
+
+test('the member\'s own pharmacies are asked for once, and again after a change, even one that failed', async () => {
+  const send = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response('[]'))
+  const { pharmaciesService } = services
+  const asked = () => send.mock.calls.filter(([url]) => String(url).endsWith('pharmacies')).length
+  await pharmaciesService.getPharmacies()
+  await pharmaciesService.getPharmacies()
+  expect(asked()).toBe(1)
+
+  await pharmaciesService.currentToggle(51)
+  expect(send.mock.lastCall![1]!.body).toBe('{}')
+  await pharmaciesService.getPharmacies()
+  expect(asked()).toBe(2)
+
+  send.mockImplementationOnce(async () => new Response('{}', { status: 400 }))
+  await pharmaciesService.addPharmacy({ pharmacy_id: 51 }).catch(() => {})
+  await pharmaciesService.getPharmacies()
+  expect(asked()).toBe(3)
+})
+
+test('a phone number that was refused is asked for again; a match is added by its id, once', async () => {
+  vi.useFakeTimers()
+  const { pharmaciesService } = services
+  const validate = vi.spyOn(pharmaciesService, 'validatePhoneNumber').mockRejectedValueOnce(refusal({ phone: ['Not in use.'] }))
+    .mockResolvedValue({})
+  vi.spyOn(pharmaciesService, 'matchPharmacy').mockResolvedValue([elm])
+  const add = vi.spyOn(pharmaciesService, 'addPharmacy').mockRejectedValueOnce(refusal({ non_field_errors: ['Closed for good.'] }))
+    .mockResolvedValue(elm)
+  const modalInstance = dialog()
+  const vm = PharmacyAddCtrl(services, { modalInstance })
+  const setError = vi.spyOn(vm.form, 'setError')
+
+  await vm.findMatches()
+  expect([setError.mock.lastCall, vm.matches]).toEqual([['phone', 'Not in use.'], undefined])
+  await vm.findMatches()
+  await flushPromises()
+  expect([validate.mock.calls.length, vm.matches?.data]).toEqual([2, [elm]])
+
+  await vm.submitPharmacy(51)
+  expect(vm.error).toBe('Closed for good.')
+  await Promise.all([vm.submitPharmacy(51), vm.submitPharmacy(51)])
+  await vm.submitPharmacy()
+  expect(add.mock.calls).toEqual([[{ pharmacy_id: 51 }], [{ pharmacy_id: 51 }]])
+
+  expect(modalInstance.close).not.toHaveBeenCalled()
+  vm.leave()
+  expect(modalInstance.close.mock.calls).toEqual([[elm]])
+  vi.useRealTimers()
+})
+
+test('a filter holds for all pages, and ends with the next search by name', async () => {
+  Orvia.service('locationFactory', () => ({ getLocation: (_: unknown, onError: () => void) => onError() }) as never)
+  const { zip_code } = OV_CONSTANTS.en.LOCATION_CHOICES
+  const chosen = { distance: { id: 10, display_text: '10 miles' }, zipcode: '10001', locationSelect: zip_code }
+  vi.spyOn(services.modalService, 'open').mockReturnValue({ ...dialog(), result: Promise.resolve(chosen) as never })
+  const search = vi.spyOn(services.pharmaciesService, 'getPharmacySearchResult').mockResolvedValue({ results: [], count: 0 })
+  const vm = PharmaciesSearchCtrl(services, { modalInstance: dialog() })
+  const asked = async () => {
+    await flushPromises()
+    const { distance, page, search: text, zipcode } = search.mock.lastCall![0]
+    return [page, text, distance, zipcode]
+  }
+  vm.search = 'elm'
+  vm.toggleFilters()
+  expect(await asked()).toEqual([1, '', 10, '10001'])
+  vm.changePage(1)
+  expect(await asked()).toEqual([2, '', 10, '10001'])
+  vm.search = 'oak'
+  vm.pharmacySearch()
+  expect(await asked()).toEqual([1, 'oak', undefined, undefined])
+})
+
+test('a filter from an address shows what is still offered, and changes the record that it was opened with', async () => {
+  const { city_state, zip_code } = OV_CONSTANTS.en.LOCATION_CHOICES
+  const formData = {
+    distance: { id: 3, display_text: '3 miles' }, locationSelect: { ...city_state }, city: 'Birmingham',
+    state: { value: 'AL', displayText: 'Alabama' }, latitude: 33.5, longitude: -86.8,
+  }
+  const modalInstance = dialog()
+  const radiusChoices = OV_CONSTANTS.en.RADIUS_CHOICES
+  const vm = FilterPharmaciesModalCtrl(services, { formData, radiusChoices, locationChoices: [city_state, zip_code], modalInstance })
+  await flushPromises()
+  expect(vm.currentLocationSelection).toEqual({ distance: undefined, locationSelect: city_state, city: 'Birmingham', state: states[0] })
+
+  vm.setValues({ distance: radiusChoices[0], locationSelect: zip_code, zipcode: '10001' })
+  expect(modalInstance.close.mock.calls).toEqual([[formData]])
+  expect(formData).toEqual({
+    distance: radiusChoices[0], locationSelect: zip_code, zipcode: '10001', latitude: 33.5, longitude: -86.8,
+  })
+})

@@ -1,0 +1,82 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+
+export interface Pharmacy {
+  id: number
+  name: string
+  store_number?: string | null
+  address_line_1: string
+  address_line_2?: string | null
+  city: string
+  state: string
+  zipcode: string
+  /** Ten digits. */
+  phone?: string | null
+  latitude?: number | null
+  longitude?: number | null
+  /** From the place that was searched. */
+  miles?: number
+  favorite?: boolean
+  /** Absent unless the pharmacy is one of the member's own. */
+  member_pharmacy?: { favorite: boolean, current: boolean } | null
+  open_24_hours?: boolean
+  open_hours?: string | null
+}
+
+export interface PharmacySearchQuery {
+  search?: string
+  page?: number
+  latitude?: number
+  longitude?: number
+  /** In miles. */
+  distance?: number
+  zipcode?: string
+  /** Only those in the member's own state. */
+  filter_member_state?: true
+  favorite?: true
+}
+export interface PharmacySearchPage { results: Pharmacy[], next?: string | null, previous?: string | null, count: number }
+
+/** A pharmacy that the directory lacks, as the member describes it. */
+export type PharmacyEntry =
+  Record<'name' | 'address_line_1' | 'address_line_2' | 'city' | 'state' | 'zipcode' | 'phone', string>
+
+const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
+const { base, favorite } = endpoints.pharmacies
+
+/** The directory of pharmacies, and the member's own among them. */
+export class PharmaciesService {
+  constructor(private services: Services) {}
+
+  getPharmacies = (params: object = {}, useCache = true) =>
+    this.services.cacheService.cacheApiCall<Pharmacy[]>(base, base, SERVICE_CACHE_TIME.INFINITE, useCache, params)
+  getPharmacyDetail = (id: number) => this.services.Divurodarez.one(base, id).get<Pharmacy>()
+
+  getPharmacySearchResult = (query: PharmacySearchQuery) =>
+    this.#directory(endpoints.pharmacies_search).get<PharmacySearchPage>(query)
+  pharmacyTypeAheadSearch = (query: Pick<PharmacySearchQuery, 'search' | 'latitude' | 'longitude'>) =>
+    this.#directory(endpoints.pharmacies_typeahead).get<Pharmacy[]>(query)
+
+  /** Makes it the member's current pharmacy, or takes it out of their list. */
+  currentToggle = (id: number, removeItem?: boolean) =>
+    this.#change(this.services.Divurodarez.one(base, id, favorite).post({ removeItem }))
+
+  // Adding one
+
+  validatePhoneNumber = (phone: string) => this.#directory(endpoints.valdate_phonenumber).post({ phone })
+  /** Those in the directory that it may be. */
+  matchPharmacy = (entry: PharmacyEntry) => this.#directory(endpoints.pharmacies_match).get<Pharmacy[]>(entry)
+  addPharmacy = (body: PharmacyEntry | { pharmacy_id: number }) =>
+    this.#change(this.#directory(endpoints.pharmacies_add).post<Pharmacy>(body))
+
+  /** Dialogs over half-filled forms ask it, too: a failure must not lead away from them. */
+  #directory = (path: string) => this.services.Divurodarez.one(path).inBackground()
+  /** The member's list is kept until it changes. */
+  #change = <T>(request: Promise<T>) => request.finally(() => this.services.cacheService.clearCache(base))
+}
+
+declare module '@/core/orvia' {
+  interface Services { pharmaciesService: PharmaciesService }
+}
+Orvia.service('pharmaciesService', (services) => new PharmaciesService(services))

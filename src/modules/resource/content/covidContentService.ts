@@ -1,0 +1,41 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+
+/** An article or a video about COVID-19. */
+export interface SectionalChallenge {
+  unique_id: string
+  name: string
+  teaser?: string
+  icon?: string | null
+  /** The section that it stands in, and the section's heading. */
+  challenge_class: string
+}
+/** Titles and texts may hold markup. */
+export interface SectionalChallengeDetail extends SectionalChallenge {
+  title?: string
+  description?: string
+  /** 1 is a video, 3 a picture. */
+  challenge_content_type?: number
+  video_url?: string | null
+  challenge_content?: { video_transcript?: string | null } | null
+  image?: string | null
+  /** Whose logo stands in for a missing picture. */
+  company?: string
+  content_provider?: { logo?: string, disclaimer?: string, copyright_text?: string } | null
+}
+
+const { journeys_sectional_challenges } = OV_CONSTANTS.APIUrls.endpoints
+
+export class CovidContentService {
+  constructor(private services: Services) {}
+
+  getContentList = () => this.services.Divurodarez.one(journeys_sectional_challenges).get<SectionalChallenge[]>()
+  getContentDetails = (id: string) =>
+    this.services.Divurodarez.one(journeys_sectional_challenges, id).get<SectionalChallengeDetail>()
+}
+
+declare module '@/core/orvia' {
+  interface Services { covidContentService: CovidContentService }
+}
+Orvia.service('covidContentService', (services) => new CovidContentService(services))

@@ -1,0 +1,58 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+
+export interface ResourceCategory { id: number, title: string, summary?: string, image?: string | null }
+
+interface PhoneAddress { url?: string, open_external_browser?: boolean }
+/** A page that the client has filled, with a button that leads on. */
+export interface Resource extends ResourceCategory {
+  /** In English whatever the language, for analytics. */
+  title_raw?: string
+  text?: string
+  /** Between `text` and `bottom_text`. */
+  image_body?: string | null
+  bottom_text?: string | null
+  button_text?: string
+  button_text_raw?: string
+  button_url?: string
+  /** The address is one of the app's own. */
+  is_internal_url?: boolean
+  open_external_browser?: boolean
+  phone_number?: string | null
+  phone_number_text?: string | null
+  /** What the phone apps show instead. */
+  extra_info?: {
+    button_urls?: { iOS?: PhoneAddress, android?: PhoneAddress }
+    button_texts?: { iOS?: string, android?: string }
+  } | null
+}
+
+type ResourceType = typeof OV_CONSTANTS.RESOURCE_TYPES[keyof typeof OV_CONSTANTS.RESOURCE_TYPES]
+export interface ResourceQuery {
+  resource_type: ResourceType
+  /** Those that stand in no category. */
+  get_no_category_resource: boolean
+  category_id?: number | null
+}
+
+const { endpoints } = OV_CONSTANTS.APIUrls
+
+/** Links and texts that the client has put together. */
+export class ResourcesService {
+  constructor(private services: Services) {}
+
+  getCategoriesForClient = (query: Pick<ResourceQuery, 'resource_type'>) =>
+    this.services.Divurodarez.one(endpoints.resource_categories).get<ResourceCategory[]>(query)
+  getResourcesInCategoryForClient = (query: ResourceQuery) =>
+    this.services.Divurodarez.one(endpoints.resources).get<Resource[]>(query)
+  getResourceDetail = (id: number) => this.services.Divurodarez.one(endpoints.resources, id).get<Resource>()
+
+  /** Names the member to the token service. */
+  getUserJWTToken = () => this.services.Divurodarez.one(endpoints.user_jwt_token).inBackground().get<{ jwt_token: string }>()
+}
+
+declare module '@/core/orvia' {
+  interface Services { resourcesService: ResourcesService }
+}
+Orvia.service('resourcesService', (services) => new ResourcesService(services))

@@ -1,0 +1,69 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import '@/services'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import '@/shared/commonUtils/later'
+import '../id_cards/IdCardsService'
+import type { IdCard } from '../id_cards/IdCardsService'
+import { AddIDCardCtrl } from './AddIDCardCtrl'
+
+const { services } = Orvia
+const dental = { label: 'Dental Insurance', value: 'dental' }
+const saveNewCard = vi.spyOn(services.IdCardsService, 'saveNewCard')
+const goToState = vi.spyOn(services.commonUtils, 'goToState').mockImplementation(() => undefined as never)
+vi.spyOn(services.IdCardsService, 'getCardTypes').mockResolvedValue([dental])
+Orvia.service('mixPanelService', () => ({ trackEvent: () => {} }) as never)
+
+beforeEach(() => {
+  goToState.mockClear()
+  saveNewCard.mockReset().mockResolvedValue({ id: 9 } as IdCard)
+})
+const jpeg = (content: string) => `data:image/jpeg;base64,${content}`
+
+test('a card needs a type and a front photo; without a label it bears the name of its type', async () => {
+  const vm = AddIDCardCtrl(services, {})
+  vm.onCrop(jpeg('BACK'), 'back_image')
+  vm.data.selectedCardType = dental
+  await vm.addIdCard()
+  expect(saveNewCard).not.toHaveBeenCalled()
+
+  vm.onCrop(jpeg('FRONT'), 'front_image')
+  await vm.addIdCard()
+  expect(saveNewCard.mock.lastCall).toEqual([
+    { name: 'Dental Insurance', card_type: 'dental', front_image: 'FRONT', back_image: 'BACK' },
+  ])
+  expect(goToState.mock.lastCall).toEqual(['id_cards', { card: 9 }, 'add_id_card'])
+})
+
+test('what the server refuses stands with its photo, and the entries stay', async () => {
+  const vm = AddIDCardCtrl(services, {})
+  vm.data = { selectedCardType: dental, cardName: 'My teeth' }
+  vm.onCrop(jpeg('FRONT'), 'front_image')
+  const data = { data: { front_image: ['Too dark.'], non_field_errors: ['One card only.'] } }
+  saveNewCard.mockRejectedValue(new ApiError(400, { status: 400, data, config: { url: '', method: 'POST', params: {} } }))
+  await vm.addIdCard()
+  expect(vm).toMatchObject({
+    frontCardSizeError: 'Too dark.', nonFieldErrors: 'One card only.', apiError: undefined, ajaxLoading: false,
+    cardFrontImageData: 'FRONT', data: { cardName: 'My teeth' },
+  })
+})
+
+test('a form that takes photos among other things finds them in its own record; too large a one is left out', async () => {
+  const form = reactive({ student: false })
+  AddIDCardCtrl(services, { record: form })
+  const toDataURL = vi.fn(() => jpeg('FRONT'))
+  vi.spyOn(services.commonUtils, 'openCropperModal').mockResolvedValue({ toDataURL } as never)
+  const vm = form as typeof form & AddIDCardCtrl
+  await vm.onImageChange(new File([], 'card.jpg'), 'front_image')
+  await flushPromises()
+  expect(vm).toMatchObject({ student: false, cardFrontImage: jpeg('FRONT'), cardFrontImageData: 'FRONT' })
+
+  const full = 'A'.repeat(OV_CONSTANTS.MAX_UPLOAD_SIZE / 3 * 4)
+  vm.onCrop(jpeg(`${full}A`), 'front_image')
+  expect([vm.cardFrontImageData, vm.frontCardSizeError]).toEqual(['FRONT', 'File size should be less than 10 MB'])
+  vm.onCrop(jpeg(full.slice(0, -1)), 'front_image')
+  expect([vm.cardFrontImageData!.length, vm.frontCardSizeError]).toEqual([full.length - 1, undefined])
+})

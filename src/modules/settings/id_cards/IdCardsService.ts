@@ -1,0 +1,57 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
+import type { DigitalCard } from '@/shared/digital_card/digital_card.vue'
+
+export interface IdCardType {
+  /** Names a card that has no label of its own. */
+  label: string
+  value: string
+}
+
+/** A side is the address of a photo. Of a card that the platform draws it is the drawing itself. */
+export interface IdCard extends DigitalCard {
+  /** The member's label. */
+  name?: string
+  back_image?: string | null
+  card_type_display_value?: string
+  /** Cards from some places can't be changed or deleted: `UPDATE_RESTRICTED_CARD`. */
+  source?: string | null
+}
+
+/** Photos go as the Base64 text of a JPEG, without the front part of a data URL. */
+export interface IdCardEntry { name: string, card_type: string, front_image: string, back_image?: string }
+
+export interface IdCardShare {
+  card_id: number
+  email: string
+  /** The recipient gets a password for it. */
+  pdf_encryption: boolean
+}
+
+const { APIUrls: { endpoints }, ONBOARDING_TODOS: { DIGITAL_WALLET } } = OV_CONSTANTS
+
+/** The digital wallet: photos of the member's cards, and the cards that the platform draws for them. */
+export class IdCardsService {
+  constructor(private services: Services) {}
+
+  getCardTypes = () => this.services.Divurodarez.one(endpoints.card_types).inBackground().get<IdCardType[]>()
+  getCardChoices = () => this.services.Divurodarez.one(endpoints.id_cards).get<IdCard[]>()
+  getCardDetail = (cardId: number) => this.services.Divurodarez.one(endpoints.id_cards, cardId).get<IdCard>()
+
+  saveNewCard = checkForFirstOnboardingToDoCompleted(
+    DIGITAL_WALLET.id, (body: IdCardEntry) => this.services.Divurodarez.one(endpoints.id_cards).post<IdCard>(body))
+  /** Takes what has changed. */
+  updateCard = checkForFirstOnboardingToDoCompleted(
+    DIGITAL_WALLET.id, (cardId: number, changes: Partial<IdCardEntry>) =>
+      this.services.Divurodarez.one(endpoints.id_cards, cardId).patch<IdCard>(changes))
+  removeCard = (cardId: number) => this.services.Divurodarez.one(endpoints.id_cards, cardId).remove()
+
+  shareIDCard = (body: IdCardShare) => this.services.Divurodarez.one(endpoints.share_id_card).post(body)
+}
+
+declare module '@/core/orvia' {
+  interface Services { IdCardsService: IdCardsService }
+}
+Orvia.service('IdCardsService', (services) => new IdCardsService(services))

@@ -1,0 +1,111 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+
+export interface SupportEmailCategory { id: number, display_text: string }
+export interface SupportEmailTicket { category: number, subject: string, detail: string }
+
+export interface KnowledgeCenterCategory { id: number, name: string, description?: string }
+export interface KnowledgeCenterSection {
+  id: number
+  name: string
+  description?: string
+  category_id: number
+  /** It holds sections of its own, besides articles. */
+  has_nested_sections?: boolean
+}
+export interface KnowledgeCenterArticle {
+  id: number
+  title: string
+  /** What the member's benefits and the analytics call it. */
+  name: string
+  description?: string
+  /** Markup, with links into the app and out of it. */
+  body?: string
+}
+export interface ArticleAttachment { file_name: string, content_type: string, content_url: string }
+
+/** An interval for each day of support from Monday on, in minutes since Sunday 0:00 in New York. */
+export interface SupportSchedule { intervals: { start_time: number, end_time: number }[] }
+/** Takes a time from the free ones. */
+export interface SupportCalendarEvent { start: { dateTime: string } }
+export interface SupportAppointment { event_id: string, start: string }
+export interface SupportCallBooking {
+  start: string
+  end: string
+  phone_number: string
+  /** What the member has to say. */
+  summary: string
+  location: string
+  appointment_type?: string
+  event_id: string
+}
+
+export interface OtherSupportContent {
+  /** Empty where the app's own text is to stay. */
+  support_text?: string
+  /** Entries open in a dialog instead of a page. */
+  show_modal?: boolean
+  additional_support_page_content?: OtherSupportItem[]
+}
+/** One more topic that the client helps with. */
+export interface OtherSupportItem {
+  heading: string
+  /** Markup, as `calls`, `fax` and the descriptions of `emails`. */
+  text?: string
+  headingTopics?: string[]
+  /** Categories of the knowledge center; the first one counts. */
+  categoryId?: number[]
+  phoneNumber?: string
+  buttonText?: string
+  emails?: { emailId: string, description?: string }[]
+  emailButtonText?: string
+  calls?: string
+  fax?: string
+  extraInfo?: string
+}
+
+const { endpoints } = OV_CONSTANTS.APIUrls
+
+/** Help by e-mail, by phone and by reading. */
+export class SupportService {
+  constructor(private services: Services) {}
+
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+
+  getSupportEmailCategories = () =>
+    this.#one(endpoints.support_email_category).get<{ category_choices: SupportEmailCategory[] }>()
+  sendSupportEmail = (ticket: SupportEmailTicket) => this.#one(endpoints.support_email).post(ticket)
+
+  // The knowledge center
+
+  getCategories = () => this.#one(endpoints.support_knowledge_center_categories)
+    .get<{ categories: { categories: KnowledgeCenterCategory[] } }>()
+  getSections = (category: number, parent_section?: number) => this.#one(endpoints.support_knowledge_center_sections)
+    .get<{ sections: { sections: KnowledgeCenterSection[] } }>({ category, parent_section })
+  getArticlesBySection = (section: number) => this.#one(endpoints.support_knowledge_center_articles)
+    .get<{ articles: { articles: KnowledgeCenterArticle[] } }>({ section })
+  searchArticles = (search: string) => this.#one(endpoints.support_knowledge_center_search)
+    .get<{ articles: { results: KnowledgeCenterArticle[] } }>({ search })
+  getArticleAttachments(articleId: number) {
+    const { base, attachment } = endpoints.article_attachments
+    return this.#one(base, articleId, attachment).get<{ attachments: ArticleAttachment[] }>()
+  }
+
+  // Support calls
+
+  getSupportCalendar = () => this.#one(endpoints.support_schedule).get<{ schedules: { schedules: SupportSchedule[] } }>()
+  checkExistingCalendarEvents = (calendar_date: string) => this.#one(endpoints.support_schedule_check)
+    .get<{ events: { items: SupportCalendarEvent[] } }>({ calendar_date })
+  getAppointments = () => this.#one(endpoints.support_appointments).get<SupportAppointment[]>()
+  scheduleCall = (booking: SupportCallBooking) => this.#one(endpoints.support_appointments).post(booking)
+  cancelAppointment = ({ event_id }: Pick<SupportAppointment, 'event_id'>) =>
+    this.#one(endpoints.support_appointments_remove, event_id).remove()
+
+  getOtherSupportItems = () => this.#one(endpoints.support_items).get<OtherSupportContent>({ new_response: true })
+}
+
+declare module '@/core/orvia' {
+  interface Services { supportService: SupportService }
+}
+Orvia.service('supportService', (services) => new SupportService(services))

@@ -1,0 +1,79 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
+import type { LocationSelection } from '@/shared/filters/location/locationSelection'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+const { templateUrls } = OV_CONSTANTS
+
+/** Finds a pharmacy for whatever form needs one. Closed with it. */
+export function PharmaciesSearchCtrl(
+  { commonUtils, locationFactory, modalService, pharmaciesService }: Services,
+  { modalInstance }: { modalInstance: ModalInstance<Pharmacy> },
+) {
+  // What the page beneath was opened with.
+  const { filterMemberState, filters, from, page, search } = plainParams(router.globals.params)
+  const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
+  const position = new Promise<{ latitude?: number, longitude?: number }>((resolve) => {
+    locationFactory.getLocation(
+      ({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }), () => resolve({}), () => resolve({}))
+  })
+
+  const vm = reactive({
+    search: String(search ?? ''),
+    page: Number(page) || 1,
+    /** They hold until the next search by name. */
+    filters: commonUtils.decodeParams(filters) as LocationSelection,
+    needsHelp: from === 'talk_to_doctor',
+    mayAdd: mayChange('pharmacies'),
+    pharmacySearch, changePage, toggleFilters, pharmacyAdd,
+    pharmacyDetails: (pharmacy: Pharmacy) => modalInstance.close(pharmacy),
+  })
+  const found = loading(async () => pharmaciesService.getPharmacySearchResult({
+    ...await position, search: vm.search, page: vm.page, distance: vm.filters.distance?.id, zipcode: vm.filters.zipcode,
+    ...filterMemberState ? { filter_member_state: true } : {},
+  }))
+
+  function showPage(number: number) {
+    vm.page = number
+    found.data = undefined
+    void found.load()
+  }
+  function pharmacySearch() {
+    vm.filters = {}
+    showPage(1)
+  }
+  function changePage(by: number) {
+    if (!found.isLoading) showPage(vm.page + by)
+  }
+
+  function toggleFilters() {
+    const here = { locationSelect: LOCATION_CHOICES.zip_code, ...vm.filters }
+    commonUtils.openLocationFilterModal(
+      RADIUS_CHOICES, [LOCATION_CHOICES.zip_code], [], here, translate('Search Results'),
+    ).result.then((chosen) => {
+      vm.search = ''
+      vm.filters = chosen
+      vm.needsHelp = false
+      showPage(1)
+    }, () => {})
+  }
+
+  function pharmacyAdd() {
+    modalService.open<Pharmacy | undefined>({
+      templateUrl: templateUrls.pharmacy_add, controller: 'PharmacyAddCtrl', size: 'SIZE_414',
+      windowClass: 'animate-bottom',
+    }).result.then((added) => {
+      if (added) modalInstance.close(added)
+      else void found.load()
+    }, () => {})
+  }
+
+  return Object.assign(vm, { found })
+}
+export type PharmaciesSearchCtrl = ReturnType<typeof PharmaciesSearchCtrl>
