@@ -5,8 +5,8 @@ export const pictureIcons: Record<string, string> = {
   'images/face-id.svg': 'scan-smiley', // head of the dialog that turns Face ID on or off
   'images/face-id-disable.svg': 'scan', // Face ID while it is off
   'images/create-account.svg': 'user-plus', // making an account
-  'images/lock.svg': 'lock', // notes about safe sign-in
-  'images/lock-icon.svg': 'lock-simple', // on badges that are not earned yet
+  'images/lock.svg': 'lock-key', // notes about safe sign-in
+  'images/lock-icon.svg': 'lock-key', // on badges that are not earned yet
   'images/pin-lock.svg': 'password', // entering a code
   'images/privacy-security-image.svg': 'shield-check', // privacy settings and the note on sensitive data
   'images/terms_header.svg': 'scroll', // head of the terms of service and the privacy and cookie policies
@@ -45,7 +45,7 @@ export const pictureIcons: Record<string, string> = {
   'images/labscorp_new.svg': 'microscope', // choice of a lab to connect
   'images/quest_diagnostics.svg': 'flask', // choice of a lab to connect
   'images/immunizations.svg': 'syringe', // COVID-19 vaccine doses and the vaccine tracker
-  'images/allergies-icon.svg': 'flower', // allergies, and the vaccination entry of the welcome dialog
+  'images/allergies-icon.svg': 'flower', // allergies
   'images/folder.svg': 'folder', // medical documents
   'images/locked_folder.svg': 'folder-lock', // privacy notices, and health information that is not connected yet
   'images/pdf_icon.svg': 'file-pdf', // documents in lists

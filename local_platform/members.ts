@@ -137,7 +137,9 @@ export const sampleMembers = (): SampleMember[] => [
   member('lock', 'Lorna', 'Ock', refused({}, OV_CONSTANTS.settings.LOCKED_CODE)),
 
   // A family: Alma may act for all the others
-  member('alma', 'Alma', 'Marsh', { family: 'alma', profile: { client_company_name: 'Orvia Health' } }),
+  member('alma', 'Alma', 'Marsh', {
+    family: 'alma', profile: { client_slug: CLIENT_SLUGS.TARROW_COMPANY, client_company_name: 'Tarrow Logistics' },
+  }),
   relative('ben', 'Ben', 'all', { date_of_birth: born(12, 290), gender: 'Male' }),
   relative('cora', 'Cora', 'medication', { date_of_birth: '1951-10-21' }),
   relative('dan', 'Dan', 'digitalWallet', { gender: 'Male' }),

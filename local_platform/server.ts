@@ -65,7 +65,7 @@ export async function handle(request: IncomingMessage, response: ServerResponse,
 }
 
 async function answer(request: IncomingMessage): Promise<Reply | undefined> {
-  const url = new URL(request.url!, `http://${request.headers.host}`)
+  const url = new URL(`http://${request.headers.host}${request.url}`)
   const path = decodeURI(url.pathname.slice(1))
   if (path.startsWith('local-platform/')) return door(path.split('/')[1]!, request)
 

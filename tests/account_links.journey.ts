@@ -34,7 +34,7 @@ test('a forgotten password is replaced through the link of an e-mail, and only t
 
 test.each([
   ['/reset/u1/expired/', 'Password reset link is not valid or has expired', 'Go To Login'],
-  ['/verify/u1/expired/', 'This link is not valid or has been expired.', 'Terms of Service'],
+  ['/verify/u1/expired/', 'This link is not valid or has been expired.', 'Go To Login'],
   ['/delete/u1/removed/', 'your account was de-activated due to inactivity', 'Sign up'],
 ])('%s says what is wrong with it and offers a way on', async (route, text, way) => {
   const page = await app.open(route)

@@ -23,9 +23,22 @@ test('the dashboard fills without moving, and leads on by its cards, its slides 
   await page.getByRole('button', { name: 'Medicines' }).click()
   await page.waitForURL('**/medications-pharmacies/**')
   await page.getByRole('button', { name: 'Menu' }).click()
-  await page.getByRole('dialog', { name: 'Main menu' }).getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('dialog', { name: 'Main menu' }).getByRole('link', { name: 'Settings' }).click()
   await page.waitForURL('**/profile/**')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
+})
+
+test('the slides turn by themselves until a member stops them', async () => {
+  await app.platform.answers({ key: 'client_features', status: 200, body: { data: { hero_carousel_slide_interval: 200 } } })
+  const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
+  await signIn(page)
+  const current = () => page.locator('.photo-carousel__dots [aria-current]').getAttribute('aria-label')
+  await page.getByRole('button', { name: 'Slide 1' }).waitFor()
+  await expect.poll(current).not.toBe('Slide 1')
+  await page.getByRole('button', { name: 'Pause' }).tap()
+  const stopped = await current()
+  await page.waitForTimeout(700)
+  expect(await current()).toBe(stopped)
 })
 
 test('what fails leaves only its own part out', async () => {

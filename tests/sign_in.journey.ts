@@ -75,6 +75,19 @@ test('a double click signs in once, and nothing is sent while the form is wrong'
   expect(await app.platform.requests('login')).toHaveLength(1)
 })
 
+test('on a small phone nothing lies over the form, and nothing is called missing before anybody has typed', async () => {
+  const page = await app.open('/', { width: 375, height: 667 }, { isMobile: true, hasTouch: true })
+  await openForm(page)
+  const notice = (await page.getByRole('complementary', { name: 'Cookies' }).boundingBox())!
+  const button = (await logIn(page).boundingBox())!
+  expect(button.y + button.height).toBeLessThan(notice.y)
+
+  const saved = page.getByRole('checkbox', { name: 'Save email' })
+  await saved.tap()
+  expect(await saved.isChecked()).toBe(true)
+  expect(await page.getByText('This is required.').count()).toBe(0)
+})
+
 test.each([
   ['a page of the network', '<html>Welcome to our hotel</html>'], ['nothing', 'null'], ['an empty record', '{}'],
 ])('%s in place of the platform\'s answer is told, and signs nobody in', async (_, body) => {

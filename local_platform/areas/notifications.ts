@@ -9,7 +9,7 @@ const { images } = OV_CONSTANTS
 
 const labs: MemberNotification = {
   id: 41, message: 'Your <b>Vitamin D</b> result is in.',
-  notification: { created_at: '2026-12-21T09:30:00', internal_redirect_url: '/labs/', notification_image: images.labs_null },
+  notification: { created_at: '2026-12-21T09:30:00', internal_redirect_url: '/health-id/labs/', notification_image: images.labs_null },
 }
 const refill: MemberNotification = {
   id: 42, message: 'Time to refill Lisinopril: 5 days are left.', clicked: true,
@@ -23,7 +23,7 @@ const samples: Record<string, MemberNotification[]> = {
   alma: [
     labs, refill,
     {
-      id: 43, message: 'Ben shared <a href="/labs/">his labs</a> and <a href="/health-id/allergies/">his allergies</a> with you.',
+      id: 43, message: 'Ben shared <a href="/health-id/labs/">his labs</a> and <a href="/health-id/allergies/">his allergies</a> with you.',
       notification: { created_at: '2026-12-15T17:45:00' },
     },
     {

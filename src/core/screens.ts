@@ -2,6 +2,7 @@ import { effectScope, markRaw, reactive, ref, shallowReactive, watch } from 'vue
 import type { Component, EffectScope } from 'vue'
 import type { StateDeclaration, Transition } from '@uirouter/core'
 import { OV_CONSTANTS } from './constants'
+import { focusNewPage } from './focusPage'
 import LoadFailed from './load_failed.vue'
 import { Orvia } from './orvia'
 import type { Services } from './orvia'
@@ -152,5 +153,7 @@ export function showScreens() {
     for (const view of views) Object.assign(view.params, params)
     const states = entered(transition)
     loaded.get(transition)?.forEach((files, index) => { views.push(viewOf(files, states[index]!, params)) })
+    // The first page of all begins at its top.
+    if (states.length && transition.from().name) void focusNewPage()
   }, { priority: -100 })
 }

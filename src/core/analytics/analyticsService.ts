@@ -1,8 +1,8 @@
+import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import { maskAddress } from '../reporting/maskAddress'
 import { RestClient } from '../rest/client'
 import type { RestAnswer } from '../rest/client'
-import { OUTSIDE_ADDRESSES } from './outsideScripts'
 import { storedSuperProperties } from './superProperties'
 import type { EventProperties } from './superProperties'
 
@@ -45,7 +45,8 @@ export class AnalyticsService {
   }
 
   #askPublicAddress() {
-    const echo = Object.assign(new RestClient(), { baseUrl: OUTSIDE_ADDRESSES.addressEcho })
+    // It answers `{ip}`, the address from which it was asked.
+    const echo = Object.assign(new RestClient(), { baseUrl: configConstant.ADDRESS_ECHO_URL })
     return this.#publicAddress ??= Promise.race([
       echo.one().get<{ ip?: string }>().then(({ ip }) => ip, () => undefined),
       new Promise<undefined>((resolve) => { setTimeout(resolve, PATIENCE) }),

@@ -2,8 +2,6 @@
 export const OUTSIDE_ADDRESSES = {
   webAnalytics: 'https://www.googletagmanager.com/gtag/js',
   tagManager: 'https://www.googletagmanager.com/gtm.js',
-  /** Answers `{ip}`, the address from which it was asked. */
-  addressEcho: 'https://address-echo.example/',
 }
 
 declare global {

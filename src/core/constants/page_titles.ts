@@ -205,6 +205,7 @@ export const pageTitles: Record<string, PageTitle> = {
   support_email: { title: 'Email Us' },
   support_schedule_call: { title: 'Schedule a Call' },
   teladoc_redirect: { title: 'Talk to a Doctor' },
+  teladoc_restricted: { title: 'Not Authorized' },
   telemedicine_partner_error: { title: 'Talk to a Doctor Now' },
   terms_conditions: { title: 'Terms & Conditions' },
   terms_conditions_brookhale_old: { title: 'Terms & Conditions' },

@@ -1,10 +1,8 @@
 import { OV_CONSTANTS } from '../constants'
 import { THEME_CONSTANTS } from '../edition'
+import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import type { InAppBrowser, NativeShell } from './bridge'
-
-/** Shows PDFs on Android, whose own browser view can't. */
-const DOCUMENT_VIEWER = 'https://documents.example/viewer'
 
 const bar = THEME_CONSTANTS.STATUS_BAR_COLORS.default
 const tint = OV_CONSTANTS.COLORS.INAPP_BROWSER_TINT_COLOR
@@ -62,9 +60,10 @@ export class InAppBrowserService {
     return view
   }
 
+  /** Android's own browser view can't show them. */
   checkPdf(address = '') {
     if (!Orvia.rootScope.IS_ANDROID || !/\.pdf$/i.test(address)) return address
-    return encodeURI(`${DOCUMENT_VIEWER}?embedded=true&url=${address}`)
+    return encodeURI(`${configConstant.DOCUMENT_VIEWER_URL}?embedded=true&url=${address}`)
   }
 
   openBrowser = (event: MouseEvent) => {

@@ -7,6 +7,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
+import { afterPress } from '@/shared/forms/afterPress'
 import { useForm } from '@/shared/forms/useForm'
 import { useBiometricMethod } from '@/views/modals/biometricMethod'
 import { hideDefaultChatButton, liveChat } from './liveChat'
@@ -75,6 +76,9 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   }
   function fieldLeft(name: 'Email' | 'Password') {
     if (isVelmont()) mixPanelService.trackEvent(`Entered ${name}`)
+    // Nothing is missing before anybody has typed.
+    const field = vm.form.fields[name === 'Email' ? 'username' : 'password']
+    if (field && !field.dirty) afterPress(() => { field.touched = false })
   }
   /** The campaign's own visitors are counted apart. */
   function trackCampaign(event: string) {

@@ -26,7 +26,6 @@ declare global {
   interface Window { $zopim?: ChatWidget }
 }
 
-const SCRIPT = 'https://chat.example/widget.js'
 const OUT_OF_SIGHT = 99_999
 /** The widget lives as long as the page and remembers who chatted last. */
 let isNamed = false
@@ -41,7 +40,7 @@ function widget(): ChatWidget {
   queue._ = waiting
   window.$zopim = queue
   document.head.append(Object.assign(document.createElement('script'), {
-    id: 'zopim-chat-button', src: `${SCRIPT}?${configConstant.ZOPIM_API_KEY}`, async: true, charset: 'utf-8',
+    id: 'zopim-chat-button', src: `${configConstant.CHAT_URL}?${configConstant.ZOPIM_API_KEY}`, async: true, charset: 'utf-8',
   }))
   return queue
 }

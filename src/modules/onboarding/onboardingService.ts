@@ -60,7 +60,7 @@ export class OnboardingService {
   /** Resolves with the screen that the member chose, and rejects when they chose none. */
   showVaccinationModal(): Promise<string> {
     const dialog: ModalInstance<string> = openInfoModal<string>({
-      heading: translate('COVID-19 Vaccination'), image: OV_CONSTANTS.images.allergiesIcon,
+      heading: translate('COVID-19 Vaccination'), image: OV_CONSTANTS.images.immunizations,
       paragraphs: [
         translate('Find, schedule, and manage appointments for COVID-19 vaccines.'), translate('Schedule and manage appointments.'),
       ],

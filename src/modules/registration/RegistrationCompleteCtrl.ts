@@ -22,6 +22,11 @@ const UNKNOWN_ADDRESS = 'Invalid address'
 const isAddressWrong = ({ address_line_1, city, state, zipcode, non_field_errors }: RegistrationErrors) =>
   !!(address_line_1 || city || state || zipcode) || non_field_errors?.[0] === UNKNOWN_ADDRESS
 
+const textsIn = (refusal: unknown): string[] =>
+  typeof refusal === 'string' ? [refusal] : Object.values(refusal ?? {}).flatMap(textsIn)
+const inWords = (text: string) => text === UNKNOWN_ADDRESS
+  ? translate('Address was not found. Please update your address and resubmit.') : text
+
 /** Asks members whose account lacks something for just that, and signs them in with it. */
 export function RegistrationCompleteCtrl(services: Services, { params }: ScreenInputs) {
   const { accountsService, appStorage, commonUtils, loginFactory, profileService } = services
@@ -37,6 +42,8 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     ajaxLoading: true,
     stateOptions: [] as StateOption[],
     genderChoices: [] as GenderChoice[],
+    /** Why the account has to be mended. */
+    reasons: new Set(textsIn(errors).map(inWords)),
     asksForAddress: isAddressWrong(errors),
     asksForGender: !!errors.user?.gender,
     asksForPhone: !!errors.user?.phone,
@@ -111,10 +118,7 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     vm.form.setError('phone', refusal.user?.phone?.[0] ?? '')
     const [text] = refusal.non_field_errors ?? []
     if (text === UNKNOWN_ADDRESS) vm.asksForAddress = true
-    if (text) {
-      commonUtils.openErrorModal(false, false, false, text === UNKNOWN_ADDRESS
-        ? translate('Address was not found. Please update your address and resubmit.') : text)
-    }
+    if (text) commonUtils.openErrorModal(false, false, false, inWords(text))
   }
 
   if (params.registration_errors && params.loginData) void loadChoices()

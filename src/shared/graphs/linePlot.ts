@@ -3,10 +3,7 @@ import { translate } from '@/core/texts/texts'
 import { isHealthy } from './series'
 import type { Band, PlotPoint } from './series'
 import { tokens } from './tokens'
-
-const HEALTHY = '#008369'
-const OUTSIDE = '#DF0000'
-const BAND = '#D6FFF780'
+import type { Tokens } from './tokens'
 
 /** More points than these are drawn as a line without bullets. */
 export const MANY = 50
@@ -23,30 +20,33 @@ export interface Plot {
 /** The first and the last point that show. */
 export type Period = [from: number, to: number]
 
-function bandPlugin({ min, max }: Band): Plugin {
+function bandPlugin({ min, max }: Band, { good, goodSoft }: Tokens): Plugin {
   return {
     id: 'healthy-band',
     beforeDatasetsDraw({ ctx, chartArea: { left, top, right, bottom }, scales }) {
       if (max === undefined) return
       const place = (value: number) => Math.min(bottom, Math.max(top, scales.y!.getPixelForValue(value)))
       const [from, to] = [place(max), min === undefined ? bottom : place(min)]
-      ctx.fillStyle = BAND
+      ctx.fillStyle = goodSoft
       ctx.fillRect(left, from, right - left, to - from)
+      // Where grounds are taken away, the band has an edge.
+      ctx.strokeStyle = good
+      if (matchMedia('(forced-colors: active)').matches) ctx.strokeRect(left, from, right - left, to - from)
     },
   }
 }
 
 /** The line changes its colour where it leaves the band. */
-function judgedLine({ min, max }: Band, { chart: { ctx, chartArea, scales } }: ScriptableContext<'line'>) {
-  if (!chartArea || max === undefined) return OUTSIDE
+function judgedLine({ min, max }: Band, { bad, good }: Tokens, { chart: { ctx, chartArea, scales } }: ScriptableContext<'line'>) {
+  if (!chartArea || max === undefined) return bad
   const { top, bottom } = chartArea
   const place = (value: number) => Math.min(1, Math.max(0, (scales.y!.getPixelForValue(value) - top) / (bottom - top)))
   const color = ctx.createLinearGradient(0, top, 0, bottom)
-  color.addColorStop(place(max), OUTSIDE)
-  color.addColorStop(place(max), HEALTHY)
+  color.addColorStop(place(max), bad)
+  color.addColorStop(place(max), good)
   if (min !== undefined) {
-    color.addColorStop(place(min), HEALTHY)
-    color.addColorStop(place(min), OUTSIDE)
+    color.addColorStop(place(min), good)
+    color.addColorStop(place(min), bad)
   }
   return color
 }
@@ -59,17 +59,18 @@ export function timesOf(points: PlotPoint[], [from, to]: Period) {
 }
 
 export function lineChart({ points, band, bounds, hasLine, label }: Plot, period: Period): ChartConfiguration<'line'> {
-  const { balloon, font, ink, line, page, soft } = tokens()
+  const look = tokens()
+  const { bad, balloon, font, good, ink, line, page, soft } = look
   const isDense = points.length > MANY
-  const colors = points.map(({ value }) => isHealthy(value, band) ? HEALTHY : OUTSIDE)
+  const colors = points.map(({ value }) => isHealthy(value, band) ? good : bad)
   return {
     type: 'line',
-    plugins: [bandPlugin(band)],
+    plugins: [bandPlugin(band, look)],
     data: {
       datasets: [{
         data: points.map(({ at, value }) => ({ x: at, y: value })),
         showLine: hasLine, borderWidth: 3, borderJoinStyle: 'round',
-        borderColor: (context) => judgedLine(band, context),
+        borderColor: (context) => judgedLine(band, look, context),
         pointBackgroundColor: colors, pointHoverBackgroundColor: colors,
         pointBorderColor: page, pointHoverBorderColor: page, pointBorderWidth: 4, pointHoverBorderWidth: 4,
         pointRadius: isDense && hasLine ? 0 : 7, pointHoverRadius: 9,

@@ -1,16 +1,26 @@
-/** What the style sheet says, for the canvas. */
+/** What the style sheet says, for the canvas, which knows no colours of the system. */
 export function tokens() {
-  const style = getComputedStyle(document.documentElement)
-  const rem = parseFloat(style.fontSize)
-  const { fontFamily } = getComputedStyle(document.body)
-  const color = (name: string) => style.getPropertyValue(name).trim()
-  const font = { family: fontFamily, size: rem * .9375, lineHeight: 1.45 }
-  return {
-    font, line: color('--line'), ink: color('--ink'), soft: color('--ink-soft'), page: color('--page'),
-    balloon: {
-      backgroundColor: color('--ink'), titleColor: color('--on-brand'), bodyColor: color('--on-brand'),
-      titleFont: { ...font, weight: 'normal' as const }, bodyFont: { ...font, weight: 'bold' as const },
-      titleMarginBottom: 0, padding: { x: 12, y: 6 }, cornerRadius: 8, caretPadding: 12, displayColors: false,
-    },
+  const probe = document.body.appendChild(document.createElement('i'))
+  const style = getComputedStyle(probe)
+  const color = (name: string) => {
+    probe.style.cssText = `forced-color-adjust: none; color: var(${name})`
+    return style.color
+  }
+  const rem = parseFloat(getComputedStyle(document.documentElement).fontSize)
+  const font = { family: style.fontFamily, size: rem * .9375, lineHeight: 1.45 }
+  try {
+    return {
+      font, line: color('--line'), ink: color('--ink'), soft: color('--ink-soft'), page: color('--page'),
+      good: color('--good'), goodSoft: color('--good-soft'), bad: color('--bad'),
+      action: color('--action'), area: color('--area'),
+      balloon: {
+        backgroundColor: color('--ink'), titleColor: color('--page'), bodyColor: color('--page'),
+        titleFont: { ...font, weight: 'normal' as const }, bodyFont: { ...font, weight: 'bold' as const },
+        titleMarginBottom: 0, padding: { x: 12, y: 6 }, cornerRadius: 8, caretPadding: 12, displayColors: false,
+      },
+    }
+  } finally {
+    probe.remove()
   }
 }
+export type Tokens = ReturnType<typeof tokens>

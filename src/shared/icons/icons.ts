@@ -8,7 +8,7 @@ export const signs = {
   download: 'download-simple', upload: 'upload-simple', print: 'printer', tag: 'tag', history: 'clock-counter-clockwise',
   swap: 'arrows-left-right', 'zoom-in': 'magnifying-glass-plus', 'zoom-out': 'magnifying-glass-minus', view: 'eye', privacy: 'eye-slash',
   info: 'info', success: 'check-circle', 'trend-up': 'trend-up', 'trend-down': 'trend-down', snooze: 'bell-z',
-  list: 'list-bullets', programs: 'squares-four', action: 'lightning', car: 'car', walk: 'person-simple-walk',
+  pause: 'pause', list: 'list-bullets', programs: 'squares-four', action: 'lightning', car: 'car', walk: 'person-simple-walk',
   'sign-out': 'sign-out', prohibit: 'prohibit', forward: 'fast-forward',
 }
 
@@ -16,7 +16,7 @@ export const signs = {
 export const things = {
   // the app
   'location-home': 'house', search: 'magnifying-glass', settings: 'gear-six', edit: 'pencil-simple', camera: 'camera',
-  folder: 'folder', lock: 'lock-simple',
+  folder: 'folder', lock: 'lock-key',
   fingerprint: 'fingerprint', face: 'scan-smiley', heart: 'heart', caution: 'warning', question: 'question', alerts: 'bell-ringing',
   bell: 'bell', 'thumbs-up': 'thumbs-up', offline: 'wifi-slash', wait: 'hand-palm', support: 'lifebuoy', play: 'play',
   // my health

@@ -19,7 +19,7 @@ import { readMenuSources, viewerOf } from './menuSources'
 import type { MenuSources } from './menuSources'
 import { mergeClientMenu } from './mergeClientMenuItem'
 import { standsWithMenu } from './standsWithMenu'
-import { getStaticMenuItems } from './staticMenu'
+import { getStaticMenuItems, home } from './staticMenu'
 import { userPrefillData } from './userPrefillData'
 
 const { CONNECT_MYCHART_MODAL_TEXT, mainMenuKeys, numericConstants } = OV_CONSTANTS
@@ -42,6 +42,7 @@ export function MenuCtrl(services: Services) {
     return is_menu_config_enabled && menu_config
       ? mergeClientMenu(menu_config as ClientMenuItem[], viewer.value) : getStaticMenuItems(viewer.value)
   })
+  const allowedMenuItems = computed(() => mobileList(items.value))
 
   // Reading what the menu is made of
 
@@ -184,7 +185,8 @@ export function MenuCtrl(services: Services) {
     isDashboard, menuLoading, init, handleClick, goToItemPage, openSlide, hrefOf,
     goHome: () => open({ state: 'dashboard', back: 'here' }),
     close: () => { rootScope.toggle = false },
-    allowedMenuItems: computed(() => mobileList(items.value)),
+    allowedMenuItems,
+    phoneMenuItems: computed(() => [home(), ...allowedMenuItems.value]),
     leftMenuItems: computed(() => deviceService.isMobileApp ? [] : desktopList(items.value)),
     dashboardTileCount: computed(() => sources.value?.configurations?.dashboard_tile_count || 6),
     carousalItems: computed(() => menuLoading.value ? [] : heroSlides(viewer.value, sources.value!)),

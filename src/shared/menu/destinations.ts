@@ -84,6 +84,7 @@ const ways: Record<string, Way> = {
   appointmentsList: to(APP_ROUTES.APPOINTMENTS.UPCOMING_LIST),
   procedurePriceCompare: to('procedure_price_compare'),
   getEmergencyHelp: to('have_emergency'),
+  talk_to_doctor: to('talk_to_doctor'),
   vaccineDoses: fromDashboard('vaccine_doses'),
   requestVaccine: fromDashboard('squeeze_page_intro'),
   mychartTile_messages: portal('messages', 'messages', `${DOCTORS} - My Doctors - Clicked Messages`),

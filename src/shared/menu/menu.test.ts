@@ -22,7 +22,7 @@ const member: Viewer = {
   isVelmont: false, isBrookhale: false, isDemo: false, isGuest: false, isSpanish: false, isMobileView: false,
   isDashboard: true,
   hasMessaging: false, hasWellnessPrograms: false, hasProgramResources: false, hasCovidTracker: false,
-  hasPriceCompare: false,
+  hasPriceCompare: false, hasTalkToDoctor: false,
   hasMarketplace: false, hasProviderSearch: false, planCount: 0,
 }
 const ids = (items: { id: string }[]) => items.map(({ id }) => id.replace(/-(sub)?item$/, ''))

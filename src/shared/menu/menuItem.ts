@@ -77,6 +77,8 @@ export interface Viewer {
   hasProgramResources: boolean
   hasCovidTracker: boolean
   hasPriceCompare: boolean
+  /** Visits by telephone, for adults whose organisation offers them. */
+  hasTalkToDoctor: boolean
   hasMarketplace: boolean
   hasProviderSearch: boolean
   myBenefitsSectionId?: number

@@ -14,19 +14,22 @@ const inOrder = (key: 'order' | 'order_mobile') => (a: MenuItem, b: MenuItem) =>
 const isFor = ({ permission, platform }: MenuItem, place: string) =>
   !!permission && (platform === place || platform === BOTH)
 
+const isVisible = ({ hidden, permission }: MenuItem) => !hidden && permission !== false
+const isTile = ({ hidden, main_menu_hidden, show_in_mobile }: MenuItem) =>
+  !!show_in_mobile && !hidden && !main_menu_hidden
+
 /** Dashboard, and the menu of narrow screens: entries, and the sub-entries that are tiles of their own. */
 export const mobileList = (items: MenuItem[]): MenuItem[] => items
   .filter((item) => isFor(item, MOBILE))
   .flatMap((item) => [
-    ...item.hidden ? [] : [item],
-    ...(item.sub_items ?? []).filter((sub) => sub.show_in_mobile && !sub.hidden && !sub.main_menu_hidden),
+    ...item.hidden ? [] : [withPages(item, (sub) => isVisible(sub) && !isTile(sub))],
+    ...(item.sub_items ?? []).filter(isTile),
   ])
   .sort(inOrder('order_mobile'))
 
-function withVisibleSubItems(item: MenuItem): MenuItem {
+function withPages(item: MenuItem, isPage: (sub: MenuItem) => boolean): MenuItem {
   if (!item.sub_items?.length) return item
-  const sub_items = item.sub_items
-    .filter(({ hidden, permission }) => !hidden && permission !== false).sort(inOrder('order'))
+  const sub_items = item.sub_items.filter(isPage).sort(inOrder('order'))
   const own = WITH_OWN_PAGES.includes(item.id) ? item.select ?? [] : []
   return { ...item, sub_items, select: [...own, ...sub_items.flatMap(({ select }) => select ?? [])] }
 }
@@ -34,5 +37,5 @@ function withVisibleSubItems(item: MenuItem): MenuItem {
 /** The side menu of the wide layout. */
 export const desktopList = (items: MenuItem[]): MenuItem[] => items
   .filter((item) => !item.hidden && isFor(item, DESKTOP))
-  .map(withVisibleSubItems)
+  .map((item) => withPages(item, isVisible))
   .sort(inOrder('order'))

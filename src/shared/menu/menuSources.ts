@@ -20,6 +20,10 @@ export interface MenuSources {
   profile?: MemberProfile
 }
 
+const { ACCESS_TALK_TO_DOCTOR_AGE_LIMIT, CLIENT_SLUGS } = OV_CONSTANTS
+/** Organisations whose members don't talk to the partner's doctors. */
+const WITHOUT_PARTNER = [CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.DUNMORE, CLIENT_SLUGS.ORVIA]
+
 const unlessFailed = <T>(read: Promise<T>) => read.catch(() => undefined)
 
 /** None of them waits for another. */
@@ -63,6 +67,8 @@ export function viewerOf(
     hasProgramResources: !!settings?.has_eligible_program_resources,
     hasCovidTracker: !!rights.immunization?.read && !features?.covid_vaccine_tracker?.disabled,
     hasPriceCompare: !!client.primary_care_call && !!profile?.plan_name,
+    hasTalkToDoctor: (profile?.user?.age ?? 0) >= ACCESS_TALK_TO_DOCTOR_AGE_LIMIT
+      && !WITHOUT_PARTNER.includes(profile?.client_slug ?? ''),
     hasMarketplace: profile?.client_slug === 'orvia_employees'
       && !!$featureFlags.fetchedFeatureFlags.marketplaceFrontdoor,
     hasProviderSearch: rootScope.useProviderSearchService,

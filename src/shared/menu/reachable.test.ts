@@ -24,7 +24,7 @@ test.each(Object.entries(SECTIONS_MAP))('who may read only "%s" finds no entry t
       },
       dashboard: { dashboard_visible_programs: [{}] },
     }, false),
-    rights, hasPriceCompare: true,
+    rights, hasPriceCompare: true, hasTalkToDoctor: true,
   }
   const items = getStaticMenuItems(viewer)
   const shown = [...mobileList(items), ...desktopList(items).flatMap((item) => [item, ...item.sub_items ?? []])]

@@ -22,7 +22,7 @@ const marketplace: Entry = (viewer) => ({
   platform: BOTH, icon: 'gift', mixpanel_event: clicked(MARKETPLACE),
 })
 
-const home: Entry = () => ({
+export const home = (): MenuItem => ({
   id: 'dashboard-item', title: translate('Home'), state: 'dashboard', permission: true, order: 1, platform: DESKTOP,
   icon: 'location-home',
 })

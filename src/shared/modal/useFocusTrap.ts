@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted, watch } from 'vue'
+import { focusPage } from '@/core/focusPage'
 
 const STOPS = 'a[href], button, input, select, textarea, summary, iframe, audio[controls], video[controls], [tabindex]'
 /** Messages that float above everything stay usable while a dialog is open. */
@@ -24,7 +25,9 @@ export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean)
   watch(dialog, (shown) => { if (shown && !shown.contains(document.activeElement)) shown.focus({ preventScroll: true }) }, { flush: 'post' })
   onBeforeUnmount(() => {
     document.removeEventListener('focusin', keepFocus)
-    opener?.focus({ preventScroll: true })
+    // What opened it may be gone, or it came by itself.
+    if (opener?.isConnected && opener !== document.body) opener.focus({ preventScroll: true })
+    else focusPage()
   })
 
   /** The Tab key goes on at the other end. */

@@ -33,7 +33,7 @@ export function tabsKeyOf({ bottomTabKey, name }: RouteState, params: RouteParam
 }
 
 /** Whether the acting member's rights open the page. */
-function opens(state: string) {
+export function opens(state: string) {
   const route = routeOf(router.stateRegistry.get(state))
   const rights = Orvia.services.kinfoldService.getKinfoldSectionPermissions()
   return (!route || hasStateAccess(route)) && isReadable(state, { rights })

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
 import type { AccountLink } from '../account_links/accountAccessService'
 import { goToLogin } from '../account_links/goToLogin'
 import { linkTo } from '../account_links/linkTo'
@@ -12,6 +13,7 @@ const { VERIFIED_BUTTON_TEXT, VERIFIED_DESCRIPTION, VERIFIED_HEADING } = OV_CONS
 export function verifyAccountCtrl({ accountAccessService }: Services, { params }: ScreenInputs) {
   const { uid, token } = params as unknown as AccountLink
   const { vm, ask } = useAccountLink()
+  vm.advice = translate('Log in, and we will send you a new link if your email still needs to be verified.')
   void ask(() => accountAccessService.verifyAccount({ uid, token })).then((isVerified) => {
     if (!isVerified) return
     vm.message = { heading: VERIFIED_HEADING, description: VERIFIED_DESCRIPTION, button: VERIFIED_BUTTON_TEXT }

@@ -83,6 +83,10 @@ export function providers(viewer: Viewer): MenuItem {
         id: 'messages-subitem', title: translate('Messages'), state: 'mychartTile_messages', order: 11,
         select: [S.MESSAGES], hidden: !portalTiles.messages,
       },
+      {
+        id: 'talk-to-doctor-subitem', title: translate('Talk to a Doctor Now'), state: 'talk_to_doctor', order: 13,
+        select: [S.TALK_TO_DOCTOR, S.TELADOC_REDIRECT], hidden: !viewer.hasTalkToDoctor || !reads(viewer, 'teladoc'),
+      },
     ],
   }
 }

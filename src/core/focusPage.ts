@@ -1,0 +1,15 @@
+import { nextTick } from 'vue'
+
+/** Reading and the Tab key go on at the heading of the page. */
+export function focusPage() {
+  const heading = document.querySelector('h1') ?? document.querySelector<HTMLElement>('main')
+  if (!heading) return
+  heading.tabIndex = -1
+  heading.focus({ preventScroll: true })
+}
+
+/** Once a new page shows, unless it has put the focus somewhere itself. */
+export async function focusNewPage() {
+  await nextTick()
+  if (!document.activeElement?.closest('main, .modal')) focusPage()
+}

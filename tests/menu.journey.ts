@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { DESKTOP, PHONE, signIn, useApp } from './app'
+
+const app = useApp()
+const focused = (page: Page) => page.evaluate(() => document.activeElement!.textContent!.trim())
+
+test('the keyboard goes on at the heading of each page, and a link skips what stands before it', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await expect.poll(() => focused(page)).toBe('Home')
+  await page.getByRole('button', { name: 'My Health' }).press('Enter')
+  await expect.poll(() => focused(page)).toBe('Health Summary')
+
+  const menu = page.getByRole('navigation', { name: 'Main menu' })
+  const pages = menu.getByRole('button', { name: 'Pages of COVID-19' })
+  expect(await menu.getByRole('link', { name: 'Vaccine Tracker' }).count()).toBe(0)
+  await pages.press('Enter')
+  await menu.getByRole('link', { name: 'Vaccine Tracker' }).press('Enter')
+  await page.waitForURL('**/vaccine-tracker/**')
+  await expect.poll(() => focused(page)).toContain('Vaccine Tracker')
+  expect(await menu.locator('[aria-current]').allInnerTexts()).toEqual(['Vaccine Tracker'])
+
+  await page.reload()
+  await menu.waitFor()
+  await page.keyboard.press('Tab')
+  expect(await focused(page)).toBe('Skip to the page')
+  await page.keyboard.press('Enter')
+  expect(await focused(page)).toContain('Vaccine Tracker')
+})
+
+test('the menu of the phone shows where members are, keeps the Tab key inside and gives the focus back', async () => {
+  const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
+  const failures: Error[] = []
+  page.on('pageerror', (error) => failures.push(error))
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.goto(`${app.address}/#/health-id/labs/`)
+  await page.getByRole('button', { name: 'Menu' }).tap()
+  const menu = page.getByRole('dialog', { name: 'Main menu' })
+  expect(await menu.locator('[aria-current]').allInnerTexts()).toEqual(['Labs'])
+  expect((await menu.getByRole('link', { name: 'Home' }).boundingBox())!.y).toBeLessThan(100)
+
+  await page.keyboard.press('Tab')
+  const first = await focused(page)
+  await page.keyboard.press('Shift+Tab')
+  expect(await focused(page)).toContain('notifications')
+  await page.keyboard.press('Tab')
+  expect(await focused(page)).toBe(first)
+
+  await page.keyboard.press('Escape')
+  await menu.waitFor({ state: 'detached' })
+  expect(await page.evaluate(() => document.activeElement!.id)).toBe('menu-action')
+  expect(failures).toEqual([])
+})
