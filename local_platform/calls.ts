@@ -504,6 +504,7 @@ export const calls: [key: string, method: string, path: string, open?: 'open'][]
   ['about_us', 'GET', 'v1.1/api/clients/about-us/'],
   ['client_features', 'GET', 'v1.1/api/clients/client-features/'],
   ['client_configurations', 'GET', 'v1.1/api/clients/client-environment-configurations/'],
+  ['userIdentities', 'POST', 'v1.1/api/mastercard-id-assist/user-identities/', 'open'],
   ['sendSMSRequest', 'POST', 'v1.1/api/mastercard-id-assist/verify/sms/', 'open'],
   ['verifySMSOtp', 'POST', 'v1.1/api/mastercard-id-assist/verify/sms_verify/', 'open'],
   ['saveUserData', 'POST', 'v1.1/api/mastercard-id-assist/cancel/', 'open'],

@@ -1,8 +1,9 @@
+import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { KinfoldPermissionSet } from '@/modules/kinfold/kinfoldMember'
 import type { LoginResponse } from '@/modules/login/loginResponse'
-import moment from 'moment-timezone'
-import { born } from './world'
+import type { ExternalService } from '@/modules/settings/profile/memberProfile'
+import { born, day } from './world'
 
 const { AUTH_TYPE, CLIENT_SLUGS, KINFOLD_ALL_PERMISSION, KINFOLD_READ_PERMISSION, ONBOARDING_STEPS, SECTIONS_MAP } = OV_CONSTANTS
 const { TWILIO_STATUS_MAPPING } = OV_CONSTANTS
@@ -55,16 +56,14 @@ const refused = (body: unknown, status = 400): Special => ({ refusal: { status, 
 const corrected = (body: unknown): Special => ({ refusal: { status: 400, body, once: true } })
 const step = (onboarding_step_completed: string): Special => ({ session: { onboarding_step_completed } })
 const bySms = (sms_status: string): Special => ({ secondStep: { two_factor_auth_type: AUTH_TYPE.AUTH_CHOICE, sms_status } })
-/** Linked to the client's patient portal, with a token that is good for so many minutes. */
-const portalLink = (relationship_id: string, minutes: number): Partial<MemberProfile> => ({
-  external_service_ids: {
-    [OV_CONSTANTS.MYCHART]: {
-      relationship_id, access_token: `portal-${relationship_id}`,
-      access_token_expiry: moment.utc().add(minutes, 'minutes').format('YYYY-MM-DDTHH:mm:ss'),
-      accessible_tiles: Object.fromEntries(PORTAL_TILES.map((tile) => [tile, true])),
-    },
-  },
+/** The account at the client's patient portal, with a token that is good for so many minutes. */
+export const linkedPortal = (relationship_id: string, minutes: number): ExternalService => ({
+  relationship_id, access_token: crypto.randomUUID(),
+  access_token_expiry: moment.utc().add(minutes, 'minutes').format('YYYY-MM-DDTHH:mm:ss'),
+  accessible_tiles: Object.fromEntries(PORTAL_TILES.map((tile) => [tile, true])),
 })
+const linked = (...portal: Parameters<typeof linkedPortal>): Partial<MemberProfile> =>
+  ({ external_service_ids: { [OV_CONSTANTS.MYCHART]: linkedPortal(...portal) } })
 const PORTAL_TILES = [
   'medrefill', 'evisit', 'symptomchecker', 'patientestimates', 'financialAssistance', 'accountsummary', 'appointments',
   'messages', 'scheduling', 'letters', 'growthchart', 'questionnaire',
@@ -83,7 +82,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('new', 'Nell', 'Ward', step(ONBOARDING_STEPS.NOT_STARTED)),
   member('tom', 'Tom', 'Bell', { ...step(ONBOARDING_STEPS.INTRO_COMPLETED), gender: 'Male' }),
   member('terms', 'Tess', 'Moran', {
-    profile: { accept_new_terms: { effective_date: '2027-01-15', applicable_new_policy_trigger_id: 7 } },
+    profile: { accept_new_terms: { effective_date: day(23), applicable_new_policy_trigger_id: 7 } },
   }),
 
   // Asked for a second step
@@ -113,7 +112,7 @@ export const sampleMembers = (): SampleMember[] => [
         { id: 6, name: 'Orvia Dental', plan_name: 'Orvia Dental', insurance_type: 'Dental' },
       ],
       external_service_ids: {
-        [OV_CONSTANTS.MYCHART]: { relationship_id: 'R-204', accessible_tiles: { appointments: true } },
+        [OV_CONSTANTS.MYCHART]: { relationship_id: 'R-204', accessible_tiles: { appointments: true, questionnaire: true } },
       },
     },
   }),
@@ -144,7 +143,7 @@ export const sampleMembers = (): SampleMember[] => [
   relative('cora', 'Cora', 'medication', { date_of_birth: '1951-10-21' }),
   relative('dan', 'Dan', 'digitalWallet', { gender: 'Male' }),
   relative('eve', 'Eve', 'journeys'),
-  relative('flo', 'Flo', 'encounter'),
+  relative('flo', 'Flo', 'encounter', { rights: only('encounter', 'scheduling', 'healthCalendar') }),
   relative('ira', 'Ira', 'allergy', { gender: 'Male' }),
   relative('gil', 'Gil', 'all', { date_of_birth: born(12, 120), gender: 'Male' }),
   relative('hal', 'Hal', 'all', { gender: 'Male' }),
@@ -152,13 +151,13 @@ export const sampleMembers = (): SampleMember[] => [
   member('menu', 'Mena', 'Upton', { profile: ofClient(CLIENT_SLUGS.TARROW_COMPANY, 'Tarrow Logistics') }),
 
   // With patient portals: several to connect, one that refused the credentials, one that can't be connected
-  member('rosa', 'Rosa', 'Lind'),
+  member('rosa', 'Rosa', 'Lind', { profile: { display_sensitive_data: false } }),
   member('will', 'Will', 'Hart', { gender: 'Male' }),
   member('uma', 'Uma', 'Reyes'),
   // Whose own patient portal has lost the connection
   member('chart', 'Chiara', 'Hartley'),
   // With the client's patient portal linked: every tile, and a token that is about to run out
-  member('lena', 'Lena', 'Brandt', { profile: portalLink('R-301', 2) }),
+  member('lena', 'Lena', 'Brandt', { profile: linked('R-301', 2) }),
 
   // A second family: Gwen looks after Iris, and Paul lets her read his profile
   member('gwen', 'Gwen', 'Arden', { family: 'gwen' }),
@@ -192,7 +191,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('dun', 'Duncan', 'Moore', { gender: 'Male', profile: ofClient(CLIENT_SLUGS.DUNMORE, 'Dunmore') }),
 
   // Demonstrations
-  member('dem', 'Demi', 'Lowell', { session: { is_demo: true }, profile: portalLink('R-302', 600) }),
+  member('dem', 'Demi', 'Lowell', { session: { is_demo: true }, profile: linked('R-302', 600) }),
   member('quenbydemo', 'Quentin', 'Byrd', { gender: 'Male', session: { is_demo: true } }),
 
   // A child with an account of their own, and a phone from abroad

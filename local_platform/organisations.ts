@@ -52,6 +52,15 @@ const menu: ClientMenuItem[] = [
   },
 ]
 
+/** Guests can look around, and leave by making an account. */
+const guestMenu: ClientMenuItem[] = [
+  { id: 'dashboard-item', title: 'Home', translated_title: 'Inicio', platform: 'desktop', icon: 'location-home' },
+  { id: 'find-provider-subitem', title: 'Find a Provider', translated_title: 'Buscar un proveedor', icon: 'stethoscope' },
+  { id: 'find-pharmacies-subitem', title: 'Find a Pharmacy', translated_title: 'Buscar una farmacia', icon: 'pills' },
+  { id: 'support-item', title: 'Support', translated_title: 'Ayuda', icon: 'question' },
+  { id: 'create-account', title: 'Create an Account', translated_title: 'Crear una cuenta', icon: 'people-useroutline' },
+].map((item, index) => ({ platform: 'both', allowed_access: true, ...item, order: index + 1, dashboard_order: index + 1 }))
+
 const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
 const always = { availability: [], redirection_method: OV_CONSTANTS.TELADOC_REDIRECTION_CHOICE_MAP.WEB_APP }
 
@@ -97,6 +106,7 @@ const portal: Organisation = {
 }
 
 const organisations = (origin: string): Record<string, Organisation> => ({
+  guest: { configurations: { is_menu_config_enabled: true, menu_config: guestMenu } },
   chart: portal,
   lena: portal,
   dem: portal,
@@ -111,7 +121,11 @@ const organisations = (origin: string): Record<string, Organisation> => ({
       member_permissions: { points_permission: false },
     },
     configurations: { is_menu_config_enabled: true, menu_config: menu, dashboard_tile_count: 2 },
-    features: { hero_carousel_slide_interval: 0 },
+    features: {
+      hero_carousel_slide_interval: 0, labs: { hide_physicians: true },
+      clinical_summary_settings: Object.fromEntries(
+        ['encounters', 'immunizations', 'surgeries', 'procedures'].map((section) => [section, { providers: { hide: true } }])),
+    },
   },
   uma: { settings: { symptom_checker_enabled: false } },
   gus: { settings: { client_info: { telemedicine_partners: [] }, has_eligible_program_resources: false } },
@@ -140,8 +154,15 @@ function merged<T extends object>(general: T, own: Partial<T> = {}): T {
   })
   return { ...general, ...Object.fromEntries(values) as Partial<T> }
 }
-const organisationOf = ({ member, origin }: Asked) => organisations(origin)[member.name]
+/** Clients with an edition of their own. */
+const editions = (origin: string): Record<string, Organisation> => ({
+  velmont: {
+    settings: { client_info: { name: 'velmont', display_name: 'Velmont Health', base_client_url: `${origin}/patient-portal/` } },
+  },
+})
+const own = <Part extends keyof Organisation>({ headers, member, origin }: Asked, part: Part, general: NonNullable<Organisation[Part]>) =>
+  merged(merged(general, editions(origin)[headers['app-portal']!]?.[part]), organisations(origin)[member.name]?.[part])
 
-export const memberSettingsOf = (asked: Asked, general: MemberSettings) => merged(general, organisationOf(asked)?.settings)
-export const configurationsOf = (asked: Asked, general: ClientConfigurations) => merged(general, organisationOf(asked)?.configurations)
-export const featuresOf = (asked: Asked, general: ClientFeatures) => merged(general, organisationOf(asked)?.features)
+export const memberSettingsOf = (asked: Asked, general: MemberSettings) => own(asked, 'settings', general)
+export const configurationsOf = (asked: Asked, general: ClientConfigurations) => own(asked, 'configurations', general)
+export const featuresOf = (asked: Asked, general: ClientFeatures) => own(asked, 'features', general)

@@ -83,3 +83,16 @@ test('a plain form needs none of the app’s headers', async () => {
   expect(await answer.text()).toBe('<h1>Welcome</h1>')
   expect((await requests())[0]!.body).toEqual({ token: 't', RelayState: 'home' })
 })
+
+test.each([
+  ['address=35203', 33.5186],
+  ['address=35203,US', 33.5186],
+  ['address=Birmingham, AL', 33.5186],
+  ['address=1200 20th Street South, Birmingham, AL 35205', 33.5009],
+  ['latlng=34.1,-118.4', 34.0901],
+  ['address=99999', undefined],
+])('the geocoder finds %s', async (query, latitude) => {
+  const answer = await fetch(`${origin}/geocoder/?${query}`)
+  const { results } = await answer.json() as { results: { geometry: { location: { lat: number } } }[] }
+  expect(results[0]?.geometry.location.lat).toBe(latitude)
+})

@@ -10,7 +10,7 @@ export type Pages = Record<string, (address: URL, platform: Platform) => string 
 type Area = Record<string, Handlers> & { pages?: Pages }
 
 const areas = Object.values(import.meta.glob<Area>('./areas/*.ts', { eager: true }))
-const handlers = areas.flatMap(({ pages: _pages, ...rest }) => Object.values(rest))
+const handlers = areas.flatMap(({ pages: _pages, ...rest }) => Object.values(rest)).filter((one) => typeof one === 'object')
 const platform = new Platform(Object.assign({}, ...handlers) as Handlers)
 const pages: Pages = Object.assign({}, ...areas.map((area) => area.pages))
 

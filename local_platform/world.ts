@@ -41,6 +41,12 @@ const place = (id: number, name: string, phone: string, address: Address): Place
 /** Where Ada lives, and most of the others. */
 export const home = inBirmingham('12 Cedar Lane', '35203', 33.5112, -86.8021)
 
+/** Known to the patient portal and to the identity service, and without an account here yet. */
+export const newcomer = {
+  first_name: 'Rosa', last_name: 'Plain', gender: 'F', date_of_birth: '1979-02-11', email: 'rosa.plain@sample.test',
+  phone: '2025550171',
+}
+
 export const practices = {
   laboratory: place(31, 'Southside Laboratory', '0131', inBirmingham('2401 4th Avenue South, Building A', '35233', 33.5139, -86.7917)),
   harborview: place(32, 'Harborview Family Practice', '0148', inBirmingham('1200 20th Street South', '35205', 33.5009, -86.7962)),
@@ -78,6 +84,8 @@ export const physicians = {
 /** Who looks after Ada; the first one is her primary care physician. */
 export const careTeam: Physician[] = [physicians.ortiz, physicians.rahimi, physicians.falk]
 export const shownName = ({ first_name, last_name }: Pick<Physician, 'first_name' | 'last_name'>) => `Dr. ${first_name} ${last_name}`
+
+export const shownAddress = ({ address_line_1, city, state, zipcode }: Address) => `${address_line_1}, ${city}, ${state} ${zipcode}`
 
 /** Ada's own is the first one. */
 export const pharmacies: Place[] = [

@@ -153,6 +153,27 @@ test('what the identity service tells fills in the form, and stays in no address
   expect(page.url()).not.toContain('123456789')
 })
 
+test('the identity check takes nobody\'s word for a name', async () => {
+  await app.platform.changeSettings({ mastercard_idp: true })
+  const check = async (firstName: string, lastName: string) => {
+    const page = await app.open('/register/')
+    await press(page, 'Let\'s Get Started')
+    await press(page, 'Continue')
+    await page.getByLabel('First name').fill(firstName)
+    await page.getByLabel('Last name').fill(lastName)
+    await page.getByLabel('Phone number').fill('2025550171')
+    await press(page, 'Send Code')
+    await page.getByLabel('Verification Code').fill('123456')
+    await press(page, 'Continue')
+    return page
+  }
+  const napoleon = await check('Napoleon', 'Bonaparte')
+  await napoleon.getByText('We were unable to confirm your identity.').waitFor()
+  const rosa = await check('Rosa', 'Plain')
+  await rosa.getByText('Your identity has been verified.').waitFor()
+  expect(await rosa.getByLabel('City').inputValue()).toBe('Birmingham')
+})
+
 test('the browser\'s own Back turns the pages back, and leaves from the first one', async () => {
   const page = await app.open()
   await press(page, 'Continue to log in')

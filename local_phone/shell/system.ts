@@ -31,7 +31,8 @@ export const system: Pick<NativeShell, System> = {
   },
   geolocation: {
     getCurrentPosition(onSuccess) {
-      const coords = { latitude: 38.9072, longitude: -77.0369, accuracy: 20 }
+      // At home with the sample members.
+      const coords = { latitude: 33.5112, longitude: -86.8021, accuracy: 20 }
       setTimeout(() => onSuccess({ coords, timestamp: Date.now() } as GeolocationPosition), 300)
     },
   },

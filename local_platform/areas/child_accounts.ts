@@ -3,7 +3,6 @@ import type { Handlers } from '../platform'
 
 /** Parents who hand an account over to their child. */
 export const childAccounts: Handlers = {
-  kinfold_birthday_modal: { PUT: () => ({}) },
   kinfold_email_add: {
     PUT: ({ body, platform }) => {
       const isTaken = platform.members.some(({ email }) => email === body.email)

@@ -4,15 +4,16 @@ import type {
 } from '@/modules/dashboard/dashboardService'
 import type { SampleMember } from '../members'
 import type { Handlers, Platform } from '../platform'
+import { day, practices, shownDay } from '../world'
 
 const { images } = OV_CONSTANTS
 
-const programs: VisibleProgram[] = [
+const programs = (): VisibleProgram[] => [
   {
     program_name: 'Better Sleep', program_title: 'Better Sleep', dashboard_title: 'Sleep Better in Six Weeks',
     dashboard_description: 'Short lessons for <b>calmer nights</b>, one a day',
     program_description: '<p>Short lessons for calmer nights. You can join until {{ program_end_date }}.</p>',
-    program_dashboard_image: images.explainerModals.wellnessProgram, end_date: '03/31/2027',
+    program_dashboard_image: images.explainerModals.wellnessProgram, end_date: shownDay(98),
     internal_redirect_url: '/programs/',
     completed_challenges_count: 3, total_challenges: 4,
   },
@@ -20,13 +21,13 @@ const programs: VisibleProgram[] = [
     program_name: 'Flu Season', program_title: 'Free Flu Shots Near You',
     program_description: 'At any partner pharmacy until {{ program_end_date }}',
     program_dashboard_image: images.vaccine_img,
-    end_date: '04/30/2027', link: 'https://www.orvia.example/flu-shots/', completed_challenges_count: 0,
+    end_date: shownDay(128), link: 'https://www.orvia.example/flu-shots/', completed_challenges_count: 0,
     total_challenges: 0,
   },
   {
     program_name: 'Walking Groups', program_title: 'Walk With Your Neighbors',
     program_description: 'New groups start on {{ program_end_date }}', program_dashboard_image: images.groupExercise,
-    end_date: '05/01/2027', completed_challenges_count: 0, total_challenges: 2,
+    end_date: shownDay(129), completed_challenges_count: 0, total_challenges: 2,
   },
 ]
 
@@ -46,32 +47,32 @@ function emptyPortal({ name }: SampleMember, token: string, { kept }: Platform) 
   const told = (kept.toldOfEmptyPortal ??= new Set()) as Set<string>
   if (name !== 'alma' || told.has(token)) return null
   told.add(token)
-  return { portal_name: 'Birmingham Clinic' }
+  return { portal_name: practices.elmStreet.name }
 }
 
-const figures: DashboardDetails = {
+const figures = (): DashboardDetails => ({
   points: 350, fitness_score: 71, out_of_pocket_paid: 420, max_out_of_pocket: 3_000, has_current_plan: true,
   source_count: 1,
   health_timeline: {
     history: [
-      { description: 'Annual physical at Birmingham Clinic', time: '2026-11-03' },
-      { description: 'Flu shot', time: '2026-10-12' },
+      { description: `Annual physical at ${practices.harborview.name}`, time: day(-50) },
+      { description: 'Flu shot', time: day(-72) },
     ],
     new_history_count: 2,
   },
   challenge: { id: 11, challenge: { name: 'Walk This Week' }, description: 'Walk for twenty minutes on five days.' },
-  programs: { dashboard_visible_programs: programs },
-}
+  programs: { dashboard_visible_programs: programs() },
+})
 
 export const dashboard: Handlers = {
   dashboard_api: {
     GET: ({ headers, member, platform }): DashboardApiDetails => ({
-      dashboard_visible_programs: programs, featured_content: featured,
+      dashboard_visible_programs: programs(), featured_content: featured,
       member_portal_info: emptyPortal(member, headers.authorization!, platform),
     }),
   },
   dashboard_feature_content: {
     GET: ({ member }) => member.name === 'menu' ? { ...featured, video_url: '/videos/welcome' } : featured,
   },
-  dashboard: { GET: () => figures },
+  dashboard: { GET: figures },
 }

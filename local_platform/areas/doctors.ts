@@ -4,6 +4,7 @@ import type { Portal, PortalDoctorList, RefusalQuestion, RemovalReason } from '@
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
+import { physicians, practices, shownAddress, shownName } from '../world'
 
 const { PORTAL_REQUEST_STATUSES: STATUS } = OV_CONSTANTS
 
@@ -16,26 +17,26 @@ const portal = (id: number, name: string, request_status: number, special: Parti
 const found = (): Record<string, Partial<PortalDoctorList>> => ({
   rosa: {
     credentials_required_portals: [
-      portal(1, 'Harborview Patient Portal', STATUS.TWO, { physician_names: ['Dr. Lena Ortiz', 'Dr. Paul Whitaker'] }),
-      portal(2, 'Elm Street Health Online', STATUS.TWO, { practice_names: ['Elm Street Family Practice'] }),
+      portal(1, 'Harborview Patient Portal', STATUS.TWO, { physician_names: [physicians.ortiz, physicians.whitaker].map(shownName) }),
+      portal(2, 'Elm Street Health Online', STATUS.TWO, { practice_names: [practices.elmStreet.name] }),
     ],
     practice_pending_on_cx: [
       portal(3, 'Unknown portal', STATUS.ONE, {
-        unknown_organization: true, physician_name_address: [['Dr. Ines Falk', '12 Quay Road, Baltimore, MD 21230']],
+        unknown_organization: true, physician_name_address: [[shownName(physicians.falk), shownAddress(practices.dermatology)]],
       }),
     ],
     wrong_credentials_portals: [
-      portal(4, 'Bayside Cardiology Portal', STATUS.FOUR, { physician_names: ['Dr. Amir Rahimi'] }),
+      portal(4, 'Bayside Cardiology Portal', STATUS.FOUR, { physician_names: [shownName(physicians.rahimi)] }),
     ],
-    connected_portals: [portal(5, 'Tidewater Labs', STATUS.THREE, { is_labs_only_portal: true })],
+    connected_portals: [portal(5, practices.laboratory.name, STATUS.THREE, { is_labs_only_portal: true })],
   },
   will: {
     wrong_credentials_portals: [
-      portal(4, 'Bayside Cardiology Portal', STATUS.FOUR, { physician_names: ['Dr. Amir Rahimi'] }),
+      portal(4, 'Bayside Cardiology Portal', STATUS.FOUR, { physician_names: [shownName(physicians.rahimi)] }),
     ],
   },
   uma: {
-    unsupported_portals: [portal(6, 'Old Mill Clinic Portal', STATUS.FIVE, { physician_names: ['Dr. Greta Sloan'] })],
+    unsupported_portals: [portal(6, 'Old Mill Clinic Portal', STATUS.FIVE, { physician_names: [shownName(physicians.sloan)] })],
   },
 })
 

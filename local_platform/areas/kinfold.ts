@@ -36,17 +36,23 @@ const SPANISH: Record<string, string> = {
 
 const switched = (platform: Platform) => (platform.kept.switched ??= new Set(['cora'])) as Set<string>
 
+const birthdaysSeen = (platform: Platform) => (platform.kept.birthdaysSeen ??= new Set()) as Set<string>
+const familyOf = ({ member, platform }: Asked) => member.family ? platform.members.filter((one) => one.family === member.family) : [member]
+
 /** The same list, the signed-in owner first, for every token of a family. */
-const switchChoices = ({ headers, member, platform }: Asked): KinfoldSwitchChoice[] => {
-  const family = member.family ? platform.members.filter((one) => one.family === member.family) : [member]
+const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => {
+  const { headers, platform } = asked
   const words = headers['accept-language']?.startsWith('es') ? SPANISH : {}
-  return family.map((one, index) => ({
+  return familyOf(asked).map((one, index) => ({
     id: index + 1, username: one.name, display_text: `${one.first_name} ${one.last_name}`, email: one.email,
     relationship: 'self', relation_category: '', status: STATUS.ACTIVE, age: ageOf(one), gender: one.gender,
     gender_code: one.gender[0], invitee_first_name: one.first_name, invitee_last_name: one.last_name,
     invitee_date_of_birth: one.date_of_birth, kinfold_invitee_id: 100 + index,
     invitee_switched: switched(platform).has(one.name), ...relations[one.name],
-  })).map((one) => ({ ...one, relationship: words[one.relationship] ?? one.relationship }))
+  })).map((one) => ({
+    ...one, relationship: words[one.relationship] ?? one.relationship,
+    show_birthday_modal: one.show_birthday_modal && !birthdaysSeen(platform).has(one.username),
+  }))
 }
 
 export const kinfold: Handlers = {
@@ -57,6 +63,9 @@ export const kinfold: Handlers = {
       { id: 9, inviter_first_name: 'Ada', relationship: 'sister' },
       { id: 10, inviter_first_name: 'Tom', relationship: 'brother' },
     ] : [],
+  },
+  kinfold_birthday_modal: {
+    PUT: (asked) => { birthdaysSeen(asked.platform).add(familyOf(asked)[Number(asked.ids[0]) - 1]!.name) },
   },
   kf_duplicate_alert: { GET: () => ({ duplicate_kinfold: null }) },
   kinfold_switch: {

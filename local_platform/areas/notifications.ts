@@ -3,40 +3,44 @@ import type { OnboardingTaskList } from '@/modules/onboarding/onboardingService'
 import type { MemberNotification, NotificationCounts } from '@/modules/settings/notifications/notificationService'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
+import { day } from '../world'
 import { onboarding } from './onboarding'
 
 const { images } = OV_CONSTANTS
 
-const labs: MemberNotification = {
+const sent = (daysAgo: number, time: string) => `${day(-daysAgo)}T${time}:00`
+const labs = (): MemberNotification => ({
   id: 41, message: 'Your <b>Vitamin D</b> result is in.',
-  notification: { created_at: '2026-12-21T09:30:00', internal_redirect_url: '/health-id/labs/', notification_image: images.labs_null },
-}
-const refill: MemberNotification = {
+  notification: { created_at: sent(2, '09:30'), internal_redirect_url: '/health-id/labs/', notification_image: images.labs_null },
+})
+const refill = (): MemberNotification => ({
   id: 42, message: 'Time to refill Lisinopril: 5 days are left.', clicked: true,
   notification: {
-    created_at: '2026-12-19T08:00:00', internal_redirect_url: '/medications-pharmacies/',
+    created_at: sent(4, '08:00'), internal_redirect_url: '/medications-pharmacies/',
     notification_type: { image: images.capsule },
   },
-}
-const samples: Record<string, MemberNotification[]> = {
-  ada: [labs, refill],
+})
+const samples = (): Record<string, MemberNotification[]> => ({
+  ada: [labs(), refill()],
   alma: [
-    labs, refill,
+    labs(), refill(),
     {
       id: 43, message: 'Ben shared <a href="/health-id/labs/">his labs</a> and <a href="/health-id/allergies/">his allergies</a> with you.',
-      notification: { created_at: '2026-12-15T17:45:00' },
+      notification: { created_at: sent(8, '17:45') },
     },
     {
       id: 44, message: 'Flu shots are free until March.<script>document.title = "taken"</script>',
-      notification: { created_at: '2026-12-01T12:00:00' },
+      notification: { created_at: sent(22, '12:00') },
     },
   ],
-}
+})
 
 interface Box { list: MemberNotification[], unread: number }
 function boxOf({ member, platform }: Asked) {
-  const list = structuredClone(samples[member.name] ?? [])
-  return (platform.kept[`notifications-${member.name}`] ??= { list, unread: list.length }) as Box
+  return platform.own(member, 'notifications', (): Box => {
+    const list = samples()[member.name] ?? []
+    return { list, unread: list.length }
+  })
 }
 const countsOf = (asked: Asked): NotificationCounts => ({
   notification_count: boxOf(asked).unread,

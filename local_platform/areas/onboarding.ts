@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { SampleMember } from '../members'
-import type { Handlers } from '../platform'
+import type { Handlers, Platform } from '../platform'
 import type { Pages } from '../server'
 
 const { COMMUNICATION_PREFERENCE_TITLE, CONNECT_TO_MYCHART, ONBOARDING_TODOS: TODOS } = OV_CONSTANTS
@@ -21,6 +21,21 @@ const todos: OnboardingTodo[] = [
   },
 ]
 
+const viewInsurance: OnboardingTodo = {
+  title: TODOS.VIEW_INSURANCE.id, title_display: 'View your insurance', points: 25, internal_action_url: '/claims-financials/',
+  description: 'See what is covered and what you have paid.',
+}
+const ofTom: OnboardingTodo[] = [
+  {
+    title: TODOS.CONFIRM_YOUR_PROVIDER.id, title_display: 'Confirm your providers', points: 50,
+    internal_action_url: '/confirm-your-providers/', description: 'We found some in your records. Are they yours?',
+  },
+  {
+    title: TODOS.GO_THROUGH_WELLNESS_PROGRAM.id, title_display: 'Look at your wellness programs', points: 25,
+    internal_action_url: '/programs/', description: 'Small steps for better days, chosen by your employer.',
+  },
+]
+
 const connectPortal: OnboardingTodo = {
   title: CONNECT_TO_MYCHART, title_display: 'Connect your patient portal', points: 50, internal_action_url: '',
   description: 'Messages and results from your clinic come to you.',
@@ -28,11 +43,11 @@ const connectPortal: OnboardingTodo = {
 
 /** Who still has something to do. */
 const OPEN: Record<string, OnboardingTodo[]> = {
-  tom: todos, alma: todos.slice(0, 2), ada: todos.slice(0, 1), chart: [connectPortal],
+  tom: [...todos, ...ofTom], alma: todos.slice(0, 2), ada: todos.slice(0, 1), chart: [connectPortal], kin: [viewInsurance],
 }
 
-const done = (kept: Record<string, unknown>, member: SampleMember) =>
-  (kept[`todos-${member.name}`] ??= new Set()) as Set<string>
+/** What a member has done of them, by title. Whatever does one adds it here. */
+export const todosDone = (platform: Platform, member: SampleMember) => platform.own(member, 'todos', () => new Set<string>())
 
 export const onboarding: Handlers = {
   set_onboarding_step: {
@@ -41,18 +56,18 @@ export const onboarding: Handlers = {
   onboarding_task_list: {
     GET: ({ member, platform }) => {
       const own = OPEN[member.name] ?? []
-      const isDone = ({ title }: OnboardingTodo) => done(platform.kept, member).has(title)
+      const isDone = ({ title }: OnboardingTodo) => todosDone(platform, member).has(title)
       return { completed_task: own.filter(isDone), incomplete_task: own.filter((todo) => !isDone(todo)) }
     },
   },
   'notifications_settings.base': {
-    POST: ({ member, platform }) => { done(platform.kept, member).add(COMMUNICATION_PREFERENCE_TITLE) },
+    POST: ({ member, platform }) => { todosDone(platform, member).add(COMMUNICATION_PREFERENCE_TITLE) },
   },
   markViewInsuranceTodoComplete: {
-    POST: ({ member, platform }) => { done(platform.kept, member).add(TODOS.VIEW_INSURANCE.id) },
+    POST: ({ member, platform }) => { todosDone(platform, member).add(TODOS.VIEW_INSURANCE.id) },
   },
   complete_wellness_program_todo: {
-    POST: ({ member, platform }) => { done(platform.kept, member).add(TODOS.GO_THROUGH_WELLNESS_PROGRAM.id) },
+    POST: ({ member, platform }) => { todosDone(platform, member).add(TODOS.GO_THROUGH_WELLNESS_PROGRAM.id) },
   },
 }
 

@@ -5,6 +5,7 @@ import type {
 } from '@/modules/insurance/payorService'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
+import { outsidePage } from '../outside_page'
 import type { Handlers, Platform } from '../platform'
 import { decrypted } from '../secrets'
 import type { Pages } from '../server'
@@ -178,23 +179,20 @@ export const payor: Handlers = {
   get_member_token: { GET: () => ({ hasValidToken: false }) },
 }
 
-const page = (title: string, links: [text: string, address: string][]) => `<!doctype html>
-<html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${title}</title>
-<style>body { max-width: 36rem; margin: 3rem auto; padding: 0 1.5rem; font: 1.125rem/1.5 system-ui } a { display: block; margin: 1rem 0 }</style>
-<h1>${title}</h1>${links.map(([text, address]) => `<a href="${address.replace(/&/g, '&amp;').replace(/"/g, '&quot;')}">${text}</a>`).join('\n')}`
-
 export const pages: Pages = {
   'insurer-sign-in': ({ searchParams }) => {
     const back = (answer: Record<string, string>) => `/?${new URLSearchParams({ ...answer, state: searchParams.get('state') ?? '' })}`
-    return page('Sign in to your insurance', [
-      ['Sign in and share my claims', back({ code: crypto.randomUUID() })], ['Refuse', back({ error: 'access_denied' })],
+    return outsidePage('Sign in to your insurance', [
+      { text: 'Sign in and share my claims', to: back({ code: crypto.randomUUID() }) },
+      { text: 'Refuse', to: back({ error: 'access_denied' }) },
     ])
   },
   'connection-hub': ({ searchParams }) => {
     const address = atob(searchParams.get('to') ?? '')
     const back = (status_code: string) => `${address}${address.includes('?') ? '&' : '?'}status_code=${status_code}`
-    return page('Connection hub', [
-      ['Connect my account', back('success')], ['Fail to connect', back('failed')], ['Cancel', back('cancelled')],
+    return outsidePage('Connection hub', [
+      { text: 'Connect my account', to: back('success') }, { text: 'Fail to connect', to: back('failed') },
+      { text: 'Cancel', to: back('cancelled') },
     ])
   },
 }

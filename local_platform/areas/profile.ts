@@ -50,6 +50,5 @@ export const profile: Handlers = {
   },
   complete_demo: { POST: () => ({}) },
   rollback_demo_account: { POST: () => ({}) },
-  'mychart.status_check': { POST: ({ member }) => { if (member.name === 'chart') throw new Refusal(400, {}) } },
   share_via_email: { POST: () => ({}) },
 }

@@ -10,7 +10,6 @@ import type { Found, Wanted } from '../careDirectory'
 import { doctorByHand, facilityByHand, ownOf, recordOf, resultOf, subTypes } from '../careRecords'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import type { Pages } from '../server'
 import { practices } from '../world'
 
 const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
@@ -215,15 +214,10 @@ export const providers: Handlers = {
     },
   },
   check_coverage: { GET: coverage },
-  client_sso_login: { POST: ({ origin }) => ({ redirection_url: `${origin}/telemedicine-partner` }) },
+  client_sso_login: { POST: ({ origin }) => ({ redirection_url: `${origin}/partner/Care Telemedicine` }) },
   physician_affidavit: {
     POST: ({ body }) => {
       if (!body.signature) throw new Refusal(BAD_REQUEST, { data: { non_field_errors: ['A signature is missing.'] } })
     },
   },
-}
-
-export const pages: Pages = {
-  'telemedicine-partner': () => `<!doctype html><title>Care Telemedicine</title>
-    <h1>Care Telemedicine</h1><p>You are signed in.</p><a href="/#/medical/virtual-health/">Back to the app</a>`,
 }

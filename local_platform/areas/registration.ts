@@ -1,7 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { VerifiedIdentity } from '@/modules/registration/wizard/useWizard'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handler, Handlers, Platform } from '../platform'
+import { home, newcomer } from '../world'
 import { signedIn } from './accounts'
 
 const { ACCOUNT_BLOCKED_ERROR_MESSAGE, EMAIl_TFA_STATUS, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
@@ -18,6 +20,12 @@ const STATES = {
   SC: 'South Carolina', SD: 'South Dakota', TN: 'Tennessee', TX: 'Texas', UT: 'Utah', VT: 'Vermont', VA: 'Virginia',
   WA: 'Washington', WV: 'West Virginia', WI: 'Wisconsin', WY: 'Wyoming',
 }
+
+/** What the identity service knows of them. */
+export const identityOf = ({ first_name, last_name, date_of_birth, email, phone }: typeof newcomer): VerifiedIdentity => ({
+  firstName: first_name, lastName: last_name, date_of_birth, emailAddress: email, phoneNumber: phone,
+  address1: home.address_line_1, city: home.city, state: home.state, zipcode: home.zipcode,
+})
 
 /** What a sign-up check finds, by last name. */
 function foundUnder(lastName: unknown) {
@@ -92,11 +100,7 @@ export const registration: Handlers = {
     POST: ({ body }) => {
       const code = String(body.registration_code).toUpperCase()
       if (code === 'DETAIL1') {
-        return { details: {
-          first_name: 'Rosa', middle_name: '', last_name: 'Plain', gender: 'F', date_of_birth: '1979-02-11',
-          profile_pic: '',
-          email: 'rosa.plain@sample.test', phone: '2025550171',
-        } }
+        return { details: { ...newcomer, middle_name: '', profile_pic: '' } }
       }
       return ['CODE1', 'INV1'].includes(code) ? {} : refuse({ registration_code: ['This access code is not valid.'] })
     },
@@ -138,5 +142,6 @@ export const registration: Handlers = {
     POST: ({ body }) => body.code === CODE
       ? { responseCode: 'SUCCESS' } : { responseCode: 'FAILURE', responseMessage: OV_CONSTANTS.MASTERCARD.WRONG_OTP },
   },
+  userIdentities: { POST: ({ body }) => String(body.phoneNumber).endsWith(newcomer.phone) ? [identityOf(newcomer)] : [] },
   saveUserData: { POST: () => ({}) },
 }

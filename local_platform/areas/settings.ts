@@ -3,9 +3,11 @@ import type { AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSet
 import { configurationsOf, featuresOf, memberSettingsOf } from '../organisations'
 import type { Asked, Handlers } from '../platform'
 import { questionnaireConstants } from '../questionnaire_constants'
+import { day } from '../world'
+import { todosDone } from './onboarding'
 
 const {
-  CLIENT_SLUG_NAME_MAP, DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, SUPPORT_EMAIL,
+  CLIENT_SLUG_NAME_MAP, CLIENT_SLUGS, DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, SUPPORT_EMAIL,
   TELADOC_SLUG_NAME_MAP,
 } = OV_CONSTANTS
 const APP = { app_name: 'Orvia', parent_company_name: 'Orvia Health' }
@@ -32,8 +34,8 @@ const anonymous = (asked: Asked): AnonymousSettings => ({
   live_chat_disabled: false,
   // There is no captcha service here.
   disable_recaptcha: true,
-  new_tos_policy_effective_date: '2027-01-15',
-  new_tos_policy_published_date: '2026-12-01',
+  new_tos_policy_effective_date: day(23),
+  new_tos_policy_published_date: day(-22),
   throttle_modal_settings: {
     throttle_feature_flag: true, failure_threshold: 3, recovery_timeout: 60,
     expected_exception_status_codes: [502, 503, 504],
@@ -58,7 +60,9 @@ const anonymous = (asked: Asked): AnonymousSettings => ({
   allowed_registration_state_codes: [],
   enable_driver_license_scan: false,
   mastercard_idp: false,
-  user_registration_type: REGISTRATION_TYPES.DATA_USER_VALIDATION_REGISTRATION,
+  // Velmont asks for e-mail and phone first.
+  user_registration_type: asked.headers['app-portal'] === CLIENT_SLUGS.VELMONT
+    ? REGISTRATION_TYPES.DATA_USER_VALIDATION_REGISTRATION_WITH_CONTACT_FIRST : REGISTRATION_TYPES.DATA_USER_VALIDATION_REGISTRATION,
   employee_id_registration: { enabled: false, employee_id_length: 10 },
 })
 
@@ -206,7 +210,12 @@ export const settings: Handlers = {
   member_settings: {
     GET: (asked) => {
       const own = memberSettingsOf(asked, { ...ofMember(asked), ...appOf(asked) })
-      return { ...own, modal_flags: { ...own.modal_flags, ...flagsOf(asked) } }
+      const { member, platform } = asked
+      return {
+        ...own, modal_flags: { ...own.modal_flags, ...flagsOf(asked) },
+        // Tom has all his to-dos before him.
+        member_info: { ...own.member_info, is_first_onboarding_todo_completed: member.name !== 'tom' || todosDone(platform, member).size > 0 },
+      }
     },
   },
   update_member_preferences: {

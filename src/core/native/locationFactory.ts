@@ -1,3 +1,4 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { OV_CONSTANTS } from '../constants'
@@ -5,7 +6,10 @@ import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { translate } from '../texts/texts'
 
-const { GEOLOCATION_DENIED_ERROR_CODE, GEOLOCATION_TIMEOUT, NAVIGATION_PERMISSION_DENIED } = OV_CONSTANTS
+const {
+  GEOLOCATION_DENIED_ERROR_CODE, GEOLOCATION_QUERY, GEOLOCATION_TIMEOUT, NAVIGATION_PERMISSION_DENIED,
+  NAVIGATION_PERMISSION_GRANTED,
+} = OV_CONSTANTS
 
 /** What members were looking for when location services were off, as their screens name it. */
 const SERVICES_OFF: Record<string, string> = {
@@ -16,26 +20,78 @@ const SERVICES_OFF: Record<string, string> = {
   'current location': 'Please turn on Location Services for your device to get [[dataNameVar]].',
 }
 
-/** Where the member is. Screens note a refusal in `locationPermission`; it holds until the page is loaded anew. */
+type Refused = Pick<GeolocationPositionError, 'code'>
+const TIMED_OUT: GeolocationPositionError['TIMEOUT'] = 3
+
+/** Where the member is. Only a refusal of the member's own is remembered, until they allow it after all. */
 export class LocationFactory {
+  readonly #openQuestions = new Set<object>()
+  readonly #waiting = new Set<() => void>()
+  readonly #permission = this.#followPermission()
+
   constructor(private services: Services) {}
 
+  async #followPermission() {
+    // On phones it is given and taken in the phone's own settings.
+    if (window.OrviaShell) return void window.OrviaShell.on('resume', () => this.#note(null))
+    try {
+      const permission = await navigator.permissions.query({ name: GEOLOCATION_QUERY as PermissionName })
+      const note = () => this.#note(permission.state === 'prompt' ? null : permission.state)
+      permission.addEventListener('change', note)
+      note()
+    } catch { /* This browser doesn't tell. */ }
+  }
+
+  #note(permission: string | null) {
+    const { rootScope } = Orvia
+    const isNews = rootScope.locationPermission !== permission
+    rootScope.locationPermission = permission
+    // Whoever has a question open gets its answer.
+    if (!isNews || permission !== NAVIGATION_PERMISSION_GRANTED || this.#openQuestions.size) return
+    for (const ask of [...this.#waiting]) ask()
+  }
+
+  /** A controller says what to do when the member allows it later; that ends with its screen. */
+  whenAllowed(ask: () => void) {
+    this.#waiting.add(ask)
+    onScopeDispose(() => this.#waiting.delete(ask))
+  }
+
   getLocation(
-    onSuccess: PositionCallback, onError?: (error: Pick<GeolocationPositionError, 'code'>) => void,
-    onUnsupported?: () => void, options: PositionOptions = {},
+    onSuccess: PositionCallback, onError?: (error: Refused) => void, onUnsupported?: () => void, options: PositionOptions = {},
   ) {
     if (Orvia.rootScope.locationPermission === NAVIGATION_PERMISSION_DENIED) {
       return onError?.({ code: GEOLOCATION_DENIED_ERROR_CODE })
     }
     const geolocation = window.OrviaShell?.geolocation ?? navigator.geolocation as Geolocation | undefined
     if (!geolocation) return onUnsupported?.()
-    geolocation.getCurrentPosition(onSuccess, onError, {
-      timeout: GEOLOCATION_TIMEOUT, enableHighAccuracy: true, ...options,
-    })
+
+    const question = {}
+    const settings = { timeout: GEOLOCATION_TIMEOUT, enableHighAccuracy: true, ...options }
+    const isOpen = () => {
+      clearTimeout(timer)
+      return this.#openQuestions.delete(question)
+    }
+    const fail = (error: Refused) => { if (isOpen()) onError?.(error) }
+    // Browsers count no time while they ask the member.
+    const timer = setTimeout(fail, settings.timeout, { code: TIMED_OUT })
+    this.#openQuestions.add(question)
+    if (getCurrentScope()) onScopeDispose(isOpen)
+
+    geolocation.getCurrentPosition((position) => {
+      this.#note(NAVIGATION_PERMISSION_GRANTED)
+      if (isOpen()) onSuccess(position)
+    }, (error) => {
+      if (error.code === GEOLOCATION_DENIED_ERROR_CODE) this.#note(NAVIGATION_PERMISSION_DENIED)
+      fail(error)
+    }, settings)
   }
 
-  /** Until a screen knows better it counts as denied. */
-  checkForLocationPermission = async () => Orvia.rootScope.locationPermission ?? NAVIGATION_PERMISSION_DENIED
+  /** What nobody knows yet counts as denied. */
+  async checkForLocationPermission() {
+    await this.#permission
+    return Orvia.rootScope.locationPermission ?? NAVIGATION_PERMISSION_DENIED
+  }
 
   openLocationServicesTurnedOffModal(onClose: () => void, dataName: string) {
     const text = SERVICES_OFF[dataName]

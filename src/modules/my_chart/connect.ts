@@ -28,7 +28,7 @@ function connectOnPhone(address: string, back?: BackRecord) {
   const { dynamicSettingsService, inAppBrowserService, profileService } = Orvia.services
   const app = location.href.split('#')[0]!
   let hasReturned = false
-  inAppBrowserService.openUntil(address, (url) => url.startsWith(app), (url) => {
+  inAppBrowserService.openUntil(address, (url) => url !== address && url.startsWith(app), (url) => {
     hasReturned = true
     profileService.clearProfileCache()
     dynamicSettingsService.clearMemberDynamicSettingsCache()

@@ -1,4 +1,5 @@
 import moment from '@/core/texts/moment'
+import { nationalPhone } from '../commonUtils/text/nationalPhone'
 
 /** What forms of outside views begin with. */
 export const userPrefillData = (stored: UserInfo | undefined, profile: MemberProfile) => ({
@@ -13,5 +14,5 @@ export const userPrefillData = (stored: UserInfo | undefined, profile: MemberPro
   state: profile.state,
   zipcode: profile.zipcode,
   sex_at_birth: profile.user?.gender,
-  phone: profile.user?.phone?.replace('+1', ''),
+  phone: nationalPhone(profile.user?.phone),
 })

@@ -10,7 +10,7 @@ export const employeeId = ({ employeeIdRegistration, forms }: Wizard) =>
 /** As the platform knows it. */
 export const accessCode = ({ forms }: Wizard) => forms.accessCodeForm.code.toUpperCase()
 
-const international = (phone: string) => phone.includes('+1') ? phone : `+1${phone}`
+const international = (phone: string) => phone.startsWith('+') ? phone : `+1${phone}`
 
 /** The body that makes an account. */
 export async function registrationRequest(wizard: Wizard) {

@@ -6,6 +6,7 @@ import { useForm } from '@/shared/forms/useForm'
 import { pagesOf, placeOf } from '../wizard/flows'
 import type { RegistrationParams } from '../wizard/forms'
 import type { VerifiedIdentity } from '../wizard/useWizard'
+import { isSameName } from './isSameName'
 
 const { TOO_MANY_REQUESTS, EXPIRED_OTP } = OV_CONSTANTS.MASTERCARD
 const CONSENT = { countryCode: 'US', optedInConsentStatus: true }
@@ -31,11 +32,13 @@ export function useIdentityCheck(params: RegistrationParams) {
     oneTimePasscode: '',
     isWrong: false,
     attempts: 0,
-    requestSMSConfirmPhone, confirmOneTimePasscode, giveUp, stepBack,
+    isPhoneProven: false,
+    requestSMSConfirmPhone, confirmOneTimePasscode, giveUp, stepBack, backToRegistration,
   })
 
-  function backToRegistration(userData?: string) {
+  function backToRegistration(identity?: VerifiedIdentity) {
     const { next, next_param, params: back } = params
+    const userData = identity && commonUtils.encodeParams(identity)
     void commonUtils.goToState(
       'onboarding', { next, next_param, params: back, userData }, undefined, undefined, undefined, false, true)
   }
@@ -52,7 +55,7 @@ export function useIdentityCheck(params: RegistrationParams) {
   }
 
   /** Network failures say nothing about the person. */
-  async function ask(send: () => Promise<IdentityAnswer>): Promise<IdentityAnswer | undefined> {
+  async function ask<T>(send: () => Promise<T>): Promise<T | { error: string } | undefined> {
     try {
       return await send()
     } catch (error) {
@@ -68,7 +71,7 @@ export function useIdentityCheck(params: RegistrationParams) {
 
   async function requestSMSConfirmPhone() {
     vm.isWrong = false
-    const answer = await ask(() => profileService.sendSMSRequestConfirmPhone<IdentityAnswer>(
+    const answer: IdentityAnswer | undefined = await ask(() => profileService.sendSMSRequestConfirmPhone<IdentityAnswer>(
       { phoneNumber: vm.person.phoneNumber, ...CONSENT, locale: 'en-GB' }))
     if (!answer) return
     if (answer.error === TOO_MANY_REQUESTS) return giveUp()
@@ -78,14 +81,29 @@ export function useIdentityCheck(params: RegistrationParams) {
 
   async function confirmOneTimePasscode() {
     vm.isWrong = false
-    const answer = await ask(() => profileService.verifySmsOtp<IdentityAnswer>({
+    if (vm.isPhoneProven) return findPerson()
+    const answer: IdentityAnswer | undefined = await ask(() => profileService.verifySmsOtp<IdentityAnswer>({
       otpId: vm.otpId, code: vm.oneTimePasscode, ...CONSENT, extraPayload: { phoneNumber: vm.person.phoneNumber },
     }))
     if (!answer) return
-    if (answer.responseCode === 'SUCCESS') return backToRegistration(commonUtils.encodeParams(vm.person))
+    if (answer.responseCode === 'SUCCESS') {
+      vm.isPhoneProven = true
+      return findPerson()
+    }
     // A new code is needed.
     if (answer.responseMessage === EXPIRED_OTP) vm.otpId = undefined
     countAttempt()
+  }
+
+  /** The code proves the phone alone; who it belongs to is known to the identity service. */
+  async function findPerson() {
+    const { otpId, person } = vm
+    const known = await ask(() => profileService.getUserIdentities<VerifiedIdentity[]>(
+      { phoneNumber: person.phoneNumber, otpId, countryCode: CONSENT.countryCode }))
+    if (!known) return
+    const identity = Array.isArray(known) && known.find((one) => isSameName(one, person))
+    if (identity) backToRegistration({ phoneNumber: person.phoneNumber, ...identity })
+    else giveUp()
   }
   return vm
 }

@@ -101,6 +101,7 @@ export class ProfileService {
   verifySSN = (body: object) => this.#post(endpoints.verify_ssn, body)
   sendSMSRequestConfirmPhone = <T>(body: object) => this.#post<T>(endpoints.sendSMSRequest, body)
   verifySmsOtp = <T>(body: object) => this.#post<T>(endpoints.verifySMSOtp, body)
+  getUserIdentities = <T>(body: object) => this.#post<T>(endpoints.userIdentities, body)
   saveUserData = (body: object) => this.#post(endpoints.saveUserData, body)
   twoFactorGenerationRegistration = <T>(body: object) => this.#post<T>(endpoints.two_factor_generation_registration, body)
   twoFactorAuhenticationRegistration = <T extends LoginResponse>(body: object) =>

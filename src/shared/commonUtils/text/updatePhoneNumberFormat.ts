@@ -1,6 +1,8 @@
+import { nationalPhone } from './nationalPhone'
+
 /** Drops the country code and parts the digits with dashes, unless the text has its own form. */
 export function updatePhoneNumberFormat<Phone extends string | null | undefined>(phone: Phone): Phone | string {
   if (!phone) return phone
-  const national = phone.length > 10 ? phone.replace('+1', '') : phone
+  const national = phone.length > 10 ? nationalPhone(phone) : phone
   return /[-(]/.test(national) ? national : national.replace(/^(.{3})(.{3})/, '$1-$2-')
 }
