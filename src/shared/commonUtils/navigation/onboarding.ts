@@ -23,9 +23,11 @@ export function getNextOnboardingStateConfig(): OnboardingStateConfig {
 /** Sends a member who has terms to accept to the documents, and keeps the wanted screen as the way back. */
 export function checkPrivacyPolicyAcceptance(profile: MemberProfile, toStateName: string, toParams: RouteParams) {
   if (!Orvia.services.appStorage.get<UserInfo>('user_info')?.is_original_user) return
+  // What members are asked to accept they may read.
+  if (OV_CONSTANTS.POLICY_DOCUMENTS.includes(toStateName)) return
 
   const clientTermsMissing = THEME_CONSTANTS.APP_PORTAL === 'larkfield' && !profile.accepted_client_terms
-  if ((!profile.accepted_terms || clientTermsMissing) && !OV_CONSTANTS.POLICY_DOCUMENTS.includes(toStateName)) {
+  if (!profile.accepted_terms || clientTermsMissing) {
     void goToState('onboarding', { showPrivacyPage: true }, toStateName, toParams)
   }
   const { effective_date: effectiveDate, applicable_new_policy_trigger_id: applicableNewPolicyTriggerId } =

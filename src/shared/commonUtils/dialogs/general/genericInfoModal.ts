@@ -33,6 +33,8 @@ export interface InfoModalContent {
   buttons?: InfoModalButton[]
   hideClose?: boolean
   crossMixpanelEvent?: string
+  /** Follows a link of the paragraphs that has a `data-action`. The dialog closes. */
+  onLink?: (action: string) => void
   /** Runs after a button's own `onClick`. */
   actionButton?: (index: number) => void
 }
@@ -53,7 +55,12 @@ export function genericInfoModal(options: InfoModalOptions): void {
     if (!shouldNotCloseModal) modal.close()
   }
 
-  const modal = openInfoModal({ ...content, actionButton })
+  const onLink = (action: string) => {
+    modal.close()
+    content.onLink?.(action)
+  }
+
+  const modal = openInfoModal({ ...content, actionButton, onLink })
   onOutcome(modal, { closed: closeCallback, dismissed: dismissCallback, ended: finallyCallback })
 }
 

@@ -1,0 +1,18 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+/** Without the new documents there is no account: whoever declines them is signed out. */
+export function LegalUpdateConfirmationCtrl(
+  { accountsService, mixPanelService }: Services, { modalInstance }: { modalInstance: ModalInstance },
+) {
+  return reactive({
+    dismiss: () => modalInstance.dismiss(),
+    declineUpdate() {
+      mixPanelService.trackEvent('New TOS/PP Decline confirmed')
+      accountsService.logout()
+      modalInstance.close()
+    },
+  })
+}
+export type LegalUpdateConfirmationCtrl = ReturnType<typeof LegalUpdateConfirmationCtrl>

@@ -1,0 +1,115 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import type { TemplateKey } from '@/core/routes'
+import type { ScreenInputs } from '@/core/screens'
+import { sameSession } from '@/core/storage/sameSession'
+import { toDay } from '@/core/texts/days'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import { LegalUpdateConfirmationCtrl } from './LegalUpdateConfirmationCtrl'
+
+const { images, templateUrls, THEME_NAME: { BROOKHALE, ORVIA, PENDRA } } = OV_CONSTANTS
+
+interface Screen {
+  title: string
+  text: string
+  image: string
+  content: TemplateKey
+  /** What is new, by edition. */
+  summaries: Partial<Record<string, TemplateKey>> & { default: TemplateKey }
+}
+
+const screens: Screen[] = [
+  {
+    title: 'Terms of Service',
+    text: 'As of [[date]], our Terms of Service have changed. But our commitment to your privacy and security remains the same. We’ve described the key takeaways for you here, and encourage you to read the entire policy.',
+    image: images.contract_img,
+    content: 'termsOfServiceContent',
+    summaries: {
+      [BROOKHALE]: 'termsOfServiceChangeSummaryBrookhale', [PENDRA]: 'termsOfServiceChangeSummaryPendra',
+      default: 'termsOfServiceChangeSummary',
+    },
+  },
+  {
+    title: 'Privacy Policy',
+    text: 'As of [[date]], our Privacy Policy has changed. Please know, the privacy and security of your data remains our top priority. The key takeaways are highlighted here, and we encourage you to read the entire policy.',
+    image: images.locked_folder,
+    content: 'privacyPolicyContent',
+    summaries: {
+      [BROOKHALE]: 'privacyPolicyChangeSummaryBrookhale', [PENDRA]: 'privacyPolicyChangeSummaryPendra',
+      default: 'privacyPolicyChangeSummary',
+    },
+  },
+]
+
+/** New terms and a new privacy policy, which members accept one after the other before they go on. */
+export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, mixPanelService, modalService, profileService } = services
+  const { parentCompanyName = '' } = Orvia.rootScope
+  const asked = Number(params.screenId)
+  /** With a number in the address the screen is there for reading only. */
+  const isForReading = params.screenId !== undefined && asked in screens
+  const isHere = sameSession()
+
+  const position = ref(isForReading ? asked : 0)
+
+  const vm = reactive({
+    position,
+    isForReading,
+    currentScreen: computed(() => {
+      const { summaries, text, ...screen } = screens[position.value]!
+      const date = (toDay(params.effectiveDate as string) ?? moment()).format(translate('MMMM DD, YYYY'))
+      return {
+        ...screen, text: translate(text, { date }), summary: summaries[THEME_CONSTANTS.APP_PORTAL] ?? summaries.default,
+      }
+    }),
+    appName: THEME_CONSTANTS.APP_PORTAL === ORVIA ? parentCompanyName.toLowerCase() : parentCompanyName,
+    ajaxLoading: false,
+    apiError: undefined as Markup | undefined,
+    confirm, decline,
+    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+  })
+  const track = (deed: string) => mixPanelService.trackEvent(`New ${screens[position.value]!.title} ${deed}`)
+
+  function confirm() {
+    track('Accepted')
+    if (position.value === 0) position.value = 1
+    else void accept()
+  }
+
+  async function accept() {
+    vm.ajaxLoading = true
+    vm.apiError = undefined
+    try {
+      await profileService.acceptTermsAndCondition({
+        accept_new_tos_pp: true, applicableNewPolicyTriggerId: params.applicableNewPolicyTriggerId,
+      })
+      await profileService.refreshProfileCache().catch(() => {})
+      if (isHere()) void commonUtils.goToState('dashboard')
+    } catch (error) {
+      if (commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) return
+      vm.apiError = translateMarkup('An error occurred while fetching data. Please contact us at [[email]].')
+    } finally {
+      vm.ajaxLoading = false
+    }
+  }
+
+  function decline() {
+    track('Declined')
+    modalService.open({
+      templateUrl: templateUrls.legalUpdateConfirmationModal, controller: LegalUpdateConfirmationCtrl, size: 'SIZE_414',
+      windowClass: 'animate-bottom',
+    })
+  }
+
+  // Whoever reads on in another language has read neither document in it.
+  if (!isForReading) watch(commonUtils.getCurrentLanguageCode, () => { position.value = 0 })
+  return vm
+}
+export type legalDocumentsUpdateCtrl = ReturnType<typeof legalDocumentsUpdateCtrl>

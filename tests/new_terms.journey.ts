@@ -1,0 +1,40 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { signIn, useApp } from './app'
+
+const app = useApp()
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const heading = (page: Page, name: string) => page.getByRole('heading', { level: 1, name }).waitFor()
+
+test('new terms are read and accepted one after the other before anything else opens', async () => {
+  const page = await app.open()
+  await signIn(page, 'terms')
+  await heading(page, 'Updates to our Terms of Service')
+
+  await page.goto(`${app.address}/#/privacy-policy/`)
+  await heading(page, 'Privacy Policy')
+  await page.goto(`${app.address}/#/profile/`)
+  await heading(page, 'Updates to our Terms of Service')
+
+  await press(page, 'Accept')
+  await heading(page, 'Updates to our Privacy Policy')
+  expect(await app.platform.requests('terms_conditions')).toEqual([])
+  await app.platform.answers({ key: 'terms_conditions', status: 400, times: 1 })
+  await press(page, 'Accept')
+  await page.getByText('An error occurred while fetching data.').waitFor()
+  await press(page, 'Accept')
+  await page.waitForURL(/#\/dashboard\//)
+  expect((await app.platform.requests('terms_conditions')).at(-1)!.body)
+    .toEqual({ accept_new_tos_pp: true, applicableNewPolicyTriggerId: '7' })
+})
+
+test('whoever declines them is asked once more, and signed out', async () => {
+  const page = await app.open()
+  await signIn(page, 'terms')
+  await press(page, 'Decline')
+  await press(page, 'Never mind, go back')
+  await heading(page, 'Updates to our Terms of Service')
+  await press(page, 'Decline')
+  await press(page, 'Yes, decline the update')
+  await page.getByRole('button', { name: 'Log in', exact: true }).waitFor()
+})
