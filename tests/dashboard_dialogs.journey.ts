@@ -14,6 +14,8 @@ async function dialog(page: Page, heading: string) {
 
 test('members are told one thing after the other, and not again what they don’t want to hear', async () => {
   const page = await app.open('/', PHONE)
+  // Only this client's members have an authorization to sign.
+  await page.evaluate(() => { Object.assign(window.THEME_CONSTANTS, { APP_PORTAL: 'bh_employee' }) })
   await signIn(page, 'alma')
   const health = await dialog(page, 'View Your Health Information')
   const neverAgain = health.getByLabel('Don’t show this message again')

@@ -217,6 +217,30 @@ describe('a guest', () => {
   })
 })
 
+test('whose session has run out learns it, and comes back to the page', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await arriveAt(page, '/dashboard/')
+  await app.platform.answers({ key: 'notifications', status: 401, times: 1 })
+  await page.evaluate(() => { location.hash = '#/notifications/' })
+  await page.getByText('Your session has ended. Please log in again.').waitFor()
+  await page.getByLabel(/^Email/).fill('ada@sample.test')
+  await page.getByLabel(/^Password/).fill('Str0ng!pass')
+  await logIn(page).click()
+  await arriveAt(page, '/notifications/')
+})
+
+test('signing out in one tab ends the session in all of them', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await arriveAt(page, '/dashboard/')
+  const other = await page.context().newPage()
+  await other.goto(`${app.address}/#/todos/`)
+  await other.getByRole('heading', { name: 'To-do List' }).waitFor()
+  await page.evaluate(() => window.Orvia.services.accountsService.logout())
+  await logIn(other).waitFor()
+})
+
 describe('a member who leaves the app alone', () => {
   const MINUTE = 60_000
   async function idle() {

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
-import { signIn, useApp } from './app'
+import type { Page } from 'playwright-core'
+import { describe, expect, test } from 'vitest'
+import { DESKTOP, signIn, useApp } from './app'
 
 const app = useApp()
 
@@ -36,11 +37,47 @@ test.each([
   await terms.waitFor()
 })
 
+test('"back" while the next page is still on its way stays on the one that shows', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await page.waitForURL(/dashboard/)
+  await page.evaluate(() => { location.hash = '#/todos/' })
+  const todos = page.getByRole('heading', { name: 'To-do List' })
+  await todos.waitFor()
+
+  await app.platform.answers({ key: 'kinfold_permissions', status: 200, delay: 700, times: 1 })
+  await page.evaluate(() => {
+    window.Orvia.services.kinfoldService.removePermissions()
+    location.hash = '#/notifications/'
+  })
+  await page.goBack()
+  await page.waitForTimeout(1_500)
+  expect(page.url()).toContain('/todos/')
+  expect(await todos.isVisible()).toBe(true)
+})
+
 test.each([['its texts', /assets\/en-/], ['any of its files', /assets\/orvia-/]])('without %s there still is a page', async (_, files) => {
   const page = await app.open()
   await page.route(files, (request) => request.abort())
   await page.reload()
   await expect.poll(() => page.getByRole('heading').count(), { timeout: 10_000 }).toBeGreaterThan(0)
+})
+
+test('a list, a graph and a document whose files were late come when the member tries again', async () => {
+  const page = await app.open('/guides/components/', DESKTOP)
+  let isLost = true
+  await page.route(/assets\/(picker_popup|chart-|pdf\.worker)/, (request) => isLost ? request.abort() : request.continue())
+  await page.reload()
+  const list = page.locator('.field').filter({ has: page.locator('.select-box:enabled') }).first()
+  await list.getByRole('combobox').click()
+  const places = [list, page.locator('.bar-graph'), page.locator('.page-api-error').filter({ hasText: 'PDF' })]
+  for (const place of places) await place.getByRole('button', { name: 'Try Again' }).waitFor()
+
+  isLost = false
+  for (const place of places.reverse()) await place.getByRole('button', { name: 'Try Again' }).click()
+  await page.getByRole('option', { name: 'Cardiology' }).waitFor()
+  await page.locator('.bar-graph canvas').waitFor()
+  await page.locator('.pdf-viewer canvas').first().waitFor()
 })
 
 test('a page of the last member becomes that of the next one, who signed in in another tab', async () => {
@@ -63,4 +100,57 @@ test('a page of the last member becomes that of the next one, who signed in in a
   await page.evaluate(() => { location.hash = '#/todos/' })
   await expect.poll(member, { timeout: 10_000 }).toBe('Kim')
   expect(await page.evaluate(() => window.Orvia.services.appStorage.get('questionnaire_form_data-7'))).toBeUndefined()
+})
+
+describe('while the platform fails', () => {
+  const answer = (keys: string[], status: number, times?: number) =>
+    Promise.all(keys.map((key) => app.platform.answers({ key, status, times })))
+  const home = (page: Page) => page.getByRole('button', { name: 'Medicines' })
+
+  test('in what runs beside the pages, the pages open', async () => {
+    await answer(['internal_notification_count', 'dashboard_api', 'profile', 'kinfold_switch_choices', 'kf_duplicate_alert'], 500)
+    const page = await app.open()
+    await signIn(page)
+    await home(page).waitFor()
+    await page.evaluate(() => { location.hash = '#/notifications/' })
+    await page.getByRole('heading', { name: 'Notifications' }).waitFor()
+  })
+
+  test('in the settings, the dashboard says so and reads them again', async () => {
+    await answer(['member_settings'], 500, 1)
+    const page = await app.open()
+    await signIn(page)
+    await page.getByRole('button', { name: 'Try Again' }).click()
+    await expect.poll(() => page.getByRole('alert').count()).toBe(0)
+    await home(page).waitFor()
+  })
+
+  test.each([
+    [500, 'Ooops...', 'Try Again'],
+    [503, 'We can’t process your request at this time', 'Try again'],
+  ])('in the member\'s rights (%i), nothing opens but a page that leads on to the wanted one', async (status, heading, again) => {
+    const page = await app.open('/notifications/')
+    await answer(['kinfold_permissions'], status)
+    await signIn(page)
+    await page.getByRole('heading', { name: heading }).waitFor()
+    await page.waitForTimeout(1_000)
+    await page.getByRole('button', { name: again }).click()
+    await page.getByRole('heading', { name: heading }).waitFor()
+
+    await answer(['kinfold_permissions'], 200)
+    await page.getByRole('button', { name: again }).click()
+    await page.getByRole('heading', { name: 'Notifications' }).waitFor()
+  })
+
+  test('from the start, a dialog says so until it can start', async () => {
+    await answer(['anonymous_settings'], 500)
+    const page = await app.open()
+    const dialog = page.getByRole('dialog', { name: 'Oops! Something went wrong' })
+    await dialog.waitFor()
+    await page.waitForTimeout(500)
+    await answer(['anonymous_settings'], 200)
+    await dialog.getByRole('button', { name: 'Try again' }).click()
+    await page.getByRole('button', { name: 'Continue to log in' }).waitFor()
+    expect(await page.getByRole('dialog').count()).toBe(0)
+  })
 })

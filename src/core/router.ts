@@ -6,11 +6,12 @@ export const router = new UIRouter()
 router.plugin(servicesPlugin)
 router.plugin(hashLocationPlugin)
 
-// The library's own always adds a history entry. Where it has to replace one, "back" would lead in circles.
+// The library's own always adds a history entry: where it has to replace one, "back" would lead in circles. And it
+// tells of each change like the browser's own buttons do.
 Object.assign(router.locationService, {
   _set(_state: unknown, _title: unknown, url: string, replace: boolean) {
     if (replace) history.replaceState(null, '', `#${url}`)
-    else location.hash = url
+    else if (location.hash !== `#${url}`) history.pushState(null, '', `#${url}`)
   },
 })
 

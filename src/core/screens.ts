@@ -51,6 +51,11 @@ export const views = shallowReactive<View[]>([])
 let lastId = 0
 /** A screen's files are late: the page says so. */
 export const isLoading = ref(false)
+let delay: ReturnType<typeof setTimeout> | undefined
+export function stopWaiting() {
+  clearTimeout(delay)
+  isLoading.value = false
+}
 
 /** Until something can be seen. */
 export async function firstScreen() {
@@ -134,14 +139,15 @@ export function showScreens() {
 
   router.transitionService.onFinish({}, async (transition) => {
     const params = plainParams(transition.params())
-    const late = setTimeout(() => { isLoading.value = true }, OV_CONSTANTS.LOADER_DELAY)
+    clearTimeout(delay)
+    const own = delay = setTimeout(() => { isLoading.value = true }, OV_CONSTANTS.LOADER_DELAY)
     try {
       loaded.set(transition, await Promise.all(entered(transition).map((state) => screenOf(state, params))))
     } catch (error) {
       loaded.set(transition, [await withoutFiles(error)])
     } finally {
-      clearTimeout(late)
-      isLoading.value = false
+      // Another change may have begun meanwhile.
+      if (own === delay) stopWaiting()
     }
   })
 

@@ -1,4 +1,5 @@
 import { nextTick, onScopeDispose, watch } from 'vue'
+import { startAnew } from '@/core/guard/errorPages'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -34,7 +35,7 @@ export function HighVolumeErrorCtrl(services: Services) {
 
   if (!rootScope.isAppFreezeModalOpened) void nextTick(() => modalService.dismissTop())
   restoreLiveChatSwitch(services)
-  return { tryAgain: () => location.reload(), contactSupport: () => loginFactory.liveChat() }
+  return { tryAgain: startAnew, contactSupport: () => loginFactory.liveChat() }
 }
 export type HighVolumeErrorCtrl = ReturnType<typeof HighVolumeErrorCtrl>
 

@@ -6,13 +6,14 @@ import { router } from '@/core/router'
 /** For addresses that lead nowhere, and for failures of the server. */
 export function pageNotFoundCtrl({ appStorage, commonUtils, modalService }: Services) {
   const isServerError = router.globals.current.name === 'server_error'
+  const { previousState } = Orvia.rootScope
   if (!Orvia.rootScope.isAppFreezeModalOpened) void nextTick(() => modalService.dismissTop())
   return {
     isServerError,
     isSignedIn: !!appStorage.get('auth_token'),
     /** The server may answer by now; an address that leads nowhere never will. */
-    canTryAgain: isServerError && !!Orvia.rootScope.fromState?.name,
-    tryAgain: () => history.back(),
+    canTryAgain: isServerError && !!previousState,
+    tryAgain: () => { void router.stateService.go(previousState!.state, previousState!.params, { location: 'replace' }) },
     goOn: (state: 'dashboard' | 'login') => { void commonUtils.goToState(state) },
   }
 }

@@ -18,7 +18,7 @@ beforeEach(() => {
   const services = {
     appStorage: { get: (key: string) => stored[key] },
     modalService: { open },
-    Divurodarez: { one: () => ({ get, post }) },
+    Divurodarez: { one: () => ({ inBackground: () => ({ get, post }) }) },
   }
   service = new UserInteractionService({ ...services, cacheService: new CacheService(services as never) } as never)
 })

@@ -45,7 +45,7 @@ export class UserInteractionService {
 
   async #record(interaction: string) {
     try {
-      await this.services.Divurodarez.one(memberInteraction).post({ interaction })
+      await this.services.Divurodarez.one(memberInteraction).inBackground().post({ interaction })
       await this.#interactions(false)
     } catch { /* The introduction comes once more in a later run. */ }
   }

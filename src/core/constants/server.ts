@@ -13,7 +13,7 @@ export const server = {
     NETWORK_FAILURE: 500,
     CORS_STATUS_CODE: -1,
   },
-  ESSENTIAL_APIS: ['/api/account/anonymous-settings/', '/api/account/member-settings/'],
+  ESSENTIAL_APIS: ['/api/account/anonymous-settings/', '/api/account/member-settings/', '/api/kinfold/permissions/'],
   API_LIST_EXCLUDED_FROM_THROTTLE_FLOW: [
     '/api/member-interaction/', '/api/check-app-version/', '/api/account/devices/add/', '/api/account/logout/',
   ],

@@ -1,4 +1,5 @@
 import { configConstant } from '../environment'
+import { latestTarget } from '../guard'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { ApiError, RestClient } from '../rest/client'
@@ -28,6 +29,8 @@ export class GraphQLFailure extends Error {
   readonly status?: number
   constructor(
     readonly operation: GraphQLOperation, readonly graphQLErrors: { message: string }[] = [], failed?: ApiError,
+    /** The page that asked. */
+    readonly fromState?: string,
   ) {
     super(graphQLErrors[0]?.message ?? failed?.message)
     this.name = 'GraphQLFailure'
@@ -52,6 +55,7 @@ export class GraphQLService {
   /** Sends a query or a mutation. Rejects with a `GraphQLFailure`, of which the interceptors hear first. */
   async query<T>(operation: GraphQLOperation): Promise<{ data: T }> {
     const { context, ...body } = operation
+    const fromState = latestTarget
     const baseUrl = context?.apiName ? endpoints[context.apiName] : configConstant.GRAPHQL_URL
     const request = Object.assign(new RestClient(), { baseUrl }).one().withHeaders(this.services.Divurodarez.headers)
     try {
@@ -60,7 +64,7 @@ export class GraphQLService {
       return { data: data as T }
     } catch (error) {
       const failure = error instanceof ApiError
-        ? new GraphQLFailure(operation, undefined, error) : error as GraphQLFailure
+        ? new GraphQLFailure(operation, undefined, error, fromState) : error as GraphQLFailure
       for (const tell of [...this.#interceptors]) tell(failure)
       throw failure
     }

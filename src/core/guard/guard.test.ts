@@ -46,6 +46,7 @@ stand('npsV2Service', { setNpsClientHeaders: () => {} })
 stand('deviceService', { isMobileApp: false })
 stand('Divurodarez', { headers: {}, setConfigurationAuthHeader: () => {} })
 stand('dynamicSettingsService', {
+  forgetFailures: () => {},
   memberDynamicSettings: async () => ({ member_permissions: { rewards_permission: settings.rewards } }),
   clientFeatures: async () => ({ guest_user_settings: { disabled_pages: settings.disabled } }),
   clientConfigurations: async () => ({}),
@@ -99,13 +100,20 @@ test('a new member goes through the introduction first, and can still read the t
   expect(await open('terms_conditions')).toBe('terms_conditions')
 })
 
-test('a failed load of the rights closes every section, whatever the member before could see', async () => {
+test('without the rights nothing opens but a page that says so, and leads on once they can be read', async () => {
   signIn()
-  kinfold.complete = true
+  onboardingStep = NOT_STARTED
   kinfold.rights = undefined
   kinfold.kinfoldPermissions.mockRejectedValue(new ApiError(500, { status: 500, data: {}, config: { url: '', method: 'GET', params: {} } }))
-  expect(await open('allergies')).toBe('server_error')
-  expect(await open('allergies')).toBe('kinfold_no_access')
+  expect(await open('allergies', { next: 'x' })).toBe('server_error')
+  expect(Orvia.rootScope.kinfoldSectionPermissions).toBeUndefined()
+  expect(await open('support')).toBe('server_error')
+  expect(await open('allergies', { next: 'x' })).toBe('server_error')
+  expect(Orvia.rootScope.previousState).toMatchObject({ state: 'allergies', params: { next: 'x' } })
+
+  onboardingStep = MAIN_MENU_INTRO_COMPLETED
+  kinfold.kinfoldPermissions.mockResolvedValue({ has_complete_access: true })
+  expect(await open('allergies')).toBe('allergies')
 })
 
 test('rights that arrive after a switch open nothing to the next member', async () => {

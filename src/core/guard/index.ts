@@ -5,9 +5,12 @@ import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import { plainParams, routeOf, router } from '../router'
 import type { RouteParams, RouteState } from '../routes'
+import { stopWaiting } from '../screens'
 import { refreshEmergencyBanner } from './emergencyBanner'
-import { loadKinfoldPermissions } from './kinfoldPermissions'
+import { isErrorPage } from './errorPages'
+import { loadKinfoldPermissions, readKinfoldPermissions } from './kinfoldPermissions'
 import { isGuestDisabledPage, hasStateAccess, openOnlyWith, openOnlyWithRewards } from './rights'
+import { signInAgain } from './signInAgain'
 
 /** One change of screen as the rules below see it. */
 export interface Change {
@@ -22,7 +25,6 @@ export interface Change {
 type Verdict = TargetState | boolean | void
 type Rule = (change: Change) => Verdict | Promise<Verdict>
 
-const { ROUTE_STATES } = OV_CONSTANTS
 const EDITIONS_WITH_COOKIE_POLICY = ['bh_employee', 'orvia', 'velmont', 'pendra', 'ambrell']
 
 const open = (state: string, params: RouteParams = {}, options = {}) => router.stateService.target(state, params, options)
@@ -32,6 +34,14 @@ const onboardingComplete = () => Orvia.services.onboardingService.getCompletedOn
 /** Open to visitors only, like sign-in and registration. */
 const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name)
   && !OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
+
+/** They open whatever has failed. Where they are reloaded, nothing is there yet to draw the menu beside them. */
+const errorPages: Rule = ({ to }) => {
+  if (!isErrorPage(to.name)) return
+  const { rootScope, services: { kinfoldService } } = Orvia
+  if (!rootScope.previousState && signedIn() && !kinfoldService.getPermissions()) readKinfoldPermissions().catch(() => {})
+  return true
+}
 
 const cookiePolicy: Rule = ({ to }) => {
   if (to.name.startsWith('cookies_policy') && !EDITIONS_WITH_COOKIE_POLICY.includes(THEME_CONSTANTS.APP_PORTAL)) {
@@ -43,8 +53,7 @@ const signInFirst: Rule = ({ to, toParams }) => {
   if (signedIn()) return
   const isOpen = [...OV_CONSTANTS.STATES_WITHOUT_AUTH, ...OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH].includes(to.name)
   if (isOpen) return true
-  const { accountsService, commonUtils } = Orvia.services
-  accountsService.logout(true, null, { next: to.name, params: commonUtils.encodeParams(toParams) })
+  signInAgain(to.name, toParams)
   return false
 }
 
@@ -90,8 +99,9 @@ const kinfoldRights: Rule = async (change) => {
 }
 
 const nextOnboardingStep: Rule = ({ to }) => {
-  const staysOpen = [...OV_CONSTANTS.PRE_ONBOARDING_STATES, ...OV_CONSTANTS.ONBOARDING_FLOW_STATES,
-    ...OV_CONSTANTS.POLICY_DOCUMENTS, ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE]
+  const staysOpen = [
+    ...OV_CONSTANTS.PRE_ONBOARDING_STATES, ...OV_CONSTANTS.ONBOARDING_FLOW_STATES, ...OV_CONSTANTS.POLICY_DOCUMENTS,
+  ]
   if (to.memberPermissions || staysOpen.includes(to.name) || onboardingComplete()) return
   const [state, params, options] = Orvia.services.commonUtils.getNextOnboardingStateConfig()
   if (state && state !== to.name) return open(state, params, options)
@@ -103,12 +113,20 @@ const rewards: Rule = (change) => openOnlyWithRewards(change)
 
 // In this order; the first rule that decides ends the guard.
 const rules: Rule[] = [
-  cookiePolicy, signInFirst, onboardingIsOver, termsAccepted, visitorPages, kinfoldRights, memberPermissions,
+  errorPages, cookiePolicy, signInFirst, onboardingIsOver, termsAccepted, visitorPages, kinfoldRights, memberPermissions,
   nextOnboardingStep, rewards,
 ]
 
-/** The state whose change started last; late answers of a page already left are told apart by it. */
+/**
+ * Where the member is, or is on the way to. Late answers of a page already left are told apart by it, and error pages
+ * lead back there.
+ */
 export let latestTarget: string | undefined
+let latest: { transition?: Transition, params: RouteParams } = { params: {} }
+
+/** The page that the member wants to see; behind an error page it is the one that failed. */
+export const wantedPage = () => isErrorPage(latestTarget) ? Orvia.rootScope.previousState
+  : latestTarget ? { state: latestTarget, params: latest.params } : undefined
 
 /** Views of outside packages read the app's records and tokens from the message bus. */
 function tellViewPackages() {
@@ -120,15 +138,13 @@ function tellViewPackages() {
   commonUtils.publish('fhirToken', appStorage.get('fhirToken'))
 }
 
-function prepare({ to, from, fromParams }: Change) {
+function prepare({ to, toParams }: Change, transition: Transition) {
   const { rootScope, services } = Orvia
   tellViewPackages()
-  const errorPages = [ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE, ROUTE_STATES.NO_CONNECTION]
-  // A page to return to must be a page: neither the empty state of a fresh load nor another error page.
-  if (errorPages.includes(to.name) && from.name && !errorPages.includes(from.name)) {
-    rootScope.previousState = { state: from.name, params: fromParams }
-  }
+  if (isErrorPage(to.name)) rootScope.previousState = wantedPage()
   latestTarget = to.name
+  latest = { transition, params: toParams }
+  services.dynamicSettingsService.forgetFailures()
 
   const token = services.appStorage.get<string>('auth_token')
   if (!token) return
@@ -144,33 +160,53 @@ function isOfLastMember() {
   const token = appStorage.get('auth_token')
   return !!token && !!headers.authorization && headers.authorization !== `Token ${token}`
 }
+export function reloadForNextMember() {
+  if (!isOfLastMember()) return false
+  // Large answers stay with the tab, where the sign-out of another one can't reach them.
+  sessionStorage.clear()
+  location.reload()
+  return true
+}
 
 async function guardStateChange(transition: Transition) {
   // While the app stands still, the browser's own buttons lead nowhere.
   if (Orvia.rootScope.isAppFreezeModalOpened && transition.options().source === 'url') return false
-  if (isOfLastMember()) {
-    // Large answers stay with the tab, where the sign-out of another one can't reach them.
-    sessionStorage.clear()
-    location.reload()
-    return false
-  }
+  if (reloadForNextMember()) return false
   const change: Change = {
     to: routeOf(transition.to()), toParams: plainParams(transition.params('to')),
     from: routeOf(transition.from()), fromParams: plainParams(transition.params('from')),
     isByAddress: transition.options().source === 'url',
   }
-  prepare(change)
+  prepare(change, transition)
   for (const rule of rules) {
     const verdict = await rule(change)
     if (verdict !== undefined) return verdict
   }
 }
 
+/** The member stays where they were. */
+function changeFailed(transition: Transition) {
+  if (transition !== latest.transition) return
+  latestTarget = transition.from().name
+  latest = { params: plainParams(transition.params('from')) }
+}
+
+/** The member went back before the next page was there: it must not open any more. */
+export function endChange(transition: Transition) {
+  transition.abort()
+  changeFailed(transition)
+  stopWaiting()
+}
+
 /** Every change of screen passes here first. */
-export const installGuard = () => router.transitionService.onStart({}, guardStateChange, { priority: 100 })
+export function installGuard() {
+  router.transitionService.onStart({}, guardStateChange, { priority: 100 })
+  router.transitionService.onError({}, changeFailed)
+}
 
 declare module '../orvia' {
   interface RootScope {
+    /** The page for which an error page stands. */
     previousState?: { state: string, params: RouteParams }
     currentUserRelation?: string
     isAppFreezeModalOpened?: boolean

@@ -1,40 +1,43 @@
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
-import { ApiError } from '../rest/client'
+import type { ApiError } from '../rest/client'
+import { sameSession } from '../storage/sameSession'
+import { openServerError } from './errorPages'
 
-/** Loads what the acting member may see. When it fails nothing may be seen, and a page or dialog says why. */
+/** Reads what the acting member may see. False: meanwhile somebody else has come, to whom nothing of it may open. */
+export async function readKinfoldPermissions(): Promise<boolean> {
+  const { rootScope, services: { kinfoldService } } = Orvia
+  const goesOn = sameSession()
+  const granted = await kinfoldService.kinfoldPermissions()
+  if (!goesOn()) return false
+  rootScope.hasKFCompleteAccess = granted.has_complete_access
+  kinfoldService.setHasCompleteAccess(granted.has_complete_access)
+  kinfoldService.setHasNotificationSectionAccess(granted.notification_section_access)
+  kinfoldService.setPermissions(granted.normal_sections ?? [])
+  return true
+}
+
+/** The same for a change of screen: when it fails, a page or dialog says so, and the next change asks again. */
 export async function loadKinfoldPermissions(): Promise<boolean> {
-  const { appStorage, commonUtils, kinfoldService } = Orvia.services
-  const token = appStorage.get('auth_token')
-  // An answer that comes after sign-out or a switch must not open the next member's sections.
-  const isOfAnother = () => appStorage.get('auth_token') !== token
+  const goesOn = sameSession()
   try {
-    const granted = await kinfoldService.kinfoldPermissions()
-    if (isOfAnother()) return false
-    Orvia.rootScope.hasKFCompleteAccess = granted.has_complete_access
-    kinfoldService.setHasCompleteAccess(granted.has_complete_access)
-    kinfoldService.setHasNotificationSectionAccess(granted.notification_section_access)
-    kinfoldService.setPermissions(granted.normal_sections ?? [])
-    return true
+    return await readKinfoldPermissions()
   } catch (error) {
-    if (isOfAnother()) return false
-    Orvia.rootScope.hasKFCompleteAccess = false
-    kinfoldService.setHasCompleteAccess(false)
-    kinfoldService.setHasNotificationSectionAccess(false)
-    kinfoldService.setPermissions([])
-
-    const status = error instanceof ApiError ? error.status : undefined
-    if (commonUtils.getExpectedExceptionStatusCodes().includes(status!)) {
-      void commonUtils.goToState(OV_CONSTANTS.ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE)
-    } else if (status === OV_CONSTANTS.settings.SERVER_ERROR) {
-      void commonUtils.goToState('server_error')
-    } else {
-      Orvia.rootScope.isApiFailureModalOpen = true
-      const closed = () => { Orvia.rootScope.isApiFailureModalOpen = false }
-      commonUtils.openApiFailureModal().result.then(closed, closed)
-    }
+    if (goesOn()) tell((error as ApiError).status)
     return false
   }
+}
+
+function tell(status: number) {
+  const { rootScope, services: { commonUtils } } = Orvia
+  rootScope.kinfoldSectionPermissions = undefined
+  if (commonUtils.getExpectedExceptionStatusCodes().includes(status)) {
+    return void commonUtils.goToState(OV_CONSTANTS.ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE)
+  }
+  if (status === OV_CONSTANTS.settings.SERVER_ERROR) return openServerError()
+  rootScope.isApiFailureModalOpen = true
+  const closed = () => { rootScope.isApiFailureModalOpen = false }
+  commonUtils.openApiFailureModal().result.then(closed, closed)
 }
 
 declare module '../orvia' {

@@ -12,7 +12,7 @@ function keyOf(cacheKey: string, params: object) {
   return entries.length ? cacheKey + JSON.stringify(Object.fromEntries(entries)) : cacheKey
 }
 
-/** Keeps the answers of slow-changing calls for a set time. */
+/** Keeps the answers of slow-changing calls for a set time. No page owns them: a failure ends with whoever asked. */
 export class CacheService {
   constructor(private services: Services) {}
   readonly #entries = new Map<string, ServiceCacheEntry>()
@@ -25,7 +25,8 @@ export class CacheService {
     if (useCache && kept && !(kept.validUpto! < Date.now())) return kept.promiseToResolve as Promise<T>
 
     const validUpto = Date.now() + ttlMs
-    const entry: ServiceCacheEntry = { promiseToResolve: this.services.Divurodarez.one(endpoint).get<T>(params) }
+    const request = this.services.Divurodarez.one(endpoint).inBackground()
+    const entry: ServiceCacheEntry = { promiseToResolve: request.get<T>(params) }
     this.#entries.set(key, entry)
     entry.promiseToResolve.then(
       () => { entry.validUpto = validUpto },

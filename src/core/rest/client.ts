@@ -70,7 +70,7 @@ export class RestClient {
   readonly headers: Headers = {}
   readonly #requestHandlers: ((config: RequestConfig) => void)[] = []
   readonly #responseHandlers: ((data: unknown, answer: RestAnswer) => unknown)[] = []
-  readonly #errorHandlers: ((failed: RestAnswer) => void)[] = []
+  readonly #errorHandlers: ((failed: RestAnswer, sent: Headers) => void)[] = []
   readonly #answers = new Map<string, Promise<unknown>>()
 
   addFullRequestInterceptor(handler: (config: RequestConfig) => void) { this.#requestHandlers.push(handler) }
@@ -78,7 +78,8 @@ export class RestClient {
   addResponseInterceptor(handler: (data: unknown, answer: RestAnswer) => unknown) {
     this.#responseHandlers.push(handler)
   }
-  addErrorInterceptor(handler: (failed: RestAnswer) => void) { this.#errorHandlers.push(handler) }
+  /** The headers stay out of the record of the failure, for they hold the session's token. */
+  addErrorInterceptor(handler: (failed: RestAnswer, sent: Headers) => void) { this.#errorHandlers.push(handler) }
 
   emptyHttpCache() { this.#answers.clear() }
 
@@ -144,7 +145,7 @@ export class RestClient {
       const data = this.#responseHandlers.reduce((content, handle) => handle(content, answer), answer.data)
       return { data, headers: answer.headers }
     }
-    for (const handle of this.#errorHandlers) handle(answer)
+    for (const handle of this.#errorHandlers) handle(answer, headers)
     throw new ApiError(answer.status, answer)
   }
 }

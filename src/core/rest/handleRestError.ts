@@ -1,6 +1,8 @@
 import { OV_CONSTANTS } from '../constants'
 import { configConstant } from '../environment'
-import { latestTarget } from '../guard'
+import { latestTarget, wantedPage } from '../guard'
+import { openServerError } from '../guard/errorPages'
+import { signInAgain } from '../guard/signInAgain'
 import { Orvia } from '../orvia'
 import { routeOf, router } from '../router'
 import type { RestAnswer } from './client'
@@ -31,22 +33,33 @@ function report({ status, type, data }: RestErrorResponse) {
 /** Moves the member to the page that tells of the failure, unless they have left the page that asked. */
 function openErrorPage({ status, config: { fromState, inBackground } }: RestErrorResponse) {
   if (inBackground || (fromState && latestTarget && latestTarget !== fromState)) return
-  if (status === settings.SERVER_ERROR) void Orvia.services.commonUtils.goToState('server_error')
+  if (status === settings.SERVER_ERROR) openServerError()
   if (status === settings.NOT_FOUND && !(fromState && routeOf(router.stateRegistry.get(fromState))?.wordsNotFound)) {
     void router.stateService.go('page_not_found', {}, { location: 'replace' })
   }
 }
 
+/** A late answer to the last session, or to somebody else's token, says nothing about this one. */
+function isOfThisSession(authorization?: string) {
+  const { appStorage, Divurodarez } = Orvia.services
+  const token = appStorage.get('auth_token')
+  return authorization === Divurodarez.headers.authorization && (!token || authorization === `Token ${token}`)
+}
+
 /** What a failure means for the whole app. The caller's promise rejects beside it. */
-export async function handleRestError(failed: RestErrorResponse) {
+export async function handleRestError(failed: RestErrorResponse, authorization?: string) {
   if (failed.config.params?.ignore_error) return
-  const { accountsService, deviceService, throttle } = Orvia.services
+  const { deviceService, throttle } = Orvia.services
   throttle.handleFailedStatus(failed.status, failed.config.url)
 
   if (await isReportable(failed)) report(failed)
   else if (!failed.type) {
     if (deviceService.isMobileApp && failed.status === settings.APP_EXPIRED) return openUpdateModal(failed.data)
-    if ([settings.INVALID_TOKEN, settings.TOKEN_EXPIRED_CODE].includes(failed.status)) accountsService.logout(true)
+    const isRefused = [settings.INVALID_TOKEN, settings.TOKEN_EXPIRED_CODE].includes(failed.status)
+    if (isRefused && isOfThisSession(authorization)) {
+      const page = authorization ? wantedPage() : undefined
+      signInAgain(page?.state, page?.params)
+    }
   }
   openErrorPage(failed)
 }

@@ -7,19 +7,17 @@ import { handleRestError } from './handleRestError'
 import type { RestErrorResponse } from './handleRestError'
 import { keepSessionAlive } from './keepSessionAlive'
 
-const handle = (failed: RestErrorResponse) => {
-  handleRestError(failed).catch(Orvia.services.commonUtils.captureException)
+const handle = (failed: RestErrorResponse, sent?: Record<string, string>) => {
+  handleRestError(failed, sent?.authorization).catch(Orvia.services.commonUtils.captureException)
 }
 
-function graphQLFailed({ graphQLErrors, networkError, operation }: GraphQLFailure) {
+function graphQLFailed({ fromState, graphQLErrors, networkError, operation }: GraphQLFailure) {
+  const { apiName = 'federatedGraph', inBackground } = operation.context ?? {}
   if (!networkError) return console.error(`${graphQLErrors[0]?.message} error occurred in GraphQL API`)
   handle({
     type: 'GraphQL Error', status: networkError.statusCode,
     data: { errors: networkError.result?.errors?.[0], query: operation.query },
-    config: {
-      url: `${operation.context?.apiName ?? 'federatedGraph'}:${operation.operationName}`,
-      inBackground: operation.context?.inBackground,
-    },
+    config: { url: `${apiName}:${operation.operationName}`, fromState, inBackground },
   })
 }
 

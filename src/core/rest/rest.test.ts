@@ -9,7 +9,7 @@ import '../storage/appStorage'
 import './cacheService'
 import './Divurodarez'
 
-const guard = vi.hoisted(() => ({ latestTarget: 'labs' }))
+const guard = vi.hoisted(() => ({ latestTarget: 'labs', wantedPage: () => ({ state: 'labs', params: {} }) }))
 vi.mock('../guard', () => guard)
 
 /** What the server answers next; below zero it doesn't. */
@@ -30,7 +30,9 @@ const stand = <T extends object>(name: string, service: T) => {
 }
 const device = stand('deviceService', { isMobileApp: false })
 const announced = new Set<number>()
-stand('accountsService', { logout: notice('sign-out') })
+stand('accountsService', {
+  logout: (_: true, __: null, { next = '' }) => { noticed.push(`sign-out ${next}`.trim()) },
+})
 stand('inAppBrowserService', {})
 stand('modalService', { open: notice('update dialog') })
 stand('throttle', { handleFailedStatus: (status: number) => { if (status === 503) noticed.push('overload') }, trackEssentialApiStatus: async () => {} })
@@ -48,6 +50,7 @@ stand('commonUtils', {
   getEligibleEventAndTriggerNpsModal: async () => notice('survey')(),
   openLevelUpModal: notice('new level'),
   goToState: (state: string) => notice(state)(),
+  encodeParams: JSON.stringify,
 })
 Orvia.rootScope.notification = { next: ({ id }: { id?: number }) => notice(`badge ${id}`)() } as never
 router.stateService.go = ((state: string, _: object, { location }: { location: string }) => {
@@ -138,6 +141,26 @@ test.each([
   expect(noticed).toEqual(outcome)
 })
 
+test.each([
+  ['of a session that has run out leads back to the page', 'Token a', 'a', 'Token a', undefined, ['sign-out labs']],
+  ['of the last session leaves the new one alone', 'Token a', 'b', 'Token b', undefined, []],
+  ['leaves alone who has signed in in another tab', 'Token a', 'b', 'Token a', undefined, []],
+  ['of a token that was never this session\'s changes nothing', 'Token a', 'a', 'Token a', 'Bearer x', []],
+  ['after sign-out throws no registration away', 'Token a', undefined, undefined, undefined, []],
+])('a refused token %s', async (_, asked, kept, now, own, outcome) => {
+  answer = { status: 401, body: '{}' }
+  Divurodarez.setConfigurationAuthHeader(asked)
+  const failed = Divurodarez.one('x').withHeaders(own ? { authorization: own } : {}).get().catch(() => {})
+  if (kept) appStorage.set('auth_token', kept)
+  if (now) Divurodarez.setConfigurationAuthHeader(now)
+  else Divurodarez.deleteAuthHeader()
+  await failed
+  await new Promise((done) => setTimeout(done))
+  expect(noticed).toEqual(outcome)
+  appStorage.remove('auth_token')
+  Divurodarez.deleteAuthHeader()
+})
+
 test('the session lasts as long as the member goes on', async () => {
   vi.useFakeTimers()
   appStorage.set('auth_token', 't', { expires: 1800, expirationUnit: 'seconds' })
@@ -200,6 +223,13 @@ test('failures of the GraphQL services take the same road', async () => {
   await vi.waitFor(() => {
     expect(noticed).toEqual(['GraphQL Network Failure Error with response code 500', 'server_error'])
   })
+
+  noticed = []
+  const asked = ask()
+  guard.latestTarget = 'dashboard'
+  await expect(asked).rejects.toThrow()
+  await expect($apolloClient.query({ ...operation, context: { inBackground: true } })).rejects.toThrow()
+  await vi.waitFor(() => expect(noticed).toEqual(Array(2).fill('GraphQL Network Failure Error with response code 500')))
 
   answer = { body: { errors: [{ message: 'No such field' }] } }
   await expect(ask()).rejects.toThrow('No such field')

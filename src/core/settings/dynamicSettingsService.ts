@@ -26,7 +26,22 @@ export class DynamicSettingsService {
   clientFeaturesData: ClientFeatures | null = null
   clientConfigurationsData: ClientConfigurations | null = null
   readonly #asked: Asked = {}
-  #get = <T>(path: string) => this.services.Divurodarez.one(path).get<T>()
+  readonly #failed = new WeakSet<Promise<unknown>>()
+
+  #get<T>(path: string): Promise<T> {
+    const asked = this.services.Divurodarez.one(path).inBackground().get<T>()
+    asked.catch(() => { this.#failed.add(asked) })
+    return asked
+  }
+
+  /** A failure stays for as long as a screen does, which would ask over and over. The next one asks again. */
+  forgetFailures() {
+    if (this.clientFeaturesData?.status !== undefined) this.clearClientFeaturesCache()
+    for (const name of ['member', 'configurations', 'aboutUs'] as const) {
+      const asked = this.#asked[name]
+      if (asked && this.#failed.has(asked)) delete this.#asked[name]
+    }
+  }
 
   /** A failed request is not kept: the next call asks again. */
   async anonymousDynamicSettings(): Promise<AnonymousSettings> {

@@ -14,7 +14,7 @@ const get = vi.fn<() => Promise<object>>()
 const failure = (status: number) => new ApiError(status, {
   status, data: {}, config: { url: '', method: 'GET', params: {} },
 })
-stand('Divurodarez', { one: () => ({ get }) })
+stand('Divurodarez', { one: () => ({ inBackground: () => ({ get }) }) })
 stand('throttle', { forgetServerBusyCount: () => {}, openNoConnectionModalOnce: () => {} })
 const device = stand('deviceService', { isMobileApp: false })
 const network = stand('networkService', { online: true })
@@ -69,11 +69,19 @@ test('settings that arrive after sign-out leave nothing behind', async () => {
   expect(Orvia.services.appStorage.get('my_health_journey_id')).toBeUndefined()
 })
 
-test('failed client features resolve with their status until they are cleared', async () => {
-  get.mockRejectedValueOnce(failure(403)).mockResolvedValue({ labs: {} })
-  expect(await settings.clientFeatures()).toEqual({ status: 403 })
-  expect(await settings.clientFeatures()).toEqual({ status: 403 })
-  expect(await settings.refreshClientFeatures()).toEqual({ labs: {} })
+test('what failed stays so for one screen, and is asked again by the next', async () => {
+  const ask = async () => [
+    await settings.clientFeatures(), await settings.memberDynamicSettings().catch(({ status }: ApiError) => status),
+  ]
+  settings.clearMemberDynamicSettingsCache()
+  get.mockRejectedValueOnce(failure(403)).mockRejectedValueOnce(failure(500)).mockResolvedValue({ labs: {} })
+  expect(await ask()).toEqual([{ status: 403 }, 500])
+  expect(await ask()).toEqual([{ status: 403 }, 500])
+  settings.forgetFailures()
+  expect(await ask()).toMatchObject([{ labs: {} }, { labs: {} }])
+  settings.forgetFailures()
+  await ask()
+  expect(get).toHaveBeenCalledTimes(4)
 })
 
 test('a phone that starts offline asks once it is online', async () => {

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '../constants'
+import { endChange } from '../guard'
 import { router } from '../router'
 
 /** Route addresses end their path with "/". One that carries a further "#" is an outside answer and stays. */
@@ -54,8 +55,14 @@ export function leaveForCleanAddress(): boolean {
 
 /** Opens the screen of the address, and of each one that follows. */
 export function followAddress() {
-  const { urlService } = router
-  const open = () => { if (!leaveForCleanAddress()) urlService.sync() }
+  const { globals, urlService } = router
+  const open = () => {
+    if (leaveForCleanAddress()) return
+    const underWay = globals.transition
+    urlService.sync()
+    // The address is that of the page still on the screen.
+    if (underWay && underWay === globals.transition) endChange(underWay)
+  }
   urlService.onChange((event) => {
     // Of several changes at once only the last one counts.
     if ((event as HashChangeEvent).newURL === location.href) open()

@@ -65,11 +65,13 @@ export class BrowserStorage implements AppStorage {
   set(key: string, value: unknown, options: AppStorageOptions = {}) {
     const until = typeof options.expires === 'number' ? Date.now() + lifetime(options) : undefined
     const cookie = `${encodeURIComponent(key)}=${encodeURIComponent(JSON.stringify(value ?? null))}`
-    this.remove(key)
     if (cookie.length > LARGEST_COOKIE) {
+      this.remove(key)
       sessionStorage.setItem(key, JSON.stringify({ value, until } satisfies Kept))
       return
     }
+    // The cookie is never gone in between: another tab would take the session for ended.
+    sessionStorage.removeItem(key)
     const expiry = until === undefined ? '' : `; expires=${new Date(until).toUTCString()}`
     document.cookie = `${cookie}; path=/; samesite=lax${expiry}${location.protocol === 'https:' ? '; secure' : ''}`
   }

@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '../constants'
+import { wantedPage } from '../guard'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
-import { plainParams, router } from '../router'
+import { router } from '../router'
 import type { ThrottleModalSettings } from '../settings/records'
 
 const { API_LIST_EXCLUDED_FROM_THROTTLE_FLOW, ESSENTIAL_APIS, ROUTE_STATES } = OV_CONSTANTS
@@ -159,7 +160,8 @@ export class Throttle {
 
   goToNoConnection() {
     if (currentState() === NO_CONNECTION) return
-    void this.services.commonUtils.goToState(NO_CONNECTION, {}, currentState(), plainParams(router.globals.params))
+    const { state, params } = wantedPage() ?? {}
+    void this.services.commonUtils.goToState(NO_CONNECTION, {}, state, params)
   }
 }
 

@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import type { MemberSettings } from '@/core/settings/records'
@@ -22,7 +23,7 @@ const asyncModal = ({ controller }: ModalOptions) => {
 const offers = (name: string) => () => Promise.resolve(void shown.push(name))
 const neighbours = {
   appStorage: { get: (_: string, fallback: unknown) => fallback },
-  commonUtils: { asyncModal, openDashboardMRCModals: offers('connections') },
+  commonUtils: { getCurrentTheme: () => OV_CONSTANTS.THEME_NAME.BROOKHALE, asyncModal, openDashboardMRCModals: offers('connections') },
   dashboardService: { getDashboardDetails: () => details(), clearDashboardCache: () => {} },
   dynamicSettingsService: { memberDynamicSettings: () => settings(), clearMemberDynamicSettingsCache: () => {} },
   kinfoldService: { getKinfoldTerm: () => Promise.resolve('Circle') },
@@ -30,9 +31,9 @@ const neighbours = {
 }
 for (const [name, service] of Object.entries(neighbours)) Orvia.service(name as 'commonUtils', () => service as never)
 
-function arrive(params = {}) {
+function arrive(params = {}, isFirstVisit = false) {
   const { vm, scope } = runController(DashboardRedesignCtrl, { params })
-  ;(vm as DialogChain).onLoadComplete!()
+  ;(vm as DialogChain).onLoadComplete!(isFirstVisit)
   return scope
 }
 async function answerAll() {
@@ -71,6 +72,12 @@ test.each<[string, object, MemberSettings | undefined, string[]]>([
   arrive(params)
   await answerAll()
   expect(shown).toEqual(dialogs)
+})
+
+test('who has just signed in hears two of them, and the rest once', async () => {
+  arrive({ openDemoModal: 'true', openInvitesModal: true }, true)
+  await answerAll()
+  expect(shown).toEqual(['video', INVITES, EMPTY])
 })
 
 test('Velmont’s members hear of none of these', async () => {

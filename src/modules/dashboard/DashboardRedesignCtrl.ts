@@ -11,14 +11,8 @@ import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
 import type { ModalOptions } from '@/shared/modal/modalService'
 import { removeAddressKeys } from '@/shared/modal/removeAddressKeys'
 
-const { DEFAULT_KINFOLD_TERM, templateUrls } = OV_CONSTANTS
+const { DEFAULT_KINFOLD_TERM, templateUrls, THEME_NAME } = OV_CONSTANTS
 type AddressKey = 'openDemoModal' | 'openInvitesModal' | 'showMembershipForm'
-
-/** Not by a change of screen: that would cut off one that the member has just begun. */
-function forget(key: AddressKey) {
-  removeAddressKeys([key])
-  delete router.globals.params[key]
-}
 
 /** What members are told when they arrive, most of it only once. */
 export function DashboardRedesignCtrl(services: Services, { params }: ScreenInputs): DialogChain {
@@ -29,6 +23,12 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
   onScopeDispose(() => { hasLeft = true })
 
   const isSet = (key: string) => !!params[key] && params[key] !== 'false'
+  /** Not by a change of screen: that would cut off one that the member has just begun. */
+  function forget(key: AddressKey) {
+    removeAddressKeys([key])
+    delete router.globals.params[key]
+    delete params[key]
+  }
 
   /** Waits until the member has dealt with the dialog. On the next page nobody expects it any more. */
   async function show(options: ModalOptions, onShown: () => void) {
@@ -54,11 +54,13 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     templateUrl: templateUrls.healthInformationModal, controller: 'HealthInformationModalCtrl', size: 'SIZE_400',
   }, () => localStorage.removeItem('showHealthInformationModal'))
 
+  /** Its "Continue" leads to the authorization, which only one client's members sign. */
   const isHealthInformationDue = ({ display_commitment_form, modal_flags }: MemberSettings) =>
-    !isSet('onboardingCompleted') && display_commitment_form && !modal_flags?.hide_health_information_modal
+    commonUtils.getCurrentTheme() === THEME_NAME.BROOKHALE && !isSet('onboardingCompleted')
+    && display_commitment_form && !modal_flags?.hide_health_information_modal
     && localStorage.getItem('showHealthInformationModal') !== null
 
-  /** Of these the member hears one at a visit. */
+  /** Of these the member hears one at a visit, and two when they have just signed in. */
   async function showMostImportant(settings: MemberSettings = {}) {
     if (hasLeft) return
     if (isSet('openDemoModal')) {
@@ -88,18 +90,20 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     resolve: { portalName },
   }, () => dashboardService.clearDashboardCache())
 
-  async function onLoadComplete() {
+  async function onLoadComplete(isFirstVisit: boolean) {
     if (isSet('registrationComplete')) dynamicSettingsService.clearMemberDynamicSettingsCache()
     void areaService('npsUtils')?.npsAndAppRatingOnDashboard()
 
     // Asked for at once: after the first dialogs the menu's answer may have expired.
     const details = dashboardService.getDashboardDetails(true).catch(() => undefined)
-    await showMostImportant(await dynamicSettingsService.memberDynamicSettings().catch(() => undefined))
+    const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
+    await showMostImportant(settings)
+    if (isFirstVisit) await showMostImportant(settings)
     if (isSet('showMembershipForm')) await showAgreement()
     const portalName = (await details)?.member_portal_info?.portal_name
     if (portalName) await showEmptyPortal(portalName)
   }
 
   areaService('iOSHealthService')?.updateAppleHealthData()
-  return { onLoadComplete: () => { void onLoadComplete() } }
+  return { onLoadComplete: (isFirstVisit = false) => { void onLoadComplete(isFirstVisit) } }
 }

@@ -28,12 +28,13 @@ export class KinfoldService {
   hasNotificationSectionAccess = false
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // Lists and choices
 
   getKinfoldSwitchChoices(): Promise<KinfoldSwitchChoice[]> {
     const goesOn = sameSession()
-    this.#switchChoices ??= this.#one(endpoints.kinfold_switch_choices).get<KinfoldSwitchChoice[]>().then((members) => {
+    this.#switchChoices ??= this.#part(endpoints.kinfold_switch_choices).get<KinfoldSwitchChoice[]>().then((members) => {
       if (!goesOn()) return members
       localStorage.setItem(KF_MEMBERS, JSON.stringify(members))
       const username = this.services.appStorage.get<UserInfo>('user_info')?.uuid
@@ -55,7 +56,7 @@ export class KinfoldService {
     const kind = Object.keys(query)[0] ?? ''
     if (refresh) this.#members.delete(kind)
     if (!this.#members.has(kind)) {
-      this.#members.set(kind, this.#one(endpoints.kinfold_list).get<KinfoldMember[]>(query)
+      this.#members.set(kind, this.#part(endpoints.kinfold_list).get<KinfoldMember[]>(query)
         .catch(({ status, response }: { status: number, response: unknown }) => ({ status, response })))
     }
     return this.#members.get(kind)!
@@ -64,7 +65,7 @@ export class KinfoldService {
   getKinfoldRelationshipChoices = () => this.#one(endpoints.kinfold_relationship_choices).get<KinfoldRelationshipChoice[]>()
   getKinfoldSectionChoices = () => this.#one(endpoints.kinfold_section_choices).get<KinfoldSectionChoice[]>()
   getKinfoldPermissionChoices = () => this.#one(endpoints.kinfold_permission_choices).get<KinfoldPermissionChoice[]>()
-  getFamilyInviteList = () => this.#one(endpoints.kinfold_family_invite_list).get<unknown[]>()
+  getFamilyInviteList = () => this.#part(endpoints.kinfold_family_invite_list).get<unknown[]>()
 
   // Members and invitations
 
@@ -85,19 +86,19 @@ export class KinfoldService {
     (body: object) => this.#one(endpoints.kinfold_add_parent_attestation).post(body))
   removeFamilySuggestion = (body: { username: string } | { email: string }) =>
     this.#one(endpoints.kinfold_remove_suggestion).post(body)
-  viewBirthdayModal = (id: number) => this.#one(endpoints.kinfold_birthday_modal, id).put()
+  viewBirthdayModal = (id: number) => this.#part(endpoints.kinfold_birthday_modal, id).put()
   addKinfoldEmail = (body: object) => this.#one(endpoints.kinfold_email_add).put(body)
   sendAccountSetupReminder = (body: object) => this.#one(endpoints.send_account_setup_reminder).post(body)
   requestProxyAccess = (body: object) => this.#one(endpoints.request_proxy_access).post(body)
-  kfDuplicateAlert = () => this.#one(endpoints.kf_duplicate_alert).get<{ duplicate_kinfold?: unknown }>()
+  kfDuplicateAlert = () => this.#part(endpoints.kf_duplicate_alert).get<{ duplicate_kinfold?: unknown }>()
 
   // Activity
 
   getActivityList = <T>(username_list: string[]) => this.#one(endpoints.kinfold_activity_list).get<T>({ username_list })
   removeActivity = (id: number) => this.#one(endpoints.kinfold_activity_list, id).remove()
   acknowledgeActivity = (id: number) => this.#one(endpoints.activity_acknowledgement, id).put()
-  getKinfoldInviteUpdatesCount = <T>(query: object) => this.#one(endpoints.kinfold_invite_updates).get<T>(query)
-  resetKinfoldInviteUpdatesCount = (query: object) => this.#one(endpoints.kinfold_invite_updates).put({}, query)
+  getKinfoldInviteUpdatesCount = <T>(query: object) => this.#part(endpoints.kinfold_invite_updates).get<T>(query)
+  resetKinfoldInviteUpdatesCount = (query: object) => this.#part(endpoints.kinfold_invite_updates).put({}, query)
 
   // Acting for another member
 
@@ -115,7 +116,7 @@ export class KinfoldService {
 
   /** On its way since sign-in; a failed request is not kept. */
   kinfoldPermissions(): Promise<KinfoldPermissionSet> {
-    const asked = this.#permissions ??= this.#one(endpoints.kinfold_permissions).get<KinfoldPermissionSet>()
+    const asked = this.#permissions ??= this.#part(endpoints.kinfold_permissions).get<KinfoldPermissionSet>()
     return asked.catch((failed: unknown) => {
       if (this.#permissions === asked) this.#permissions = undefined
       throw failed

@@ -31,6 +31,7 @@ async function sealed(password: string) {
 
 /** The first screen of the app. `campaign` is what its second address puts before its events. */
 export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign?: string) {
+  const { rootScope } = Orvia
   const { commonUtils, deviceService, mixPanelService, modalService, secureStorageService } = services
   const { next, params: nextParams, loginData, typeOfModal, uid, token } = { ...params } as Record<string, string | undefined>
   /** All that later screens learn of this one, for their way back. */
@@ -47,6 +48,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
 
     ajaxLoading: false,
     guestAccountLoading: false,
+    hasSessionEnded: rootScope.hasSessionEnded,
     refusal: '',
     loginFailed: false,
     isPendraMismatch: false,
@@ -67,6 +69,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     velmontEvent, fieldLeft, trackCampaign,
     forgetRefusal: () => refuse(''),
   })
+  rootScope.hasSessionEnded = false
   const remembered = useRememberedEmail(vm)
   const { signIn, refuse } = useSignIn(vm, wanted, !!campaign)
 
@@ -143,7 +146,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   }
 
   function continueAsGuest() {
-    if (Orvia.rootScope.disableRecaptcha) return signInAsGuest()
+    if (rootScope.disableRecaptcha) return signInAsGuest()
     commonUtils.openCaptchaModal(() => { void signInAsGuest() }, undefined, 'Login')
   }
 

@@ -29,7 +29,7 @@ export class OnboardingService {
   /** The app steers by the local step, so that one moves at once. */
   updateOnboardingStep(step: string) {
     this.setCompletedOnboardingStep(step)
-    return this.services.Divurodarez.one(endpoints.set_onboarding_step).post({ onboarding_step: step })
+    return this.services.Divurodarez.one(endpoints.set_onboarding_step).inBackground().post({ onboarding_step: step })
   }
 
   getTodosList = (query: object = {}, useCache = false) => this.services.cacheService.cacheApiCall<OnboardingTaskList>(
@@ -45,7 +45,7 @@ export class OnboardingService {
   /** The to-do simply stays open when this fails. */
   async #complete(path: string): Promise<unknown> {
     try {
-      const answer = await this.services.Divurodarez.one(path).post({})
+      const answer = await this.services.Divurodarez.one(path).inBackground().post({})
       this.refreshTodoList().catch(() => {})
       this.services.commonUtils.updateNotificationTodoCount()
       return answer

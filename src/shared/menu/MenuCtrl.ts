@@ -15,7 +15,7 @@ import type { HeroSlide } from './heroCarousel'
 import { isMenuActive } from './isMenuActive'
 import type { ClientMenuItem, MenuItem } from './menuItem'
 import { desktopList, mobileList } from './menuLists'
-import { readMenuSources, viewerOf } from './menuSources'
+import { lacksSettings, readMenuSources, viewerOf } from './menuSources'
 import type { MenuSources } from './menuSources'
 import { mergeClientMenu } from './mergeClientMenuItem'
 import { standsWithMenu } from './standsWithMenu'
@@ -34,6 +34,7 @@ export function MenuCtrl(services: Services) {
   const isDashboard = computed(() => commonUtils.isDashboard(rootScope.latestStateParams?.toState.name))
   const currentViewer = () => viewerOf(sources.value ?? {}, isDashboard.value)
   const viewer = computed(currentViewer)
+  const isIncomplete = computed(() => !!sources.value && lacksSettings(sources.value))
   const menuLoading = computed(() => !sources.value || !Object.keys(viewer.value.rights).length)
 
   const items = computed((): MenuItem[] => {
@@ -54,6 +55,10 @@ export function MenuCtrl(services: Services) {
     if (own !== reading) return
     sources.value = read
     publishMember(read)
+  }
+  function readAgain() {
+    services.dynamicSettingsService.forgetFailures()
+    return init()
   }
   function forget() {
     reading = undefined
@@ -177,12 +182,15 @@ export function MenuCtrl(services: Services) {
   Orvia.listen('languageChanged', () => { if (sources.value) void nextTick(init) })
 
   if (appStorage.get('auth_token')) void init()
-  const follow = () => { if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams) }
+  const follow = () => {
+    if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams)
+    if (isIncomplete.value) void init()
+  }
   router.transitionService.onSuccess({}, follow)
   follow()
 
   return reactive({
-    isDashboard, menuLoading, init, handleClick, goToItemPage, openSlide, hrefOf,
+    isDashboard, isIncomplete, menuLoading, init, readAgain, handleClick, goToItemPage, openSlide, hrefOf,
     goHome: () => open({ state: 'dashboard', back: 'here' }),
     close: () => { rootScope.toggle = false },
     allowedMenuItems,

@@ -4,7 +4,10 @@ import { plainParams, router } from '@/core/router'
 import type { MenuCtrl } from './MenuCtrl'
 
 /** What the dashboard has to tell members, one dialog after the other. */
-export interface DialogChain { onLoadComplete?(): void }
+export interface DialogChain { onLoadComplete?(isFirstVisit?: boolean): void }
+
+/** Token of the session whose member has been here. */
+let welcomed: unknown
 
 /** Velmont's new members are offered an appointment for their vaccination. */
 async function offerVaccination() {
@@ -20,7 +23,9 @@ async function offerVaccination() {
 }
 
 export function arriveOnDashboard(chain: DialogChain, menu: MenuCtrl) {
-  chain.onLoadComplete?.()
+  const token = Orvia.services.appStorage.get('auth_token')
+  chain.onLoadComplete?.(token !== welcomed)
+  welcomed = token
   const isNew = !!router.globals.params.registrationComplete
   // The chain has just dropped the settings from before the registration.
   if (isNew) void menu.init()

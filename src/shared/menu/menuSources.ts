@@ -24,6 +24,10 @@ const { ACCESS_TALK_TO_DOCTOR_AGE_LIMIT, CLIENT_SLUGS } = OV_CONSTANTS
 /** Organisations whose members don't talk to the partner's doctors. */
 const WITHOUT_PARTNER = [CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.DUNMORE, CLIENT_SLUGS.ORVIA]
 
+/** Without these settings whole parts of the menu are missing. */
+export const lacksSettings = ({ configurations, features, settings }: MenuSources) =>
+  !settings || !configurations || features?.status !== undefined
+
 const unlessFailed = <T>(read: Promise<T>) => read.catch(() => undefined)
 
 /** None of them waits for another. */

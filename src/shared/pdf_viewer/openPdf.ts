@@ -24,9 +24,11 @@ export interface OpenPdf {
 /** A worker reads the document. It starts while the renderer is still on its way. */
 export function openPdf(url: string): OpenPdf {
   const port = new ReadingWorker()
+  // The renderer would wait for a worker that never came.
+  const lost = new Promise<never>((_, reject) => port.addEventListener('error', reject, { once: true }))
   async function open() {
     const { getDocument, PDFWorker } = await import('pdfjs-dist/legacy/build/pdf.mjs')
     return getDocument({ url, worker: PDFWorker.create({ port }), BinaryDataFactory: Decoders }).promise
   }
-  return { document: open(), close: () => port.terminate() }
+  return { document: Promise.race([open(), lost]), close: () => port.terminate() }
 }

@@ -9,11 +9,13 @@ const { IDLE_TIMEOUT, SESSION_COOKIE_AGE } = OV_CONSTANTS.numericConstants
 const MINUTE = 60_000
 
 provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined }, () => Promise.reject(new Error()))
-const dialog = vi.fn(() => ({ result: new Promise(() => {}) }))
+const dismiss = vi.fn()
+const dialog = vi.fn(() => ({ result: new Promise(() => {}), dismiss }))
 const logout = vi.fn()
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
 stand('modalService', { open: dialog, dismissAll: () => {} })
 stand('accountsService', { logout })
+stand('Divurodarez', { headers: {} })
 stand('commonUtils', { updateMixpanelText: () => {}, goToState: () => {} })
 const { appStorage } = Orvia.services
 
@@ -25,7 +27,7 @@ beforeEach(() => {
   Orvia.broadcast('isLoggedIn', false)
   vi.clearAllMocks()
   for (const key of ['auth_token', 'is_guest_session']) appStorage.set(key, true, { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
-  Orvia.broadcast('isLoggedIn', true)
+  Orvia.broadcast('sessionStarted')
 })
 installIdleSignOut()
 
@@ -48,4 +50,27 @@ test('a native screen in front stops the clock until the member touches the app 
   touch()
   vi.advanceTimersByTime(IDLE_TIMEOUT)
   expect(dialog).toHaveBeenCalledOnce()
+})
+
+test('a tab left alone follows the one in use', () => {
+  const tell = (newValue: string | null) => { window.dispatchEvent(new StorageEvent('storage', { key: 'lastActive', newValue })) }
+  const useOther = () => {
+    appStorage.set('auth_token', true)
+    localStorage.setItem('lastActive', String(Date.now()))
+    tell(String(Date.now()))
+  }
+  for (let minutes = 0; minutes < 40; minutes += 5) {
+    vi.advanceTimersByTime(5 * MINUTE)
+    useOther()
+  }
+  expect(dialog).not.toHaveBeenCalled()
+
+  vi.advanceTimersByTime(14 * MINUTE)
+  expect(dialog).toHaveBeenCalledOnce()
+  useOther()
+  expect(dismiss).toHaveBeenCalledOnce()
+
+  appStorage.remove('auth_token')
+  tell(null)
+  expect(logout).toHaveBeenCalledOnce()
 })

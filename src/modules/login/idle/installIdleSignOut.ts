@@ -1,7 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { reloadForNextMember } from '@/core/guard'
 import { Orvia } from '@/core/orvia'
 import { keepSessionAlive } from '@/core/rest/keepSessionAlive'
 import { loadScreen } from '@/core/screens'
+import type { ModalInstance } from '@/shared/modal/modalService'
 import { signOutForIdling } from './signOutForIdling'
 
 const { numericConstants: { IDLE_TIMEOUT, LOGOUT_COUNTDOWN, SESSION_COOKIE_AGE, UNIT_SECOND }, templateUrls } = OV_CONSTANTS
@@ -17,18 +19,26 @@ const AFTERGLOW = 5_000
 /** Kept while the member is active, beside the keys that every answer of the platform renews. */
 const KEYS = ['my_health_journey_id', 'set_reward_modal', 'anaphylaxisHistory']
 
-let lastActive = 0
+/** When the member last did something, in whichever tab. Gone with the session. */
+const LAST_ACTIVE = 'lastActive'
+const lastActive = () => Number(localStorage.getItem(LAST_ACTIVE) ?? Date.now())
+
 let clock: ReturnType<typeof setInterval> | undefined
 let burst: ReturnType<typeof setTimeout> | undefined
+let countdown: ModalInstance<void> | undefined
 /** Ends the watch for the member's return from a native screen; set while one is in front. */
 let stopWaiting: (() => void) | undefined
 
 const isSignedIn = () => !!Orvia.services.appStorage.get('auth_token')
 
-function restart() {
+function watch() {
   clearInterval(clock)
-  lastActive = Date.now()
   clock = setInterval(check, UNIT_SECOND)
+}
+
+function restart() {
+  localStorage.setItem(LAST_ACTIVE, String(Date.now()))
+  watch()
   renewKeys()
 }
 
@@ -42,17 +52,29 @@ function renewKeys() {
 }
 
 function check() {
-  const idle = Date.now() - lastActive
+  // It ran out while the phone slept, or ended in another tab, but the screen still shows it.
+  if (!isSignedIn()) return signOutForIdling()
+  if (reloadForNextMember()) return stop()
+  const idle = Date.now() - lastActive()
   if (idle < IDLE_TIMEOUT - LOGOUT_COUNTDOWN) return
   if (stopWaiting) return restart()
   clearInterval(clock)
-  // A phone that slept has no time left to count down. Its session may have run out, but the screen still shows it.
+  // A phone that slept has no time left to count down.
   if (idle >= IDLE_TIMEOUT) return signOutForIdling()
-  if (!isSignedIn()) return stop()
-  Orvia.services.modalService.open<void>({
+  countdown = Orvia.services.modalService.open<void>({
     templateUrl: DIALOG[0], controller: DIALOG[1], size: 'SIZE_504', windowClass: 'center-modal',
-    resolve: { logoutTime: lastActive + IDLE_TIMEOUT },
-  }).result.then(signOutForIdling, () => {})
+    resolve: { logoutTime: lastActive() + IDLE_TIMEOUT },
+  })
+  countdown.result.then(signOutForIdling, () => {}).finally(() => { countdown = undefined })
+}
+
+/** Another tab tells that the member is there, or that the session has ended. */
+function hearOtherTab({ key, newValue }: StorageEvent) {
+  if (key !== LAST_ACTIVE) return
+  if (!newValue) return reloadForNextMember() ? stop() : signOutForIdling()
+  if (!countdown) return
+  countdown.dismiss()
+  watch()
 }
 
 function noticeActivity() {
@@ -64,14 +86,18 @@ function start() {
   if (!isSignedIn()) return
   // It has to open without a connection, too.
   loadScreen(...DIALOG).catch(() => {})
-  for (const event of ACTIVITY) document.body.addEventListener(event, noticeActivity, { passive: true })
+  // Scrolling is told to nobody above the part that scrolls, unless they listen on the way down.
+  for (const event of ACTIVITY) window.addEventListener(event, noticeActivity, { capture: true, passive: true })
+  window.addEventListener('storage', hearOtherTab)
   restart()
 }
 
 function stop() {
-  for (const event of ACTIVITY) document.body.removeEventListener(event, noticeActivity)
+  for (const event of ACTIVITY) window.removeEventListener(event, noticeActivity, { capture: true })
+  window.removeEventListener('storage', hearOtherTab)
   clearInterval(clock)
   clearTimeout(burst)
+  countdown = undefined
 }
 
 /** While a native screen is in front, nobody can see a countdown or touch the page. */
@@ -95,7 +121,12 @@ function nativeScreen(isInFront: boolean) {
 
 /** Signs a member out who has left the app alone for a while, after a countdown that asks them to stay. */
 export function installIdleSignOut() {
-  Orvia.listen('isLoggedIn', (signedIn) => signedIn ? start() : stop())
+  Orvia.listen('sessionStarted', start)
+  Orvia.listen('isLoggedIn', (signedIn) => {
+    if (signedIn) return
+    stop()
+    localStorage.removeItem(LAST_ACTIVE)
+  })
   Orvia.listen('usingSdk', nativeScreen)
   start()
 }

@@ -1,8 +1,9 @@
 import { Orvia } from '@/core/orvia'
 
 export function signOutForIdling() {
-  const { accountsService, commonUtils, modalService } = Orvia.services
+  const { rootScope, services: { accountsService, appStorage, commonUtils, modalService } } = Orvia
   modalService.dismissAll()
   commonUtils.updateMixpanelText('Login Page', 'Login Page')
-  accountsService.logout()
+  rootScope.hasSessionEnded = true
+  accountsService.logout(!appStorage.get('auth_token'))
 }

@@ -4,10 +4,10 @@ import { Orvia } from '@/core/orvia'
 const GRAPHQL_SERVICE = 'UIToolKit/GraphQLService'
 interface GraphQLRehearsal { simulateError(name: string | null): Promise<{ data: { simulateError: string } }> }
 
-/** Reads the member's flags and reports the experiments that check the reporting itself. */
+/** Reports the experiments that check the reporting itself. */
 export async function reportExperiments() {
   const { $featureFlags, mixPanelService } = Orvia.services
-  const flags = await $featureFlags.fetchFeatureFlags()
+  const flags = $featureFlags.fetchedFeatureFlags
   mixPanelService.trackEvent('NoOp Experiment')
   mixPanelService.trackEvent('$experiment_started', {
     'Experiment name': 'NOOP Experiment', 'Variant name': flags.noopExperiment ? 'variant' : 'control',

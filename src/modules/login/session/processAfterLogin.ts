@@ -26,6 +26,8 @@ export async function processAfterLogin(
   void services.crashlyticsService.setUserDetails(answer)
 
   setCookies(answer, rememberMe, isAccountSwitch)
+  // Whatever comes next may hang on them.
+  services.$featureFlags.fetchFeatureFlags().catch(services.commonUtils.captureException)
   void keepBiometricsInStep(answer, rememberMe, setupTouchId)
   services.onboardingService.setCompletedOnboardingStep(answer.onboarding_step_completed)
   services.kinfoldService.resetKinfold()

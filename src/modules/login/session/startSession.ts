@@ -45,6 +45,7 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   }
   appStorage.set('KF_DATA_EXCHANGE_SWITCH', !answer.is_kinfold_restricted, expiry)
   localStorage.setItem('ever_logged_in', 'true')
+  Orvia.broadcast('sessionStarted')
 }
 
 /** Without "Save email" this member's own address is forgotten; another member's stays. */
@@ -58,4 +59,8 @@ async function rememberEmail(email: string | undefined, rememberMe: boolean) {
 
 declare module '@/core/orvia' {
   interface RootScope { isGuestAccess?: boolean }
+  interface AppEvents {
+    /** There is a token. For who has just registered, the first screen comes later. */
+    sessionStarted: []
+  }
 }

@@ -13,7 +13,7 @@ const get = vi.fn()
 beforeEach(() => {
   get.mockReset()
   Orvia.service('badgeService', () => ({ setCount: vi.fn() }) as never)
-  vi.spyOn(Divurodarez, 'one').mockReturnValue({ get } as never)
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ get, inBackground: () => ({ get }) } as never)
   notificationService.clearNotificationCountDefer()
 })
 

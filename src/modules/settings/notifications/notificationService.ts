@@ -77,14 +77,14 @@ export class NotificationService {
   async clearNotificationCount() {
     const seen = { read_at: moment().format(ISO_DATETIME_FORMAT), device_timezone: moment.tz.guess() }
     await this.#count('Clear Notifications Count | An error occurred in clearNotificationCount:',
-      () => this.services.Divurodarez.one(endpoints.internal_notification_count).put(seen)).catch(() => {})
+      () => this.services.Divurodarez.one(endpoints.internal_notification_count).inBackground().put(seen)).catch(() => {})
   }
 
   /** Whoever asks while a request is under way shares its answer. */
   getNotificationCount(): Promise<NotificationCounts> {
     if (this.#counts) return this.#counts
     const asked = this.#count('Notifications Count | An error occurred in getNotificationCount: ',
-      () => this.services.Divurodarez.one(endpoints.internal_notification_count).get())
+      () => this.services.Divurodarez.one(endpoints.internal_notification_count).inBackground().get())
       .finally(() => { if (this.#counts === asked) this.#counts = undefined })
     return this.#counts = asked
   }

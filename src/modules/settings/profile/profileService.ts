@@ -68,11 +68,11 @@ export class ProfileService {
   updateProfileImage = (form: FormData) => this.#one(endpoints.update_profile_image).post(form)
   verifyEmailUpdate = (uid: string, token: string) =>
     this.#one(endpoints.email_update.base, uid, token, endpoints.email_update.verify).post()
-  setUserLanguage = (language: string) => this.#put(endpoints.change_language, { language })
+  setUserLanguage = (language: string) => this.#one(endpoints.change_language).inBackground().put({ language })
   updateClientSharing = (isShared: boolean) =>
     this.#put(endpoints.update_client_data_sharing_settings, { is_data_shared_with_client: isShared })
   updateMemberPreferences = (body: { display_sensitive_data: boolean } | { modal_flags: Record<string, boolean> }) =>
-    this.#put(endpoints.update_member_preferences, body)
+    this.#one(endpoints.update_member_preferences).inBackground().put(body)
   /** Signed for a session that may not be set up yet, so it brings its own token. */
   createClientDocument = (body: { document_type: number | string, signature: string }, authToken: string) =>
     this.#one(endpoints.client_document).withHeaders({ authorization: `Token ${authToken}` }).post(body)
@@ -81,12 +81,13 @@ export class ProfileService {
   getFamilyMemberTeladocDetail = <T>(id: number) => this.#one(endpoints.family_member_teladoc_detail, id).get<T>()
 
   // The app, demonstration accounts and the patient portal
-  checkAppStatus = () => this.#one(endpoints.check_app_status).get()
+  checkAppStatus = () => this.#one(endpoints.check_app_status).inBackground().get()
   completeDemo = () => this.#post(endpoints.complete_demo)
   rollbackDemoUser = () => this.#post(endpoints.rollback_demo_account)
-  myChartStatusCheck = () => this.#post(endpoints.mychart.status_check)
+  myChartStatusCheck = () => this.#one(endpoints.mychart.status_check).inBackground().post({})
   myChartRefreshAccessToken = () =>
-    this.#post<{ access_token: string, access_token_expiry: string }>(endpoints.mychart.refresh_access_token)
+    this.#one(endpoints.mychart.refresh_access_token).inBackground()
+      .post<{ access_token: string, access_token_expiry: string }>({})
   disconnectMychart = () => this.#post(endpoints.disconnect_mychart)
 
   // Registration

@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { startAnew } from '@/core/guard/errorPages'
 import { Orvia } from '@/core/orvia'
 
-export interface ApiFailure { showCloseButton: boolean, retry(): void, liveChat(): void }
+export interface ApiFailure { showCloseButton: boolean, nonDismissable: boolean, retry(): void, liveChat(): void }
 
 /** The app cannot go on without an answer that failed: members start it again or ask for help. */
 export const openApiFailureModal = (closable = false) => Orvia.services.modalService.open<void>({
@@ -9,7 +10,8 @@ export const openApiFailureModal = (closable = false) => Orvia.services.modalSer
   backdrop: closable || 'static', keyboard: closable,
   resolve: {
     showCloseButton: closable,
-    retry: () => location.reload(),
+    nonDismissable: !closable,
+    retry: startAnew,
     liveChat: () => Orvia.services.loginFactory.liveChat(),
   } satisfies ApiFailure,
 })
