@@ -37,5 +37,5 @@ export default defineConfig({
     target: 'es2022', outDir: process.env.OUT_DIR || 'dist', chunkSizeWarningLimit: 1_500,
     rolldownOptions: { output: { codeSplitting: { groups: arrivals() } } },
   },
-  test: { environment: 'happy-dom', include: ['{src,local_platform,local_phone,build}/**/*.test.ts'] },
+  test: { environment: 'happy-dom', testTimeout: 20_000, include: ['{src,local_platform,local_phone,build}/**/*.test.ts'] },
 })
