@@ -5,6 +5,7 @@ import type {
   ProviderSearchResult,
 } from '@/modules/my_doctors/providerRecords'
 import { formatAddress } from '@/shared/commonUtils/text/formatAddress'
+import { practiceStatus, providerStatus } from './areas/connections'
 import { isLab, nameOf, providers, specialties, specialtiesNamed } from './careDirectory'
 import type { Found, SampleFacility, SampleProvider } from './careDirectory'
 import type { SampleMember } from './members'
@@ -42,6 +43,7 @@ export const facilityByHand = (
 })
 
 interface Own {
+  whose: { member: SampleMember, platform: Platform }
   favorites: Set<number>
   primaryCare: Set<number>
   /** Whose records were offered once. */
@@ -55,6 +57,7 @@ export const ownOf = (platform: Platform, member: SampleMember) => platform.own(
     address_line_1: '2112 11th Avenue South', city: 'Birmingham', state: 'AL', zipcode: '35205', phone: '+12055550171',
   })
   return {
+    whose: { member, platform },
     favorites: new Set([...ids, ...member.name === 'ada' ? [therapist.id] : []]), primaryCare: new Set(ids.slice(0, 1)),
     connected: new Set(ids), added: member.name === 'ada' ? [{ record: therapist }] : [],
   }
@@ -72,6 +75,7 @@ const marksOf = (id: number, { favorites }: Own) => ({
 
 function providerRecord(provider: SampleProvider, { miles, next, places }: Found, own: Own): ProviderRecord {
   const { first_name, id, last_name, npi, specialities } = provider
+  const records = providerStatus(own.whose, id)
   const since = 1990 + id % 25
   const locations = places.map((place, index): ProviderPracticeLocation => ({
     practice_location_id: place.id, practice: place.name, address: { ...addressOf(place), is_duplicate: false },
@@ -88,8 +92,7 @@ function providerRecord(provider: SampleProvider, { miles, next, places }: Found
     pcp: own.primaryCare.has(id), is_pcp_restricted: false, can_toggle_pcp: specialities.includes(primaryCare),
     is_primary_care: specialities.includes(primaryCare), can_book_appointment: true,
     next_available_appointment: next?.toISOString(),
-    accumulated_status: own.connected.has(id) ? STATUS.ACCEPTED : STATUS.NOT_CONNECTED,
-    any_un_authorized_location: !own.connected.has(id),
+    accumulated_status: records.accumulated_status, any_un_authorized_location: records.if_unauthorized,
     med_school: 'Cahaba College of Medicine', med_school_end_year: since,
     residencies: [{
       residency: specialities[0], residency_program: practices.hospital.name,
@@ -98,7 +101,7 @@ function providerRecord(provider: SampleProvider, { miles, next, places }: Found
     internships: [{ display_name: practices.hospital.name, year: since + 1 }],
     fellowships: [], certifications: [`American Board of ${specialities[0]}`],
     about: `<p>“I take the time that a question needs.” ${first_name} ${last_name} has worked here since ${since + 4}.</p>`,
-    show_to_others: true, has_medical_history: own.connected.has(id), miles,
+    show_to_others: true, has_medical_history: records.is_connected, miles,
   }
 }
 
@@ -111,6 +114,7 @@ const daily = Object.fromEntries([...WEEKDAYS, 'tuesday', 'saturday', 'sunday']
 function facilityRecord(facility: SampleFacility, { miles, next, places }: Found, own: Own): FacilityRecord {
   const { code, id, name, phone, specialities, website } = facility
   const isUrgent = specialities.includes(urgentCare)
+  const records = practiceStatus(own.whose, id)
   const locations = places.map((place): FacilityPracticeLocation => ({
     ...addressOf(place), practice_location_id: id, name, place_id: String(id), scheduling_phone_numbers: [phone],
     scheduling_time: isUrgent ? daily : hours,
@@ -128,7 +132,7 @@ function facilityRecord(facility: SampleFacility, { miles, next, places }: Found
     next_available_appointment: next?.toISOString(), booking_url: website, is_lab: isLab(facility),
     parent_organization: isLab(facility) ? practices.hospital.id : undefined,
     provider_sub_type_name: subTypes.en![isUrgent ? 3 : isLab(facility) ? 2 : 0]!.name,
-    mrc_status: own.connected.has(id) ? STATUS.ACCEPTED : STATUS.NOT_CONNECTED, if_unauthorized: !own.connected.has(id),
+    mrc_status: records.mrc_status, if_unauthorized: records.if_unauthorized,
     has_associated_physicians: providers.some(({ practices: at }) => at.some((place) => place.id === id)),
     has_medical_history: false, show_to_others: true, miles,
   }

@@ -1,18 +1,10 @@
-import type { ConnectedSources, ConnectResult } from '@/modules/dashboard/summary/figures'
 import { Orvia } from './orvia'
 import type { Badge } from './rest/rewards'
 
 /** What others use of areas that a build may lack. */
 interface AreaServices {
   achievementService: { checkBadgeEligibility(body: { badge_ids: number[] }): Promise<{ newly_unlocked_badges?: Badge[] }> }
-  dodirUPIService: {
-    getDodirUPISources(): Promise<ConnectedSources>
-    setFunctionPointers(onClose: () => void, onFinish: (error: unknown, result: ConnectResult) => void): void
-    humanConnect(mode: 'wellness'): void
-    dodirUPIConnect(result: ConnectResult): Promise<{ human_api_public_token?: string }>
-  }
   iOSHealthService: { updateAppleHealthData(): void }
-  myHealthService: { getHealthDetails(query: { timezone_offset: string }): Promise<{ source_count?: number }> }
   npsService: { getEligibleEvent(params: { events: string[] }): Promise<{ eligible_event_list?: unknown }> }
   npsUtils: {
     getQuestionnaireAndTriggerNpsModal(events: string[]): Promise<boolean>

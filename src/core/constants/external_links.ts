@@ -3,10 +3,10 @@ export const externalEndPoints = {
   google_maps: 'https://www.google.com/maps/search/?api=1&query=',
   GOOGLE_MAPS_API_BASE_URL: 'https://maps.googleapis.com/maps/api/js?key=',
   GOOGLE_MAPS_URL: 'https://maps.googleapis.com/maps/api/js',
-  human_api_embed_url: 'https://connect.aggregator.example/embed',
-  human_api_redirection_url_base: 'https://connect.aggregator.example/blank/hc',
-  human_api_finish_url: 'https://connect.aggregator.example/blank/hc/finish',
-  human_api_close_url: 'https://connect.aggregator.example/blank/hc/close',
+  // On the aggregator's host, `DODIRU_CONNECT_URL`.
+  human_api_embed_url: 'embed',
+  human_api_finish_url: 'blank/hc-finish',
+  human_api_close_url: 'blank/hc-close',
   /** Where businesses ask to be shown the app. */
   scheduleDemo: 'https://www.orvia.example/schedule-a-demo/',
   shuttleTrackerUrl: 'https://shuttle.larkfield.example/',

@@ -1,21 +1,22 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { areaService } from '@/core/areaService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import moment from '@/core/texts/moment'
 import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import type { Section } from '@/modules/kinfold/sectionPermissions'
+import type { ConnectedSources } from '@/modules/my_health/connected_health/dodirUPIService'
 import { connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import type { DashboardDetails } from '../dashboardService'
 import { financialsOf, programOf } from './figures'
-import type { ConnectedSources } from './figures'
 
 interface Answers { details: DashboardDetails, claims?: ClaimsAndFinancials, sources?: ConnectedSources, sourceCount: number }
 
 /** How the member is doing, in a few cards. */
 export function DashboardOldCtrl(services: Services) {
-  const { appStorage, commonUtils, dashboardService, dynamicSettingsService, mixPanelService } = services
+  const {
+    appStorage, commonUtils, dashboardService, dodirUPIService, dynamicSettingsService, mixPanelService, myHealthService,
+  } = services
   const rightsTo = (section: Section) => Orvia.rootScope.kinfoldSectionPermissions?.[section]
   const answers = shallowRef<Answers>()
 
@@ -44,10 +45,9 @@ export function DashboardOldCtrl(services: Services) {
   // Reading
 
   async function readSources(): Promise<Pick<Answers, 'sources' | 'sourceCount'>> {
-    const health = await areaService('myHealthService')?.getHealthDetails({ timezone_offset: moment().format('Z') })
-    const sourceCount = health?.source_count ?? 0
+    const { source_count: sourceCount } = await myHealthService.getHealthDetails({ timezone_offset: moment().format('Z') })
     appStorage.set('source_count', sourceCount)
-    return { sourceCount, sources: sourceCount ? await areaService('dodirUPIService')?.getDodirUPISources() : undefined }
+    return { sourceCount, sources: sourceCount ? await dodirUPIService.getDodirUPISources() : undefined }
   }
   async function readClaims() {
     if (!rightsTo('claims')?.read) return undefined

@@ -2,10 +2,6 @@ import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFina
 import { programDescription } from '@/shared/menu/heroCarousel'
 import type { DashboardDetails } from '../dashboardService'
 
-/** The aggregator's answer to a finished connection; it goes to the platform as it is. */
-export type ConnectResult = Record<string, unknown>
-export interface ConnectedSources { connected_sources?: { source: { wellness_types?: string[] } }[] }
-
 const percentage = (part: number, whole: number) => whole ? Math.round(part / whole * 100) : 0
 
 /** The member's first wellness program, and how far they have come in it. */

@@ -15,7 +15,6 @@ const kinfoldService = {
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
 stand('kinfoldService', kinfoldService)
 stand('Divurodarez', { emptyHttpCache() {} })
-stand('clinicalSummaryService', { setSensitiveDataHiddenBannerFlag() {} })
 stand('consentService', { refreshConsentChoices: async () => [] })
 stand('mixPanelService', { trackEvent() {} })
 const myChartUtils = { checkAuthenticationAndOpenMyChartConnectModal: vi.fn().mockResolvedValue(undefined) }

@@ -36,9 +36,7 @@ export async function switchToKFOnSpecificState<Flag extends string>(
 }
 
 function enterAccount(answer: LoginResponse, target: SwitchTarget, storedItem?: StoredItem, switchBack = false) {
-  const {
-    appStorage, clinicalSummaryService, consentService, kinfoldService, mixPanelService, myChartUtils,
-  } = Orvia.services
+  const { appStorage, consentService, kinfoldService, mixPanelService, myChartUtils } = Orvia.services
   const landingState = target.name || LANDING_PAGE
 
   forgetMember('switch')
@@ -48,7 +46,6 @@ function enterAccount(answer: LoginResponse, target: SwitchTarget, storedItem?: 
   else appStorage.set('use_switched_data', true)
   // Who was sent to a certain page isn't led on from there to the first one that is open to them.
   localStorage.setItem('hasStateSwitch', String(landingState !== LANDING_PAGE))
-  clinicalSummaryService.setSensitiveDataHiddenBannerFlag(false)
 
   kinfoldService.processAfterKinfoldSwitch(answer, landingState, target.params)
   consentService.refreshConsentChoices().catch(() => {})

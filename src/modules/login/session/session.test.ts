@@ -15,6 +15,8 @@ import { Platform } from '../../../../local_platform/platform'
 import type { LoginResponse } from '../loginResponse'
 import { isOwnHost } from './leaveThroughPortal'
 
+// Areas say themselves what they keep of a member.
+import.meta.glob('/src/modules/{my_health,settings/allergies}/**/*Service.ts', { eager: true })
 const platform = new Platform({ ...accounts, ...kinfold, ...settings })
 interface Request { method: string, headers: Record<string, string>, body?: string }
 vi.stubGlobal('fetch', async (address: string, { method, headers, body = '{}' }: Request) => {
@@ -157,7 +159,7 @@ describe('signing out', () => {
     ])
     expect(Object.keys(localStorage).filter((key) => !ofDevice.includes(key)).sort()).toEqual([
       'hasStateSwitch', 'kinfoldTerm', 'kinfold_members', 'onboarding_progress', 'onboarding_step_completed',
-      'openDashboardMRCModal', 'original_user_email', 'showRecentlyDisconnectedModal',
+      'openDashboardMRCModal', 'original_user_email',
     ])
   })
 

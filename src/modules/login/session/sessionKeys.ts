@@ -17,7 +17,7 @@ forgetWithMember({
   ],
   localKeys: [
     APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL, LOCAL_STORAGE_KEYS.onboardingStepCompleted, ONBOARDING_PROGRESS_KEY,
-    'hasStateSwitch', 'openDashboardMRCModal', 'showRecentlyDisconnectedModal',
+    'hasStateSwitch', 'openDashboardMRCModal',
   ],
   forget() {
     const { services } = Orvia
@@ -35,13 +35,13 @@ forgetWithMember({
 forgetWithMember({
   keys: [
     'my_health_journey_id', 'family_selector_choices', 'show_reward_page_modal', 'set_reward_modal', 'claimBenefitPdfUrl',
-    'source_count', 'payor_connected', 'anaphylaxisHistory', PLAN_INACTIVITY_SHOWN, 'loadingJourneys',
+    'payor_connected', 'anaphylaxisHistory', PLAN_INACTIVITY_SHOWN, 'loadingJourneys',
     // Answers that somebody began to give
-    'clinicalFormData', 'docInfo', 'allergy', 'consultancy_form_data', 'quizFormData', 'diseaseFields',
+    'consultancy_form_data', 'quizFormData', 'diseaseFields',
   ],
   prefixes: ['questionnaire_form_data-'],
   localKeys: [
-    HIDDEN_CHALLENGE_KEY, 'humanapiSessionToken', 'MYCHART_URL',
+    HIDDEN_CHALLENGE_KEY, 'MYCHART_URL',
     'prescription_form_data', 'doctor_form_data', 'facility_edit_form_data', 'kinfoldInviteData',
   ],
   forget() {

@@ -1,0 +1,166 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Choice } from '@/modules/my_health/choice'
+import type {
+  AllergiesReply, AllergyAddChoices, AllergyBody, AllergyDetail, AllergyEntry, AllergyFilterChoices, AllergyNameChoice,
+} from '@/modules/settings/allergies/allergiesService'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import { extentOf } from './records'
+
+const { images, REACTION_OTHER_ID, TREATMENT_OTHER_ID } = OV_CONSTANTS
+const choices = (texts: Record<number, string>): Choice[] =>
+  Object.entries(texts).map(([id, display_text]) => ({ id: Number(id), display_text }))
+
+const severities = choices({ 30: 'Mild', 20: 'Moderate', 10: 'Severe', 50: 'Life-Threatening', 60: 'Not Applicable' })
+const statuses = choices({ 1: 'Active', 2: 'Inactive', 3: 'Resolved' })
+const types = choices({ 1: 'Medicine', 2: 'Food', 3: 'Environment', 4: 'Other' })
+const reactions = choices({
+  1: 'Hives', 2: 'Itching', 3: 'Rash', 4: 'Runny Nose', 5: 'Swelling', 6: 'Trouble Breathing', 7: 'Nausea',
+  [REACTION_OTHER_ID]: 'Other',
+})
+const treatments = choices({
+  1: 'Antihistamine', 2: 'Avoiding It', 3: 'Epinephrine', 4: 'Nasal Spray', 5: 'Skin Cream',
+  [TREATMENT_OTHER_ID]: 'Other',
+})
+const pictures = [images.capsule, images.allergiesIcon, images.allergiesIcon, images.allergiesIcon]
+const OTHER = 12
+const names: (AllergyNameChoice & { type: number })[] = [
+  ['Amoxicillin', 1], ['Aspirin', 1], ['Penicillin', 1], ['Sulfa Drugs', 1],
+  ['Eggs', 2], ['Peanuts', 2], ['Shellfish', 2],
+  ['Dust Mites', 3], ['Latex', 3], ['Pollen', 3], ['Pet Dander', 3], ['Other', 4],
+].map(([name, type], index) =>
+  ({ id: index + 1, name: String(name), type: Number(type), is_other_allergy: index + 1 === OTHER }))
+
+/** As it was sent: reaction and treatment are ids, or the member's own words in the short form. */
+interface Allergy extends AllergyBody { id: number, self_reported: boolean }
+const allergy = (id: number, kind: number, more: Partial<Allergy> = {}): Allergy =>
+  ({ id, allergy: kind, severity: null, status: 1, reactions: null, treatment: null, self_reported: false, ...more })
+
+const samples = {
+  full: () => [
+    allergy(101, 3, { severity: 10, reactions: 3, treatment: 2 }),
+    allergy(102, 6, { severity: 50, reactions: 6, treatment: 3 }),
+    allergy(
+      103, 9, { severity: 30, reactions: 2, treatment: TREATMENT_OTHER_ID, other_treatment: 'Gloves without latex' },
+    ),
+    allergy(104, 10, { status: 2 }),
+    allergy(105, OTHER, {
+      name: 'Bee Venom', severity: 20, reactions: REACTION_OTHER_ID, other_reaction: 'The whole arm swells',
+      treatment: 1, self_reported: true,
+    }),
+  ],
+  some: () => [allergy(104, 10, { severity: 30, reactions: 4, treatment: 4 })],
+  none: () => [],
+}
+interface Box { allergies: Allergy[], has_no_allergies: boolean }
+const boxOf = ({ member, platform }: Asked) =>
+  platform.own<Box>(member, 'allergies', () => ({ allergies: samples[extentOf(member)](), has_no_allergies: false }))
+
+const textOf = (list: Choice[], value?: number | string | null) =>
+  typeof value === 'string' ? value : list.find(({ id }) => id === value)?.display_text ?? null
+
+function entryOf(
+  { allergy: kind, id, name, severity, reactions: reaction, treatment, self_reported, ...own }: Allergy,
+): AllergyEntry {
+  const { name: kindName, type } = names.find((one) => one.id === kind) ?? names[OTHER - 1]!
+  return {
+    id, name, self_reported, severity: textOf(severities, severity), severity_id: Number(severity) || null,
+    allergy: { name: kindName, type: { image: pictures[type - 1]! } },
+    reactions: textOf(reactions, reaction), other_reaction: own.other_reaction,
+    treatment: textOf(treatments, treatment), other_treatment: own.other_treatment,
+  }
+}
+/** The health summary lists the same ones. */
+export const summaryAllergies = (asked: Asked) => boxOf(asked).allergies.map((one) => {
+  const entry = entryOf(one)
+  const { type } = names.find(({ id }) => id === one.allergy) ?? names[OTHER - 1]!
+  return {
+    ...entry,
+    allergy: { name: entry.allergy.name, type: { name: textOf(types, type)!, image: entry.allergy.type.image } },
+  }
+})
+
+function listed(asked: Asked, wanted: (key: string) => string[]): AllergiesReply {
+  const fits = (key: string, value: unknown) => !wanted(key).length || wanted(key).includes(String(value))
+  const { allergies: all, has_no_allergies } = boxOf(asked)
+  return {
+    has_no_allergies,
+    allergies: all.filter((one) => fits('severity', one.severity) && fits('status', one.status)
+      && fits('type', names.find(({ id }) => id === one.allergy)?.type)).map(entryOf),
+  }
+}
+
+function find(asked: Asked) {
+  const found = boxOf(asked).allergies.find(({ id }) => String(id) === asked.ids[0])
+  if (!found) throw new Refusal(OV_CONSTANTS.settings.NOT_FOUND)
+  return found
+}
+
+function check(box: Box, body: AllergyBody, own?: Allergy) {
+  const kind = names.find(({ id }) => id === body.allergy)
+  if (!kind) throw new Refusal(400, { data: { allergy: ['Choose an allergy.'] } })
+  const isKnown = box.allergies.some((one) => one !== own && one.allergy === body.allergy && one.name === body.name)
+  if (isKnown) throw new Refusal(400, { data: { allergy: [`${body.name || kind.name} is already reported.`] } })
+}
+
+export const allergies: Handlers = {
+  allergies: {
+    GET: (asked): AllergiesReply | AllergyDetail => {
+      if (!asked.ids.length) return listed(asked, asked.every)
+      const found = find(asked)
+      const { allergy: kind, severity, name } = entryOf(found)
+      const { other_reaction, other_treatment, reactions: reaction, treatment } = found
+      return {
+        allergy: kind, name, severity, reactions: Number(reaction) || null, treatment: Number(treatment) || null,
+        other_reaction, other_treatment,
+      }
+    },
+    PUT: (asked) => {
+      const found = find(asked)
+      check(boxOf(asked), asked.body as unknown as AllergyBody, found)
+      Object.assign(found, asked.body)
+    },
+    DELETE: (asked) => {
+      const box = boxOf(asked)
+      box.allergies.splice(box.allergies.indexOf(find(asked)), 1)
+    },
+  },
+  allergy_add: {
+    POST: (asked) => {
+      const box = boxOf(asked)
+      const body = asked.body as unknown as AllergyBody
+      check(box, body)
+      box.has_no_allergies = false
+      const added = { ...body, id: Date.now(), self_reported: true }
+      box.allergies.push(added)
+      return { id: added.id }
+    },
+  },
+  allergy_mark_none: { POST: (asked) => { boxOf(asked).has_no_allergies = true } },
+  allergy_add_choices: {
+    GET: (): AllergyAddChoices => ({
+      severity_choices: severities, status_choices: statuses, reaction_choices: reactions, treatment_choices: treatments,
+      allergy_name_choices: names.map(({ id, name, is_other_allergy }) => ({ id, name, is_other_allergy })),
+    }),
+  },
+  allergy_filter_choices: {
+    GET: (): AllergyFilterChoices => ({
+      severity_choices: severities, status_choices: statuses, allergy_types_choices: types,
+    }),
+  },
+
+  // The same from the service that newer clients use, which speaks in words
+  'fhir.AllergyIntolerances': {
+    POST: (asked) => {
+      const { filter } = asked.body.variables as { filter: Record<string, number[] | undefined> }
+      return { allergyIntolerances: listed(asked, (key) => (filter[key] ?? []).map(String)) }
+    },
+  },
+  'fhir.AddAllergyIntolerance': {
+    POST: (asked) => {
+      const { input } = asked.body.variables as { input: AllergyBody }
+      const kind = names.find(({ name }) => name === input.allergy)?.id ?? OTHER
+      boxOf(asked).allergies.push({ ...input, allergy: kind, id: Date.now(), self_reported: true })
+    },
+  },
+}

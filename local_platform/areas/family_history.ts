@@ -1,0 +1,195 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type {
+  FamilyHistoryTree, FamilyMemberDetail, FamilyMemberEntry, FamilyMemberList, FamilyQuestionnaire,
+  FamilyQuestionnaireAnswers, FamilySelectorChoice, FamilyTreeMember,
+} from '@/modules/settings/family_history/familyMembers'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import { born } from '../world'
+import { choices, extentOf, refuse } from './records'
+
+const { RELATIONSHIP_CHOICES_KEY: RELATION, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
+/** In the order of `RELATIONSHIP_CHOICES_KEY`. */
+const relations = choices(
+  'Father', 'Mother', 'Brother', 'Sister', 'Paternal Grandfather', 'Paternal Grandmother', 'Maternal Grandfather',
+  'Maternal Grandmother',
+)
+const FEMALE = [RELATION.MOTHER, RELATION.SISTER, RELATION.PATERNAL_GRANDMOTHER, RELATION.MATERNAL_GRANDMOTHER]
+
+interface Relative extends FamilyTreeMember {
+  relation: number
+  details?: Partial<FamilyMemberDetail>
+  answers?: FamilyQuestionnaireAnswers
+}
+const samples = (): Relative[] => [
+  {
+    id: 1, relation: RELATION.FATHER, first_name: 'Henry', last_name: 'Fenwick', email: 'henry@sample.test',
+    date_of_birth: '1953-02-11',
+    details: {
+      details_added_by: 2, race: ['White'], ethnicity: 'Not Hispanic', weight: '188 lbs', height: 70, smoker: 'No',
+      alcohol: 'Sometimes', exercise: 'Yes',
+      conditions: [{ disease: 'Heart Attack', type: 'Heart', diagnosis_age: '50 to 59' }],
+    },
+    answers: {
+      diseases: [{ id: 102, value: 6 }], other_diseases: [], detailed_diseases_category: [],
+      none_option: [{ value: false }],
+    },
+  },
+  // Hasn't answered yet, and can't be asked without an address
+  { id: 2, relation: RELATION.MOTHER, first_name: 'Margaret', last_name: 'Fenwick', date_of_birth: '1955-07-30' },
+  {
+    id: 3, relation: RELATION.BROTHER, first_name: 'Daniel', last_name: 'Fenwick', email: 'daniel@sample.test',
+    date_of_birth: '1981-03-19',
+  },
+  {
+    id: 4, relation: RELATION.SISTER, first_name: 'Nora', last_name: 'Fenwick', email: 'nora@sample.test',
+    date_of_birth: '1988-12-02',
+  },
+  {
+    id: 5, relation: RELATION.SISTER, first_name: 'Ruth', last_name: 'Keller', email: 'ruth@sample.test',
+    date_of_birth: '1990-05-27',
+  },
+  {
+    id: 6, relation: RELATION.MATERNAL_GRANDMOTHER, first_name: 'Edith', last_name: 'Lowell',
+    date_of_birth: '1928-10-08', date_of_death: '2009-01-16',
+    details: {
+      details_added_by: 2, race: [],
+      conditions: [{ disease: 'Breast Cancer', type: 'Cancer', diagnosis_age: '60 to 69' }],
+    },
+  },
+]
+const relativesOf = ({ member, platform }: Asked) =>
+  platform.own(member, 'relatives', () => extentOf(member) === 'full' ? samples() : [])
+function find(asked: Asked, id = asked.ids[0]) {
+  const found = relativesOf(asked).find((one) => String(one.id) === id)
+  if (!found) throw new Refusal(NOT_FOUND)
+  return found
+}
+const inTree = (relative: Relative): FamilyTreeMember => {
+  const { answers: _answers, details: _details, relation: _relation, ...shown } = relative
+  return shown
+}
+
+function treeOf(asked: Asked): FamilyHistoryTree {
+  const all = (relation: number) => relativesOf(asked).filter((one) => one.relation === relation).map(inTree)
+  const one = (relation: number) => all(relation)[0] ?? {}
+  return {
+    father: one(RELATION.FATHER), mother: one(RELATION.MOTHER),
+    brother: all(RELATION.BROTHER), sister: all(RELATION.SISTER),
+    paternal_grandfather: one(RELATION.PATERNAL_GRANDFATHER), paternal_grandmother: one(RELATION.PATERNAL_GRANDMOTHER),
+    maternal_grandfather: one(RELATION.MATERNAL_GRANDFATHER), maternal_grandmother: one(RELATION.MATERNAL_GRANDMOTHER),
+  }
+}
+function detailOf({ date_of_birth, details, email, first_name, last_name, relation }: Relative): FamilyMemberDetail {
+  const isFemale = FEMALE.includes(relation)
+  return {
+    first_name, last_name, email, relation: relations[relation - 1]!.display_text, gender_code: isFemale ? 'F' : 'M',
+    ...details && { date_of_birth, gender: isFemale ? 'Female' : 'Male', ...details },
+  }
+}
+
+/** An invitation is no use for somebody whose address belongs to the member. */
+function check(asked: Asked, { email, send_health_questionnaire }: FamilyMemberEntry) {
+  if (send_health_questionnaire && email === asked.member.email) refuse({ email: ['You can not invite yourself.'] })
+}
+
+// Their questionnaire
+
+const diseases: Record<string, [name: string, ...diseases: string[]]> = {
+  brain: ['Brain and Nerves', 'Dementia', 'Epilepsy', 'Parkinson’s Disease', 'Stroke'],
+  heart: ['Heart', 'Atrial Fibrillation', 'Heart Attack', 'Heart Failure', 'High Blood Pressure'],
+  cancer: ['Cancer', 'Breast Cancer', 'Colon Cancer', 'Lung Cancer', 'Skin Cancer'],
+  metabolism: ['Diabetes and Metabolism', 'High Cholesterol', 'Type 1 Diabetes', 'Type 2 Diabetes'],
+}
+const options = Object.fromEntries(Object.entries(diseases).map(([key, [display_name, ...names]], category) =>
+  [key, { display_name, options: choices(...names).map((one) => ({ ...one, id: one.id + category * 100 })) }]))
+const ages = choices(
+  'Under 10', '10 to 19', '20 to 29', '30 to 39', '40 to 49', '50 to 59', '60 to 69', '70 to 79', '80 or older')
+
+function questionnaireFor(relative: Relative, member: { first_name: string, last_name: string }): FamilyQuestionnaire {
+  const { answers, date_of_birth, date_of_death, first_name, last_name } = relative
+  return {
+    questionnaire: {
+      diseases: { answer: { options, dependent_field_options: ages, current_value: answers?.diseases ?? [] } },
+      other_diseases: { answer: { current_value: answers?.other_diseases ?? [] } },
+      none_option: { answer: { current_value: answers?.none_option[0].value ?? false } },
+    },
+    family_member: { first_name, last_name, date_of_birth, date_of_death },
+    member: { first_name: member.first_name, last_name: member.last_name },
+  }
+}
+/** With two ids the relative answers, who has no account here: the first one names who has asked them. */
+function questionedBy(asked: Asked) {
+  const { ids, member, platform } = asked
+  if (ids.length === 1) return { relative: find(asked), member }
+  const inviter = platform.members.find(({ name }) => name === ids[0])
+  const relative = inviter && relativesOf({ ...asked, member: inviter }).find(({ id }) => String(id) === ids[1])
+  if (!relative) throw new Refusal(BAD_REQUEST, { detail: 'This link has run out.' })
+  return { relative, member: inviter }
+}
+
+export const familyHistory: Handlers = {
+  relation_choices: { GET: () => ({ choices: relations }) },
+  'family_history_tree.base': {
+    GET: (asked) => asked.ids.length ? detailOf(find(asked)) : treeOf(asked),
+    DELETE: (asked) => {
+      const all = relativesOf(asked)
+      all.splice(all.indexOf(find(asked)), 1)
+    },
+  },
+  'family_history_tree.re_invite': { POST: (asked) => { find(asked) } },
+  'invite_family_member.base': {
+    POST: (asked) => {
+      const entry = asked.body as unknown as FamilyMemberEntry
+      check(asked, entry)
+      const family_member_id = Math.max(0, ...relativesOf(asked).map(({ id }) => id)) + 1
+      relativesOf(asked).push({ ...entry, id: family_member_id })
+      return { family_member_id }
+    },
+  },
+  update_family_member: {
+    PUT: (asked) => {
+      check(asked, asked.body as unknown as FamilyMemberEntry)
+      Object.assign(find(asked), asked.body)
+    },
+  },
+  add_family_member_email: {
+    PUT: (asked) => {
+      if (asked.body.email === asked.member.email) refuse({ email: ['This is your own address.'] })
+      find(asked).email = String(asked.body.email)
+    },
+  },
+  'invite_family_member.invitation_questionnaire': {
+    GET: (asked) => {
+      const { member, relative } = questionedBy(asked)
+      return questionnaireFor(relative, member)
+    },
+    POST: (asked) => {
+      const { relative } = questionedBy(asked)
+      const answers = relative.answers = asked.body as unknown as FamilyQuestionnaireAnswers
+      const conditions = answers.diseases.flatMap(({ id, value }) => Object.values(options).flatMap((category) =>
+        category.options.filter((disease) => disease.id === id).map(({ display_text }) =>
+          ({ disease: display_text, type: category.display_name, diagnosis_age: ages[value - 1]?.display_text ?? '' }))))
+      relative.details = { race: [], ...relative.details, details_added_by: 2, conditions }
+    },
+  },
+  'invite_family_member.internal_survey_base': { GET: (asked) => relativesOf(asked).map(inTree) },
+  family_member_list: {
+    GET: ({ member }): FamilyMemberList => extentOf(member) === 'full' ? {
+      registered_members: [{
+        id: 201, first_name: 'Thomas', last_name: 'Fenwick', email: 'thomas@sample.test', date_of_birth: '1982-08-21',
+        kinfold_id: 301, family_subscriber_relation: 1,
+      }],
+      invited_members: [{
+        id: 202, first_name: 'Theo', last_name: 'Fenwick', email: 'theo@sample.test', date_of_birth: born(9),
+        subscriber_relation: 3,
+      }],
+    } : { registered_members: [], invited_members: [] },
+  },
+  family_selector_choices: {
+    GET: ({ member, platform }): FamilySelectorChoice[] => platform.members
+      .filter((one) => one === member || (member.family && one.family === member.family))
+      .map(({ first_name, gender, last_name, name, phone }, index) =>
+        ({ id: index + 1, username: name, display_text: `${first_name} ${last_name}`, gender, phone, state: 'AL' })),
+  },
+}

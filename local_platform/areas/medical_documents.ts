@@ -1,0 +1,80 @@
+import type { MedicalDocument, MedicalDocumentShare } from '@/modules/my_health/medical_documents/medicalDocsService'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import { at, physicians, shownName } from '../world'
+import { documentAddress, pictureAddress } from './files'
+import { checkPassword, extentOf } from './records'
+
+/** Addresses of the real platform run out, and say so behind their "?". */
+const signed = (address: string) => `${address}?expires=3600`
+
+const samples = (): MedicalDocument[] => [
+  {
+    id: 1, name: 'Hospital Discharge Letter', created_at: at(-8, '15:20'),
+    document: signed(documentAddress('Hospital Discharge Letter')),
+    shared_with: [{ first_name: 'Nora', last_name: 'Fenwick', relationship: 'Sister', email: 'nora@sample.test' }],
+  },
+  {
+    id: 2, name: 'X-Ray of the Left Knee', created_at: at(-45),
+    document: signed(pictureAddress('X-Ray of the Left Knee')), shared_with: [],
+  },
+  {
+    id: 3, name: 'Letter to My Employer', created_at: at(-160), document: signed('/uploads/letter.docx'),
+    shared_with: [],
+  },
+  {
+    id: 4, name: 'Vaccination Card', created_at: at(-640), document: signed(pictureAddress('Vaccination Card')),
+    shared_with: [],
+  },
+]
+const documentsOf = ({ member, platform }: Asked) =>
+  platform.own(member, 'medical documents', () => extentOf(member) === 'full' ? samples() : [])
+function find(asked: Asked, id?: unknown) {
+  const found = documentsOf(asked).find((one) => String(one.id) === String(id))
+  if (!found) throw new Refusal(404)
+  return found
+}
+
+export const medicalDocuments: Handlers = {
+  medical_docs_overview: {
+    GET: (asked) => {
+      if (asked.ids.length) return find(asked, asked.ids[0])
+      const { from_date = '', search = '', to_date = '9999' } = asked.query
+      return documentsOf(asked).filter(({ created_at, name }) =>
+        created_at >= from_date && created_at <= to_date && name.toLowerCase().includes(search.toLowerCase()))
+    },
+  },
+  medical_docs_add: {
+    POST: (asked) => {
+      const { document, name } = asked.body as { document?: string, name?: string }
+      if (!document) throw new Refusal(400, { document: ['Choose a file.'] })
+      const added: MedicalDocument = {
+        id: Date.now(), name: name || 'Document', created_at: new Date().toISOString(), document: signed(document),
+        shared_with: [],
+      }
+      documentsOf(asked).unshift(added)
+      return added
+    },
+  },
+  medical_doc_share: {
+    GET: ({ ids }) => {
+      if (ids[0] !== '1') throw new Refusal(404)
+      return { first_name: 'Ada', last_name: 'Fenwick' }
+    },
+    POST: (asked) => {
+      const { member_medical_doc, ...person } = asked.body as unknown as MedicalDocumentShare
+      if (person.email === asked.member.email) throw new Refusal(400, { data: { email: ['This is your own address.'] } })
+      find(asked, member_medical_doc).shared_with!.push(person)
+    },
+  },
+  medical_doc_share_access: {
+    POST: ({ body }) => {
+      checkPassword(body.member_medical_doc_share_password)
+      return { document: signed(documentAddress('Hospital Discharge Letter')) }
+    },
+  },
+
+  dunmore_test_types: { GET: () => ({ ldl: 1, hdl: 2, cholesterol: 3, triglycerides: 4, glucose: 5 }) },
+  physical_affidavit_physician: { GET: () => ({ physician_name: shownName(physicians.ortiz) }) },
+  submit_biometric: { POST: () => ({}) },
+}

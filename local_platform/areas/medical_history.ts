@@ -1,0 +1,118 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { MedicalHistoryItem, MedicalHistoryPage } from '@/modules/my_health/myHealthService'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import { at, medicines, pharmacies, physicians, practices, shownName } from '../world'
+import type { Physician, Place } from '../world'
+import { extentOf } from './records'
+
+const PAGE = 25
+/** The same events come round again and again, as the claims of the insurance area do. */
+const ROUND = { days: 66, claims: 11 }
+const ROUNDS = { none: 0, some: 1, full: 10 }
+const LATEST_CLAIM = 900
+
+type Category = keyof typeof OV_CONSTANTS.en.CLAIM_TYPE
+const categories: Category[] = ['Medical', 'Pharmacy', 'Lab', 'Dental', 'Vision', 'Telemedicine', 'Assessment', 'Other']
+const isSpanish = ({ headers }: Asked) => !!headers['accept-language']?.startsWith('es')
+const wordFor = (asked: Asked, category: Category) => OV_CONSTANTS[isSpanish(asked) ? 'es' : 'en'].CLAIM_TYPE[category]
+
+interface Event extends Partial<MedicalHistoryItem> {
+  daysAgo: number
+  kind: Category
+  by?: Physician
+  where?: Place
+  /** Billed, and the member's share of it. */
+  costs?: [billed: number, own: number]
+}
+/** Claims lie six days apart. */
+const claim = (place: number, kind: Category, costs: Event['costs'], more: Partial<Event>): Event =>
+  ({ daysAgo: 1 + place * 6, claim_id: LATEST_CLAIM - place, kind, costs, ...more })
+const tablets = ({ name, strength }: typeof medicines[number], count: number) => ({
+  description: `${name} ${strength}, ${count} tablets`, where: pharmacies[0],
+})
+
+const events: Event[] = [
+  claim(0, 'Medical', [138, 25], {
+    description: 'Follow-Up Visit', by: physicians.ortiz, where: practices.harborview,
+    diagnoses: ['High blood pressure', 'Type 2 diabetes'],
+    services: ['Office visit, 30 minutes'], treatment_plan: ['Check blood pressure at home, twice a week'],
+    medications: ['Lisinopril 10 mg'], notes: ['Come back in three months.'],
+  }),
+  { daysAgo: 4, kind: 'Assessment', assessment: 'Nutrition', assessment_id: 4 },
+  claim(1, 'Pharmacy', [44, 12.4], tablets(medicines[0]!, 30)),
+  claim(2, 'Medical', [5_486, 612.4], {
+    description: 'Heart Checkup', by: physicians.rahimi, where: practices.heartCenter, diagnoses: ['High blood pressure'],
+    services: ['Specialist visit', 'Echocardiogram with contrast', 'Electrocardiogram'],
+    notes: ['No changes since last year.'],
+  }),
+  claim(3, 'Lab', [88, 0], {
+    description: 'Blood Tests', where: practices.laboratory, services: ['Lipid panel', 'Hemoglobin A1c'],
+  }),
+  {
+    daysAgo: 22, kind: 'Telemedicine', description: 'Video Visit for a Skin Rash', by: physicians.falk,
+    where: practices.dermatology, diagnoses: ['Contact dermatitis'], medications: ['Hydrocortisone cream'],
+    notes: ['Change the detergent.'],
+  },
+  claim(4, 'Pharmacy', [31, 8], tablets(medicines[1]!, 60)),
+  claim(5, 'Dental', [200, 40], {
+    description: 'Dental Cleaning', where: practices.dental, services: ['Cleaning and examination'],
+  }),
+  { daysAgo: 36, kind: 'Assessment', assessment: 'Medical History', assessment_id: 1 },
+  claim(7, 'Vision', [110, 15], {
+    description: 'Routine Eye Exam', where: practices.eyeClinic, diagnoses: ['Slight nearsightedness'],
+  }),
+  claim(8, 'Medical', [185, 50], {
+    description: 'Skin Examination', by: physicians.falk, where: practices.dermatology,
+    notes: ['Nothing to worry about.'],
+  }),
+  { daysAgo: 55, kind: 'Other', description: `Records Received From ${practices.heartCenter.name}` },
+  { daysAgo: 60, kind: 'Medical', description: 'Blood Pressure Check', where: practices.harborview },
+]
+
+function entryOf(asked: Asked, happened: Event, index: number): MedicalHistoryItem {
+  const { by, costs: [billed, own] = [0, 0], daysAgo, kind, where, ...event } = happened
+  return {
+    id: 5_001 + index, category: wordFor(asked, kind), description: '', date: at(-daysAgo), ...event,
+    // Numbers of claims have letters and leading zeros, and a visit may have several.
+    ...event.claim_id && {
+      claim_ids: [event.claim_id], claim_numbers: [`00${event.claim_id}A`, ...by ? [`00${event.claim_id}B`] : []],
+      billed_amount: billed, you_pay: own, we_pay: Math.round((billed - own) * 100) / 100, claim_status: 'Paid',
+    },
+    ...(by ?? where) && {
+      doctor_details: {
+        name: by && shownName(by), practice: where?.name, phone_number: where?.phone,
+        address: where && `${where.address_line_1}, ${where.city}, ${where.state} ${where.zipcode}`,
+      },
+    },
+  }
+}
+const inRound = (round: number) => ({ claim_id, daysAgo, ...event }: Event): Event =>
+  ({ ...event, daysAgo: daysAgo + round * ROUND.days, claim_id: claim_id && claim_id - round * ROUND.claims })
+
+function historyOf(asked: Asked) {
+  const { every, member, query: { from_date = '', physician, practice, to_date = '9999' } } = asked
+  const wanted = every('category').map((id) => categories[Number(id) - 1])
+  return Array.from({ length: ROUNDS[extentOf(member)] }, (_, round) => events.map(inRound(round))).flat()
+    .slice(0, 5 * PAGE)
+    .map((event, index) => ({ event, entry: entryOf(asked, event, index) }))
+    .filter(({ entry: { date }, event: { by, kind, where } }) => date >= from_date && date <= to_date
+      && (!wanted.length || wanted.includes(kind))
+      && (!physician || String(by?.id) === physician) && (!practice || String(where?.id) === practice))
+    .map(({ entry }) => entry)
+}
+
+export const medicalHistory: Handlers = {
+  medical_history: {
+    GET: (asked): MedicalHistoryPage => {
+      const all = historyOf(asked)
+      const page = Number(asked.query.page ?? 1)
+      const medical_history = all.slice((page - 1) * PAGE, page * PAGE)
+      if (page > 1 && !medical_history.length) throw new Refusal(OV_CONSTANTS.settings.NOT_FOUND)
+      return { count: all.length, medical_history }
+    },
+  },
+  medical_history_category_choices: {
+    GET: (asked) => categories.map((category, index) => ({ id: index + 1, display_text: wordFor(asked, category) })),
+  },
+}

@@ -1,0 +1,415 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Choice } from '@/modules/my_health/choice'
+import type {
+  ClinicalSummary, ClinicalSummarySections, ClinicalSummaryShareRequest, RecordPhysician, ShareHistoryEntry,
+  SummaryImmunization, SummaryMedication, SummaryTreatment, SummaryVital,
+} from '@/modules/my_health/clinical_summary/clinicalSummary'
+import type {
+  ImmunizationChoice, NewEncounter, NewImmunization, NewProcedure, NewVitals, PortalLaunch,
+} from '@/modules/my_health/clinicalSummaryService'
+import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
+import type { MemberDiagnosis, MemberDiagnosisBody } from '@/modules/my_health/myHealthService'
+import { providers } from '../careDirectory'
+import type { SampleMember } from '../members'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import { at, day, medicines, physicians, practices, shownName } from '../world'
+import type { Physician } from '../world'
+import { summaryAllergies } from './allergies'
+import { documentAddress } from './files'
+
+const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BAD_REQUEST } } = OV_CONSTANTS
+
+/** How much the platform knows of a member's health. */
+export function extentOf({ name }: SampleMember): 'full' | 'some' | 'none' {
+  if (['saml', 'zoe', 'kin'].includes(name)) return 'none'
+  return ['ada', 'menu', 'rosa', 'desk'].includes(name) ? 'full' : 'some'
+}
+export const refuse = (refusals: Record<string, string[]>): never => {
+  throw new Refusal(BAD_REQUEST, { data: refusals })
+}
+export const choices = (...texts: string[]): Choice[] =>
+  texts.map((display_text, index) => ({ id: index + 1, display_text }))
+
+const byPhysician = ({ first_name, last_name }: Physician): RecordPhysician =>
+  ({ user: { name_prefix: 'Dr.', first_name, last_name } })
+const physicianWith = (id?: number) => {
+  const found = providers.find((one) => one.id === id)
+  return found && byPhysician(found)
+}
+
+// The summary
+
+const medicine = ({ by, id, name, strength, directions }: typeof medicines[number]): SummaryMedication => {
+  const [amount, strength_measure] = strength.split(' ')
+  return {
+    id, category: by ? 'prescription' : 'otc', frequency: directions, prescribed_by: by && shownName(by),
+    pharmaceutical: { name, strength: amount, strength_measure, has_generic_available: false },
+  }
+}
+const amoxicillin: SummaryMedication = {
+  id: 64, category: 'prescription', frequency: 'Three times a day', prescribed_by: shownName(physicians.tilley),
+  pharmaceutical: {
+    name: 'Moxaril', strength: '500', strength_measure: 'mg', has_generic_available: true, generic_name: 'Amoxicillin',
+  },
+}
+/** Last season's. */
+const fluShot: SummaryImmunization = {
+  name: 'Influenza', category: 'Influenza', date: at(-436), provider_name: practices.harborview.name,
+}
+
+type Kept = Omit<ClinicalSummarySections, 'allergies'>
+const nothing = (): Kept => ({
+  care_needs: { challenges: [] }, eligible_care_needs: [], care_plans: [], diagnosis: [],
+  medications: { active_medications: [], historical_medications: [] },
+  surgeries: [], procedures: [], encounters: [], vitals: [], immunizations: [], family_health_history: [],
+})
+const samples = {
+  none: nothing,
+  some: (): Kept => ({
+    ...nothing(),
+    encounters: [{ description: 'Annual Physical', encounter_date: at(-190), physician: byPhysician(physicians.ortiz) }],
+    immunizations: [fluShot],
+    vitals: [{ date: at(-190), result: { name: 'Heart Rate', value: 74, unit: 'bpm' } }],
+  }),
+  full: (): Kept => ({
+    care_needs: { challenges: [{ care_need_id: 1, care_need_title: 'Flu Shot', date: at(-40) }] },
+    eligible_care_needs: [{ id: 1, title: 'Flu Shot', due_date: day(24) }],
+    care_plans: [
+      { id: 81, date: at(-96), item: 'Living With Type 2 Diabetes', has_detail: true, mixpanel_name: 'Diabetes' },
+      { id: 82, date: at(-210), item: 'Lower Your Blood Pressure', has_detail: true, mixpanel_name: 'Blood Pressure' },
+      { id: 83, date: at(-400), item: 'Knee Exercises', has_detail: false, mixpanel_name: 'Knee' },
+    ],
+    diagnosis: [
+      { id: 91, name: 'High Blood Pressure', diagnosis_age: 38, self_reported: false },
+      { id: 92, name: 'Type 2 Diabetes', diagnosis_age: 41, self_reported: false },
+      { id: 93, name: 'Migraine', diagnosis_age: 29, self_reported: true },
+    ],
+    medications: { active_medications: medicines.map(medicine), historical_medications: [amoxicillin] },
+    surgeries: [
+      { type: 'Appendectomy', date: '2009-08-14', physician: { non_user: { physician_name: 'Dr. Edith Mayfield' } } },
+      { type: 'Wisdom Tooth Removal', date: '2004-06-02' },
+    ],
+    procedures: [
+      { type: 'Echocardiogram', date: at(9, '10:30'), physician: byPhysician(physicians.rahimi) },
+      { type: 'Skin Biopsy', date: at(-133), physician: byPhysician(physicians.falk) },
+      { type: 'Colonoscopy', date: at(-730) },
+    ],
+    encounters: [
+      { description: 'Follow-Up Visit', encounter_date: at(-1), physician: byPhysician(physicians.ortiz) },
+      { description: 'Heart Checkup', encounter_date: at(-13), physician: byPhysician(physicians.rahimi) },
+      { description: 'Video Visit for a Skin Rash', encounter_date: at(-22), physician: byPhysician(physicians.falk) },
+      { description: 'Urgent Care Visit', encounter_date: at(-140) },
+      { description: 'Annual Physical', encounter_date: at(-190), physician: byPhysician(physicians.ortiz) },
+    ],
+    vitals: [
+      { date: at(-1), result: { name: 'Blood Pressure', value: '128/82', unit: 'mmHg' } },
+      { date: at(-1), result: { name: 'Heart Rate', value: 72, unit: 'bpm' } },
+      { date: at(-1), result: { name: 'Temperature', value: 36.9, unit: 'Celsius' } },
+      { date: at(-1), result: { name: 'BMI', value: 27.4, unit: 'kg/m<sup>2</sup>' } },
+      { date: at(-190), result: { name: 'Height', value: 168, unit: 'cm' } },
+      { result: { name: 'Weight', value: 171, unit: 'lbs' } },
+    ],
+    immunizations: [
+      fluShot,
+      {
+        name: 'COVID-19 Vaccine', category: COVID, multiple_physician_locations: [practices.harborview.name, null],
+        multiple_practitioners: [
+          { practitioner: shownName(physicians.ortiz), date: at(-640) },
+          { practitioner: shownName(physicians.tilley), date: at(-612) },
+        ],
+      },
+      {
+        name: 'Hepatitis B', category: 'Hepatitis',
+        multiple_practitioners: [
+          { practitioner: shownName(physicians.whitcomb), date: at(-1_500) },
+          { practitioner: shownName(physicians.ortiz), date: at(-1_320) },
+        ],
+      },
+      { name: 'Tetanus and Diphtheria', category: 'Tetanus', date: at(-1_100), provider_name: practices.urgentCare.name },
+    ],
+    family_health_history: [
+      { diagnosis: 'Heart Attack', family_member: 'Father', diagnosis_age: '50 to 59' },
+      { diagnosis: 'Breast Cancer', family_member: 'Maternal Grandmother', diagnosis_age: '60 to 69' },
+    ],
+  }),
+}
+
+/** What is known of a member, and what they have added themselves. */
+const recordsOf = ({ member, platform }: Asked) => platform.own(member, 'records', samples[extentOf(member)])
+
+/** Entries without a date belong to every period. */
+function within<T extends object>(entries: T[], { from_date, to_date }: Record<string, string>): T[] {
+  return entries.filter((entry) => {
+    const { date: own, encounter_date: date = own } = entry as { date?: string, encounter_date?: string }
+    return !date || ((!from_date || date >= from_date) && (!to_date || date <= to_date))
+  })
+}
+
+function sectionsOf(asked: Asked): ClinicalSummarySections {
+  const { care_needs, medications, ...lists } = recordsOf(asked)
+  const shown = Object.fromEntries(
+    Object.entries(lists).map(([name, entries]) => [name, within<object>(entries, asked.query)]),
+  )
+  return { ...shown as unknown as typeof lists, care_needs, medications, allergies: summaryAllergies(asked) }
+}
+
+function overview(asked: Asked): ClinicalSummary {
+  const { member } = asked
+  const summary = sectionsOf(asked)
+  const knows = extentOf(member) !== 'none'
+  return {
+    summary, use_care_need_old_flow: member.name === 'menu',
+    extra_data: {
+      has_allergies: summary.allergies.length > 0, has_prescriptions: summary.medications.active_medications.length > 0,
+      has_insurance_or_medical_connection: knows,
+    },
+    care_need_banner_content: member.name === 'ada'
+      ? 'It can take a few weeks until a visit shows here. What you have completed may stay in the list until then.' : '',
+  }
+}
+
+// Adding to it
+
+function addVitals(asked: Asked, { date, results }: NewVitals) {
+  if (results.some(({ diastolic, systolic }) => Number(systolic) <= Number(diastolic))) {
+    refuse({ non_field_errors: ['The first number of a blood pressure is the higher one.'] })
+  }
+  recordsOf(asked).vitals.unshift(...results.map(({ diastolic, name, systolic, unit, value }): SummaryVital =>
+    ({ date, result: { name, unit, value: systolic ? `${String(systolic)}/${String(diastolic)}` : value } })))
+}
+
+const visits = [
+  'Annual Physical', 'Follow-Up Visit', 'Sick Visit', 'Specialist Visit', 'Urgent Care Visit', 'Video Visit',
+]
+const procedures = [
+  'Allergy Test', 'Bone Density Scan', 'Colonoscopy', 'CT Scan', 'Echocardiogram', 'Endoscopy', 'Eye Exam',
+  'Hearing Test', 'Mammogram', 'MRI Scan', 'Skin Biopsy', 'Sleep Study', 'Stress Test', 'Ultrasound', 'X-Ray',
+].map((name, index) => ({ id: index + 1, name }))
+
+const vaccines: (ImmunizationChoice & { category: number })[] = [
+  ...[
+    'Chickenpox', 'Hepatitis A', 'Hepatitis B', 'Influenza', 'Measles, Mumps, and Rubella', 'Pneumonia', 'Shingles',
+    'Tetanus and Diphtheria',
+  ].map((name, index) => ({ id: index + 1, name, category: 2 })),
+  {
+    id: 21, name: 'COVID-19, two doses', category: 1, vaccine_tracker_redirect_url: '/vaccine-tracker/',
+    doses: [{ min_wait: 0, max_wait: 28 }, { min_wait: 21, max_wait: 0 }],
+  },
+  {
+    id: 22, name: 'COVID-19, one dose', category: 1, vaccine_tracker_redirect_url: '/vaccine-tracker/',
+    doses: [{ min_wait: 0, max_wait: 0 }],
+  },
+].map((one) => ({ ...one, display_text: one.name }))
+const arms = choices('Left Arm', 'Right Arm')
+
+const firstDose = (): ImmunizationDose => ({
+  id: 1, date: at(-640), immunization: { immunization_id: 21 }, physician_location: practices.harborview.name,
+  lot_number: 'FK 4471', arm: 1, reminder_needed_for_next_dose: true,
+})
+const dosesOf = ({ member, platform }: Asked) =>
+  platform.own<ImmunizationDose[]>(member, 'doses', () => extentOf(member) === 'full' ? [firstDose()] : [])
+
+const statuses = choices('Active', 'In Remission', 'Resolved')
+const severities = choices('Mild', 'Moderate', 'Severe')
+const troubles = [
+  'Arthritis', 'Bursitis', 'Fracture', 'Infection', 'Inflammation', 'Injury', 'Numbness', 'Pain', 'Sprain',
+  'Stiffness', 'Swelling', 'Tumor',
+]
+const parts = [
+  'Ankle', 'Back', 'Elbow', 'Finger', 'Foot', 'Forearm', 'Hand', 'Heel', 'Hip', 'Jaw', 'Knee', 'Lower Leg', 'Neck',
+  'Rib', 'Shin', 'Shoulder', 'Spine', 'Thigh', 'Thumb', 'Toe', 'Upper Arm', 'Wrist',
+]
+const diagnoses = [
+  'Anemia', 'Anxiety', 'Asthma', 'Atrial Fibrillation', 'Celiac Disease', 'Depression', 'Eczema', 'Epilepsy',
+  'Glaucoma', 'Gout', 'Hay Fever', 'High Blood Pressure', 'High Cholesterol', 'Hypothyroidism', 'Kidney Stones',
+  'Migraine', 'Osteoporosis', 'Psoriasis', 'Sleep Apnea', 'Type 1 Diabetes', 'Type 2 Diabetes', 'Vertigo',
+  ...parts.flatMap((part) => troubles.map((trouble) => `${part} ${trouble}`)),
+].sort().map((name, index) => ({ id: index + 1, name }))
+
+/** Of the diagnoses that members have entered themselves. */
+const detailsOf = ({ member, platform }: Asked) =>
+  platform.own<Record<string, MemberDiagnosis>>(member, 'diagnoses', () => ({
+    93: {
+      status: 1, severity: 2, treatment: 'Rest in a dark room', diagnosis_end_date: '2013-09-20',
+      diagnose_data: { name: 'Migraine' },
+    },
+  }))
+
+function checkDiagnosis({ diagnosis_end_date, severity, status }: Partial<MemberDiagnosisBody>) {
+  if (!status) refuse({ status: ['Select a status.'] })
+  if (!severity) refuse({ severity: ['Select a severity.'] })
+  if (!diagnosis_end_date || diagnosis_end_date > day()) refuse({ diagnosis_end_date: ['Enter a date that has passed.'] })
+}
+
+function addDiagnosis(asked: Asked, entered: Omit<MemberDiagnosisBody, 'diagnose'>, name?: string) {
+  if (!name) return refuse({ diagnose: ['Choose a diagnosis.'] })
+  checkDiagnosis(entered)
+  const id = Date.now()
+  const diagnosis_age = Number(entered.diagnosis_end_date.slice(0, 4)) - Number(asked.member.date_of_birth.slice(0, 4))
+  detailsOf(asked)[id] = { treatment: '', ...entered, diagnose_data: { name } }
+  recordsOf(asked).diagnosis.unshift({ id, name, diagnosis_age, self_reported: true })
+}
+
+// Sharing
+
+const sections = Object.entries({
+  care_needs: 'Care Needs', care_plans: 'Care Plans', allergies: 'Allergies', diagnosis: 'Diagnoses',
+  medications: 'Medications', surgeries: 'Surgeries', procedures: 'Procedures', encounters: 'Recent Encounters',
+  vitals: 'Vitals', immunizations: 'Immunizations', family_health_history: 'Family Health History', labs: 'Labs',
+}).map(([name, display_text]): Choice =>
+  ({ id: CLINICAL_SUMMARY_MAP[name as keyof typeof CLINICAL_SUMMARY_MAP], display_text }))
+const withNora = (): ShareHistoryEntry =>
+  ({ first_name: 'Nora', last_name: 'Fenwick', relationship: 'Sister', created_at: at(-33) })
+const historyOf = ({ member, platform }: Asked) =>
+  platform.own(member, 'summary shares', () => extentOf(member) === 'full' ? [withNora()] : [])
+/** It is mailed to those with whom something is shared. */
+export function checkPassword(password: unknown) {
+  if (password !== 'open-sesame') refuse({ non_field_errors: ['This password is not correct.'] })
+}
+
+export const records: Handlers = {
+  clinical_summary_overview: { GET: overview },
+  care_plan_detail: {
+    GET: (asked) => {
+      const plan = recordsOf(asked).care_plans.find(({ id }) => String(id) === asked.ids[0])
+      if (!plan) throw new Refusal(BAD_REQUEST)
+      return { name: plan.item, document: plan.id === 81 ? documentAddress(plan.item) : '' }
+    },
+  },
+  medfusion_detail: {
+    GET: ({ member, origin }): PortalLaunch => ({
+      customer_uuid: 'orvia', user_uuid: member.name, user_access_token: `records-${member.name}`,
+      url: `${origin}/mf-connect`, api_key: 'local',
+    }),
+  },
+
+  encounter_visit_choices: { GET: () => visits.map((name) => ({ name })) },
+  encounters_add: {
+    POST: (asked) => {
+      const { encounter_date, physician_id, visit_type } = asked.body as unknown as NewEncounter
+      if (!physician_id) refuse({ physician_id: ['Choose a physician.'] })
+      recordsOf(asked).encounters.unshift({
+        description: visit_type, encounter_date, physician: physicianWith(physician_id),
+      })
+    },
+  },
+  procedure_type_ahead: {
+    GET: ({ query: { search_text = '' } }) =>
+      procedures.filter(({ name }) => name.toLowerCase().includes(search_text.toLowerCase())),
+  },
+  add_procedure: {
+    POST: (asked) => {
+      const { physician, procedure_id, timestamp } = asked.body as unknown as NewProcedure
+      const procedure = procedures.find(({ id }) => id === procedure_id)
+      if (!procedure) return refuse({ procedure_id: ['Choose a procedure from the list.'] })
+      if (!physician) refuse({ physician: ['Choose a physician.'] })
+      const added: SummaryTreatment = { type: procedure.name, date: timestamp, physician: physicianWith(physician) }
+      recordsOf(asked).procedures.unshift(added)
+    },
+  },
+  vitals_add: { POST: (asked) => { addVitals(asked, asked.body as unknown as NewVitals) } },
+  plan_of_care_add: {
+    POST: (asked) => {
+      const { name } = asked.body as { name: string }
+      recordsOf(asked).care_plans.unshift({
+        id: Date.now(), date: new Date().toISOString(), item: name, has_detail: false, mixpanel_name: name,
+      })
+    },
+  },
+
+  immunization_choices: {
+    GET: ({ query: { categories, include_categories } }) => vaccines.filter(({ category }) =>
+      categories ? String(category) === categories : category !== 1 || include_categories === 'true'),
+  },
+  arm_choices: { GET: () => arms },
+  add_immunization: {
+    POST: (asked) => {
+      const { immunization, immunization_dates, physician, ...dose } = asked.body as unknown as NewImmunization
+      const vaccine = vaccines.find(({ id }) => id === immunization)
+      if (!vaccine) return refuse({ immunization: ['Choose an immunization.'] })
+      const isFuture = immunization_dates.some((date) => date.slice(0, 10) > day(1))
+      if (isFuture) refuse({ immunization_dates: ['Enter a date that has passed.'] })
+      for (const date of immunization_dates) {
+        if (vaccine.category === 1) {
+          dosesOf(asked).push({
+            id: Date.now(), date, immunization: { immunization_id: immunization }, lot_number: dose.lot_number ?? '',
+            arm: Number(dose.arm) || null, physician_location: dose.physician_location,
+            reminder_needed_for_next_dose: !!dose.reminder_needed_for_next_dose,
+          })
+        }
+        const by = providers.find(({ id }) => id === physician)
+        recordsOf(asked).immunizations.unshift({ name: vaccine.name, date, provider_name: by && shownName(by) })
+      }
+    },
+  },
+  get_immunization_categories: { GET: () => [{ id: 1, name: COVID }, { id: 2, name: 'Other' }] },
+  get_immunization_dates: { GET: (asked) => asked.query.categories === '1' ? dosesOf(asked) : [] },
+  update_immunization: {
+    PUT: (asked) => {
+      const dose = dosesOf(asked).find(({ id }) => String(id) === asked.ids[0])
+      if (!dose) throw new Refusal(BAD_REQUEST)
+      const { immunization, ...changes } = asked.body
+      Object.assign(dose, changes, { immunization: { immunization_id: immunization } })
+    },
+  },
+
+  hld_add_choices: { GET: () => ({ status_choices: statuses, severity_choices: severities }) },
+  search_hld: { GET: () => diagnoses },
+  member_hld_add: {
+    POST: (asked) => {
+      const { diagnose, ...entered } = asked.body as unknown as MemberDiagnosisBody
+      addDiagnosis(asked, entered, diagnoses.find(({ id }) => id === diagnose)?.name)
+    },
+  },
+  member_hld_edit: {
+    GET: (asked) => detailsOf(asked)[asked.ids[0]!] ?? (() => { throw new Refusal(OV_CONSTANTS.settings.NOT_FOUND) })(),
+    PUT: (asked) => {
+      checkDiagnosis(asked.body)
+      Object.assign(detailsOf(asked)[asked.ids[0]!] ?? {}, asked.body)
+    },
+  },
+
+  clinical_summary_section_choices: { GET: () => sections },
+  clinical_summary_share_history: { GET: historyOf },
+  clinical_summary_share: {
+    GET: ({ ids }) => {
+      if (ids[0] !== '1') throw new Refusal(BAD_REQUEST, { detail: 'This link has run out.' })
+      return { first_name: 'Ada', last_name: 'Fenwick' }
+    },
+    POST: (asked) => {
+      const { email, first_name, last_name, relationship } = asked.body as unknown as ClinicalSummaryShareRequest
+      if (!email.includes('@')) refuse({ email: ['Enter a valid email address.'] })
+      if (relationship === 'Self') return { file_url: documentAddress('Health Summary') }
+      historyOf(asked).unshift({
+        first_name, last_name, relationship: String(relationship), created_at: new Date().toISOString(),
+      })
+    },
+  },
+  clinical_summary_share_access: {
+    POST: ({ body }) => {
+      checkPassword(body.clinical_summary_share_password)
+      return { clinical_summary_pdf: documentAddress('Health Summary of Ada Fenwick') }
+    },
+  },
+
+  // The same from the service that newer clients use
+  'fhir.HealthSummary': {
+    POST: (asked) => {
+      const { allergies, diagnosis, immunizations, vitals } = sectionsOf(asked)
+      return { summary: { allergies, diagnosis, immunizations, vitals } }
+    },
+  },
+  'fhir.AddVitals': {
+    POST: (asked) => {
+      const { input: results } = asked.body.variables as { input: (NewVitals['results'][0] & { date: string })[] }
+      addVitals(asked, { date: results[0]!.date, results })
+    },
+  },
+  'fhir.AddDiagnosis': {
+    POST: (asked) => {
+      const { input } = asked.body.variables as { input: Omit<MemberDiagnosisBody, 'diagnose'> & { diagnose: string } }
+      addDiagnosis(asked, input, input.diagnose)
+    },
+  },
+}

@@ -1,0 +1,125 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
+import type { KinfoldSectionPermissions } from '@/modules/kinfold/sectionPermissions'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { MrcStatus } from './recordConnections'
+
+const {
+  ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, CONNECT_MYCHART_MODAL_TEXT, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS], MODAL_SIZE,
+  MRC_STATUS, templateUrls,
+} = OV_CONSTANTS
+
+export interface RecordsButton { status: string, text: string }
+/** What a list or a profile knows of the provider. */
+interface ProviderResult { is_practice?: boolean, result_object: { id: number } }
+
+type ButtonName = keyof typeof MRC_STATUS.en
+
+/** Which way to their records members are offered. */
+function buttonName(status: MrcStatus, isPractice: boolean, mayChange: boolean): ButtonName | undefined {
+  const code = isPractice ? status.mrc_status : status.accumulated_status
+  const isAny = (...codes: number[]) => codes.includes(code!)
+  const isUnconnected = isAny(STATUS.NOT_CONNECTED, STATUS.PROVIDER_NOT_CONNECTED)
+  const needsCredentials = isAny(STATUS.NEED_CREDENTIALS, STATUS.NEED_CREDENTIALS_NO_PORTAL)
+  const isUnauthorized = status.location_mrc_support_map.some((location) => !location.is_authorized)
+  const isPartial = !isPractice && !isUnconnected && (isUnauthorized || !status.is_connected)
+
+  if (isUnconnected) {
+    const hasPortal = status.is_mychart_enabled && status.is_connected
+    return !hasPortal && (isUnauthorized || isAny(STATUS.PROVIDER_NOT_CONNECTED)) ? 'GET_MEDICAL_RECORDS' : undefined
+  }
+  if (!mayChange) return undefined
+  if (needsCredentials) return 'ADD_LOGIN_CREDENTIALS'
+  return isPartial ? 'VIEW_CONNECTIONS' : 'VIEW_AUTHORIZED_CONNECTIONS'
+}
+
+const words = () => MRC_STATUS[Orvia.services.commonUtils.getCurrentLanguageCode() as keyof typeof MRC_STATUS]
+
+function getMRCButtonText(
+  status: MrcStatus, { is_practice }: ProviderResult, permissions: Partial<KinfoldSectionPermissions>,
+): RecordsButton[] {
+  const name = buttonName(status, !!is_practice, !!permissions.doctors?.all)
+  return name ? [words()[name]] : []
+}
+
+/** Opens a screen, and leaves it the way back to the current one. */
+function lead(state: string, own: RouteParams, extras?: Record<string, string>) {
+  const { current, params } = router.globals
+  void Orvia.services.commonUtils.goToState(state, own, current.name, params, extras)
+}
+
+/** Answers with the dialog that it has opened, so that the screen can wait for its end. */
+function openGetMedicalRecordsButton(
+  button: RecordsButton, { is_practice: isFacility = false, result_object }: ProviderResult, status: MrcStatus,
+  isDataShared: boolean, offersSharing: boolean, needsCommitmentForm: boolean,
+): ModalInstance<void> | undefined {
+  const { commonUtils } = Orvia.services
+  const { ADD_LOGIN_CREDENTIALS, GET_MEDICAL_RECORDS } = MRC_STATUS.en
+  const providerId = (isFacility && status.parent_organization) || result_object.id
+  const { current, params } = router.globals
+
+  if (button.status === ADD_LOGIN_CREDENTIALS.status) {
+    const state = current.name!
+    return void lead('portal_doctors_list', { providerId, isFacility }, { successState: state, finalSuccessState: state })
+  }
+  if (button.status !== GET_MEDICAL_RECORDS.status) {
+    return void lead('medical_connection_list', { tab: isFacility && status.is_lab ? LABS : PROVIDERS })
+  }
+  if (status.is_mychart_enabled) return void connectMyChart(needsCommitmentForm, !isDataShared && offersSharing)
+
+  const locations = status.location_mrc_support_map
+  const hasNoWay = locations.every(({ no_portal }) => no_portal)
+    || locations.every(({ is_supported }) => String(is_supported) === 'false')
+  return hasNoWay
+    ? commonUtils.openUnsupportedOrUnknownPortalModal(providerId, isFacility)
+    : commonUtils.openMedicalRecordModal(providerId, isFacility, current.name, params)
+}
+
+/** What the client asks for comes before its portal. */
+function connectMyChart(needsCommitmentForm: boolean, needsDataSharing: boolean): void {
+  if (needsCommitmentForm) lead('client_authorization', { showMyChartConnect: true, showDataSharing: needsDataSharing })
+  else if (needsDataSharing) lead('client_data_sharing', { showMyChartConnect: true })
+  else {
+    const { GET_MEDICAL_RECORD } = CONNECT_MYCHART_MODAL_TEXT
+    void Orvia.services.myChartUtils.openConnectMychartModal(undefined, undefined, GET_MEDICAL_RECORD)
+  }
+}
+
+// Portals that are reached through a hub of several organisations
+
+interface Hub { connection_hub_id: string }
+
+/** Whether the member is signed in there. */
+async function tokenServiceGetMemberToken({ connection_hub_id }: Hub): Promise<boolean> {
+  const { resourcesService, tokenServices } = Orvia.services
+  try {
+    const { jwt_token } = await resourcesService.getUserJWTToken()
+    return !!(await tokenServices.getTokenServiceToken(connection_hub_id, jwt_token)).hasValidToken
+  } catch {
+    return false
+  }
+}
+
+async function initiateConnectionHubFlow({ connection_hub_id }: Hub) {
+  const { dynamicSettingsService, modalService } = Orvia.services
+  const [{ mychart }, { client_info }] = await Promise.all([
+    dynamicSettingsService.clientFeatures(), dynamicSettingsService.memberDynamicSettings(),
+  ])
+  const portal = mychart?.mychart_org_name?.long_version || `${client_info?.display_name ?? ''} Patient Portal`.trim()
+  modalService.open({
+    templateUrl: templateUrls.connectMyChart, controller: 'ConnectionHubCtrl', size: MODAL_SIZE.SIZE_414,
+    windowClass: 'animate-bottom', backdrop: 'static', resolve: { connection_hub_id, portal },
+  })
+}
+
+/** The way from a provider to the records that they have of the member. */
+const mrcUtils = {
+  getMRCButtonText, openGetMedicalRecordsButton, connectMyChart, tokenServiceGetMemberToken, initiateConnectionHubFlow,
+}
+
+declare module '@/core/orvia' {
+  interface Services { mrcUtils: typeof mrcUtils }
+}
+Orvia.service('mrcUtils', () => mrcUtils)

@@ -1,0 +1,2 @@
+/** One of the server's choices for a field. */
+export interface Choice { id: number, display_text: string }

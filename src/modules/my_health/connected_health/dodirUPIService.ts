@@ -1,0 +1,163 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { configConstant } from '@/core/environment'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { sameSession } from '@/core/storage/sameSession'
+import { translate } from '@/core/texts/texts'
+import { HumanConnect, SESSION_KEY } from './humanConnect'
+import type { HealthDataSource } from './wellness'
+
+/** How a member finished the connect page; it goes to the platform as it is. */
+export type ConnectResult = Record<string, unknown>
+export type ConnectMode = 'wellness' | 'medical'
+
+interface SourceChanges {
+  connected_sources: HealthDataSource[]
+  recently_disconnected_sources: HealthDataSource[]
+  /** Ids of what the last connecting has brought. */
+  new_added_sources: number[]
+  reconnected_sources: number[]
+}
+export interface ConnectedSources extends SourceChanges {
+  dynosense_sources: HealthDataSource[]
+  alternative_sources: HealthDataSource[]
+}
+export interface MedicalSources {
+  is_medical_terms_accepted: boolean
+  /** The map leads from a source's name to the provider that it was matched with. */
+  data: SourceChanges & { source_name_provider_id_map: Record<string, number> }
+}
+
+export interface ImmunizationDose {
+  id: number
+  date: string
+  immunization: { immunization_id: number }
+  physician_location?: string | null
+  lot_number: string
+  arm?: number | null
+  reminder_needed_for_next_dose: boolean
+  card?: { id: number, front_image: string } | null
+}
+
+const { APIUrls: { endpoints, externalEndPoints }, numericConstants: { SESSION_COOKIE_AGE } } = OV_CONSTANTS
+const on = (path: string) => configConstant.DODIRU_CONNECT_URL + path
+const BAR = { bg: '#246AB4', color: '#FFFFFF' }
+
+/** Connects devices, apps and record sources through an outside aggregator. */
+export class DodirUPIService {
+  constructor(private services: Services) {}
+  /** `sources` as they were read last. */
+  readonly dataModel: { sources?: ConnectedSources } = {}
+  #onClose?: () => void
+  #onFinish?: (error: unknown, result: ConnectResult) => void
+
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+
+  // Connecting
+
+  /** What the next `humanConnect` calls: one of the two, once. */
+  setFunctionPointers(onClose: () => void, onFinish: (error: unknown, result: ConnectResult) => void) {
+    this.#onClose = onClose
+    this.#onFinish = onFinish
+  }
+
+  humanConnect(mode: ConnectMode) {
+    const { appStorage, commonUtils, deviceService } = this.services
+    const { human_api_email = '', human_api_public_token } = appStorage.get<UserInfo>('user_info') ?? {}
+    const options = {
+      clientUserId: human_api_email, clientId: configConstant.DODIRU_API_CLIENT_KEY, mode,
+      language: commonUtils.getCurrentLanguageCode(), ...human_api_public_token && { publicToken: human_api_public_token },
+    }
+    if (deviceService.isMobileApp) return this.#connectOnPhone(options)
+    try {
+      HumanConnect.open({
+        ...options, clientUserId: encodeURIComponent(human_api_email), modal: 1, style: { header: BAR, footer: BAR },
+        finish: this.#onFinish, close: this.#onClose,
+      })
+    } catch (error) {
+      commonUtils.captureException(`DodirUPI Connect exception ${JSON.stringify(error)}`)
+    }
+  }
+
+  #connectOnPhone(options: Record<string, string>) {
+    const [finished, closed] = [on(externalEndPoints.human_api_finish_url), on(externalEndPoints.human_api_close_url)]
+    const query = Object.entries({ ...options, finish_url: finished, close_url: closed })
+      .map(([name, value]) => `${name}=${encodeURIComponent(value)}&`).join('')
+    let hasFinished = false
+    this.services.inAppBrowserService.openUntil(
+      `${on(externalEndPoints.human_api_embed_url)}?${query}`,
+      (address) => address.startsWith(finished) || address.startsWith(closed),
+      (address) => {
+        if (!address.startsWith(finished)) return
+        hasFinished = true
+        this.#onFinish?.(undefined, resultIn(address))
+      },
+    ).addEventListener('exit', () => { if (!hasFinished) this.#onClose?.() })
+  }
+
+  /** Tells the platform of the connection, and keeps what the aggregator knows the member by from now on. */
+  async dodirUPIConnect(result: ConnectResult) {
+    const { appStorage } = this.services
+    const goesOn = sameSession()
+    const answer = await this.#one(endpoints.human_api_connect).post<{ human_api_public_token?: string }>(result)
+    if (goesOn()) {
+      const { human_api_public_token } = answer
+      appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), human_api_public_token },
+        { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
+    }
+    return answer
+  }
+
+  // What is connected
+
+  async getDodirUPISources(): Promise<ConnectedSources> {
+    const goesOn = sameSession()
+    const sources = await this.#one(endpoints.human_api_sources).post<ConnectedSources>()
+    if (goesOn()) {
+      this.dataModel.sources = sources
+      this.#announce(sources)
+    }
+    return sources
+  }
+  #announce({ connected_sources, new_added_sources = [], reconnected_sources = [] }: ConnectedSources) {
+    const [added] = new_added_sources.length ? new_added_sources : reconnected_sources
+    const device = connected_sources?.find(({ id }) => id === added)
+    if (!device) return
+    this.services.commonUtils.showSuccessToast(
+      translate("Thanks for connecting your [[ deviceName ]]. It might take a few minutes for all your data to appear, so don't worry if you don't see it right away",
+        { deviceName: Orvia.filters.toTitleCase(device.source.name) }),
+      translate('Device Connected!'))
+  }
+
+  getDodirUPIMedicalSources = () => this.#one(endpoints.human_api_medical_sources).post<MedicalSources>()
+  deleteSourceData = (id: number, flags?: { remove_data: boolean, remove_connection: boolean }) =>
+    this.#one(endpoints.delete_source_data, id).remove(flags)
+
+  medicalRecordConsentRequired = () =>
+    this.#one(endpoints.medical_record_consent_required).get<{ approval_required: boolean }>()
+  acceptMedicalTerms = () => this.#one(endpoints.human_api_medical_terms).post()
+
+  getImmunizationCategories = () => this.#one(endpoints.get_immunization_categories).get<{ id: number, name: string }[]>()
+  getImmunizationDoses = (query: { categories: number }) => this.#one(endpoints.get_immunization_dates).get<ImmunizationDose[]>(query)
+
+  forget() {
+    HumanConnect.end()
+    this.dataModel.sources = this.#onClose = this.#onFinish = undefined
+  }
+}
+
+/** The values as they stand in the address. */
+function resultIn(address: string): ConnectResult {
+  const value = (name: string) => new RegExp(`[?&]${name}=([^&]*)`).exec(address)?.[1]
+  return { humanId: value('human_id'), clientId: value('client_id'), sessionToken: value('session_token') }
+}
+
+declare module '@/core/orvia' {
+  interface Services { dodirUPIService: DodirUPIService }
+}
+Orvia.service('dodirUPIService', (services) => new DodirUPIService(services))
+forgetWithMember({
+  keys: ['source_count'], localKeys: [SESSION_KEY, 'showRecentlyDisconnectedModal'],
+  forget: () => Orvia.services.dodirUPIService.forget(),
+})

@@ -1,0 +1,40 @@
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { GraphQLFailure } from '@/core/graphql/graphQlService'
+import { ApiError } from '@/core/rest/client'
+import type { AllergiesReply, AllergyBody, AllergyFilterPayload } from '../settings/allergies/allergiesService'
+import type { ClinicalSummarySections } from './clinical_summary/clinicalSummary'
+import type { NewVitals } from './clinicalSummaryService'
+import type { MemberDiagnosisBody } from './myHealthService'
+
+/** Health records from the service that newer clients use in place of the platform's own. */
+export class HealthDataService {
+  constructor(private services: Services) {}
+
+  /** Fails in the manner of the platform's calls, which it stands in for. */
+  #ask<T>(operationName: string, query: string, variables?: Record<string, unknown>): Promise<{ data: T }> {
+    return this.services.$apolloClient.query<T>({ operationName, query, variables, context: { apiName: 'fhir' } })
+      .catch((failure: GraphQLFailure) => {
+        const { result, statusCode: status = -1 } = failure.networkError ?? {}
+        throw new ApiError(status, { status, data: result, config: { url: operationName, method: 'POST', params: {} } })
+      })
+  }
+
+  getHealthSummary = () =>
+    this.#ask<{ summary: Partial<ClinicalSummarySections> }>('HealthSummary', 'query HealthSummary { summary }')
+  getAllergyIntolerances = (filter: AllergyFilterPayload) => this.#ask<{ allergyIntolerances: AllergiesReply }>(
+    'AllergyIntolerances', 'query AllergyIntolerances($filter: JSON) { allergyIntolerances(filter: $filter) }', { filter },
+  ).then(({ data }) => data.allergyIntolerances)
+  /** With words where the platform's own call has ids. */
+  addAllergyIntolerance = (allergy: AllergyBody) => this.#add('AddAllergyIntolerance', 'addAllergyIntolerance', allergy)
+  addVitals = (results: NewVitals['results']) => this.#add('AddVitals', 'addVitals', results)
+  addDiagnosis = (diagnosis: Omit<MemberDiagnosisBody, 'diagnose'> & { diagnose: string }) =>
+    this.#add('AddDiagnosis', 'addDiagnosis', diagnosis)
+  #add = (name: string, field: string, input: unknown) =>
+    this.#ask(name, `mutation ${name}($input: JSON!) { ${field}(input: $input) }`, { input })
+}
+
+declare module '@/core/orvia' {
+  interface Services { 'HealthData/HealthDataService': HealthDataService }
+}
+Orvia.service('HealthData/HealthDataService', (services) => new HealthDataService(services))

@@ -1,0 +1,59 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+
+export interface MedicalDocument {
+  id: number
+  name: string
+  created_at: string
+  /** Address of the file. */
+  document: string
+  /** Only when the document is asked for by itself. */
+  shared_with?: { first_name: string, last_name: string, relationship: string, email: string }[]
+}
+/** Times are in UTC. */
+export interface MedicalDocumentQuery { from_date?: string, to_date?: string, search?: string }
+export interface MedicalDocumentShare {
+  email: string
+  first_name: string
+  last_name: string
+  relationship: string
+  /** Id of the document. */
+  member_medical_doc: number
+}
+export interface MedicalDocumentAccess { member_medical_doc_share: number, member_medical_doc_share_password: string }
+/** The tests that the programme asks for, each with its id. */
+export type DunmoreTestTypes = Partial<Record<'ldl' | 'hdl' | 'cholesterol' | 'triglycerides' | 'glucose', number>>
+
+const { APIUrls: { endpoints } } = OV_CONSTANTS
+
+/** The documents that members keep here, and the proofs they hand in. */
+export class MedicalDocsService {
+  constructor(private services: Services) {}
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+
+  getMedicalDocsOverview = (query: MedicalDocumentQuery = {}) =>
+    this.#one(endpoints.medical_docs_overview).get<MedicalDocument[]>(query)
+  searchMedicalDocs = (query: Pick<MedicalDocumentQuery, 'search'>) => this.getMedicalDocsOverview(query)
+  getMedicalDocsDetail = (id: number) => this.#one(endpoints.medical_docs_overview, id).get<MedicalDocument>()
+  addMedicalDocs = (form: FormData) => this.#one(endpoints.medical_docs_add).post<MedicalDocument>(form)
+
+  medicalDocShare = (body: MedicalDocumentShare) => this.#one(endpoints.medical_doc_share).post(body)
+  medicalDocShareDetail = (shareId: number) =>
+    this.#one(endpoints.medical_doc_share, shareId).get<{ first_name: string, last_name: string }>()
+  medicalDocShareAccess = (body: MedicalDocumentAccess) =>
+    this.#one(endpoints.medical_doc_share_access).post<{ document: string }>(body)
+
+  submitBiometrics = (body: object) => this.#one(endpoints.submit_biometric).post(body)
+  getDunmoreTestTypes = () => this.#one(endpoints.dunmore_test_types).get<DunmoreTestTypes>()
+  getPhysicianAffidavitDoctorName = () =>
+    this.#one(endpoints.physical_affidavit_physician).get<{ physician_name: string }>()
+}
+
+declare module '@/core/orvia' {
+  interface Services { medicalDocsService: MedicalDocsService }
+}
+Orvia.service('medicalDocsService', (services) => new MedicalDocsService(services))
+// The document that the list hands to its dialog.
+forgetWithMember({ keys: ['docInfo'] })

@@ -1,0 +1,132 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { sameSession } from '@/core/storage/sameSession'
+import type { Choice } from './choice'
+import type { WellnessOverview, WellnessSources } from './connected_health/wellness'
+import { WellnessCalls } from './connected_health/wellnessCalls'
+
+/** One entry of a member's medical history: a claim, a visit or an assessment. */
+export interface MedicalHistoryItem {
+  id: number
+  /** An entry of the language's `CLAIM_TYPE`. */
+  category: string
+  description: string
+  date: string
+  /** Of an assessment: its name. */
+  assessment?: string | null
+  assessment_id?: number | null
+  claim_id?: number | null
+  /** All that the entry covers. */
+  claim_ids?: number[]
+  claim_numbers?: string[]
+  diagnoses?: string[]
+  services?: string[]
+  treatment_plan?: string[]
+  medications?: string[]
+  notes?: string[]
+  billed_amount?: number | null
+  you_pay?: number | null
+  we_pay?: number | null
+  claim_status?: string | null
+  doctor_details?: {
+    profile_pic?: string | null
+    name?: string | null
+    practice?: string | null
+    address?: string | null
+    phone_number?: string | null
+  } | null
+}
+/** Times are in UTC; `physician` and `practice` are ids. */
+export interface MedicalHistoryQuery {
+  page?: number
+  category?: number[]
+  from_date?: string
+  to_date?: string
+  physician?: number
+  practice?: number
+  id?: number
+}
+export interface MedicalHistoryPage { count: number, medical_history: MedicalHistoryItem[] }
+
+/** What a member enters about a diagnosis of theirs. */
+export interface MemberDiagnosisBody {
+  status: number
+  severity: number
+  treatment?: string
+  /** The day of the diagnosis. */
+  diagnosis_end_date: string
+  /** Only when it is added. */
+  diagnose?: number
+}
+export interface MemberDiagnosis {
+  status: number
+  severity: number
+  treatment: string | null
+  diagnosis_end_date: string
+  diagnose_data: { name: string }
+}
+
+/** What the screens of connected devices share. */
+export interface WellnessModel {
+  fitnessInfo?: WellnessOverview
+  wellnessDevices?: WellnessSources
+  /** The kind of data that is shown has no source. */
+  noWellness?: boolean
+}
+
+const { APIUrls: { endpoints }, MODAL_SIZE, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+
+/** A member's health data: devices, medical history, labs and their own diagnoses. */
+export class MyHealthService extends WellnessCalls {
+  readonly dataModel = reactive<WellnessModel>({})
+
+  override getHealthDetails = (query: { timezone_offset: string }) =>
+    this.#keep('fitnessInfo', this.one(endpoints.health_id.base).get<WellnessOverview>(query))
+  override getWellnessDevices = () =>
+    this.#keep('wellnessDevices', this.one(endpoints.wellness_sources).get<WellnessSources>())
+  /** An answer that comes after sign-out or a switch belongs to nobody here any more. */
+  async #keep<Key extends 'fitnessInfo' | 'wellnessDevices'>(key: Key, asked: Promise<NonNullable<WellnessModel[Key]>>) {
+    const goesOn = sameSession()
+    const answer = await asked
+    if (goesOn()) this.dataModel[key] = answer
+    return answer
+  }
+  forget() { this.dataModel.fitnessInfo = this.dataModel.wellnessDevices = this.dataModel.noWellness = undefined }
+
+  markNoConnectedSources = () => this.one(endpoints.mark_no_connected_sources).post({})
+  getWellnessChoices = () => this.one(endpoints.wellness_choices).get<{ choices: Choice[] }>()
+  /** Devices that members miss among those on offer. */
+  addConnectedDevices = (devices: { device_name: string, wellness_type: number }[]) =>
+    this.one(endpoints.add_connected_device).post(devices)
+  dynosenseLogin = (form: object) => this.one(endpoints.dynosense_login).post(form)
+
+  getMedicalHistory = (query: MedicalHistoryQuery = {}) =>
+    this.one(endpoints.medical_history).getCached<MedicalHistoryPage>(query)
+  /** Their new results count as seen. */
+  markLabsVisited = (labId: number) => this.one(endpoints.mark_labs_visited, labId).post()
+
+  getHLDAddChoices = () =>
+    this.one(endpoints.hld_add_choices).get<{ status_choices: Choice[], severity_choices: Choice[] }>()
+  searchHLD = (query?: object) => this.one(endpoints.search_hld).get<{ id: number, name: string }[]>(query)
+  addMemberHLD = (body: MemberDiagnosisBody) => this.one(endpoints.member_hld_add).post(body)
+  getMemberHLDDetail = (id: number) => this.one(endpoints.member_hld_edit, id).get<MemberDiagnosis>()
+  updateMemberHLD = (id: number, body: MemberDiagnosisBody) => this.one(endpoints.member_hld_edit, id).put(body)
+
+  /** Introduces the area once, whichever of its screens comes first. Settles when the dialog has ended. */
+  async provideGeneralIntro() {
+    const dialog = await this.services.userInteractionService.openExplainerModal(
+      USER_INTERACTIONS.SHOW_MY_HEALTH_EXPLAINER_MODAL, {
+        templateUrl: templateUrls.simpleExplainerModal, controller: 'MyHealthExplainerModalCtrl',
+        size: MODAL_SIZE.SIZE_400, windowClass: 'animate-bottom',
+      })
+    await dialog?.result
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { myHealthService: MyHealthService }
+}
+Orvia.service('myHealthService', (services) => new MyHealthService(services))
+forgetWithMember({ forget: () => Orvia.services.myHealthService.forget() })

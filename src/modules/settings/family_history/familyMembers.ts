@@ -1,0 +1,103 @@
+import type { Choice } from '@/modules/my_health/choice'
+
+export interface FamilyTreeMember {
+  id: number
+  first_name: string
+  last_name: string
+  pic?: string | null
+  email?: string | null
+  date_of_birth?: string | null
+  date_of_death?: string | null
+  /** When they are a Kinfold member, too. */
+  kinfold_id?: number | null
+}
+/** A relative whom the member hasn't entered is an empty record. */
+export type FamilySlot = FamilyTreeMember | { id?: undefined }
+export interface FamilyHistoryTree {
+  father: FamilySlot
+  mother: FamilySlot
+  paternal_grandfather: FamilySlot
+  paternal_grandmother: FamilySlot
+  maternal_grandfather: FamilySlot
+  maternal_grandmother: FamilySlot
+  brother: FamilyTreeMember[]
+  sister: FamilyTreeMember[]
+}
+/** Health details come as they are shown, and each may be missing. */
+export interface FamilyMemberDetail {
+  first_name: string
+  last_name: string
+  email?: string | null
+  /** In the member's words, such as "Maternal Grandfather". */
+  relation: string
+  gender_code: string
+  /** 2: somebody has filled them in. */
+  details_added_by?: number | null
+  race?: string[]
+  ethnicity?: string | null
+  date_of_birth?: string | null
+  gender?: string | null
+  weight?: string | number | null
+  /** In inches. */
+  height?: number | null
+  smoker?: string | null
+  alcohol?: string | null
+  exercise?: string | null
+  conditions?: { disease: string, type: string, diagnosis_age: string }[]
+}
+/** Dates are days, as `ISO_DATE_FORMAT` writes them. */
+export interface FamilyMemberEntry {
+  first_name: string
+  last_name: string
+  relation: number
+  date_of_birth?: string
+  date_of_death?: string
+  /** They are asked by e-mail to fill in their history. */
+  send_health_questionnaire: boolean
+  email?: string
+}
+
+interface ListedMember extends FamilyTreeMember {
+  /** Of registered members. */
+  family_subscriber_relation?: string | number
+  /** Of invited members. */
+  subscriber_relation?: string | number
+}
+/** Who may be sent a shared summary. */
+export interface FamilyMemberList { registered_members: ListedMember[], invited_members: ListedMember[] }
+/** For whom a consultation can be asked. */
+export interface FamilySelectorChoice {
+  id: number
+  username: string
+  display_text: string
+  gender: string
+  /** Begins with "+1". */
+  phone: string
+  state: string
+}
+
+interface Diagnosed { id: number, value: number }
+/** `id` is the name that was typed, `category` its key or "other". */
+interface TypedDiagnosis { category: string, id: string, value: number }
+export interface FamilyQuestionnaire {
+  questionnaire: {
+    diseases: { answer: {
+      /** By the key of their category. */
+      options: Record<string, { display_name: string, options: Choice[] }>
+      /** Ages at diagnosis. */
+      dependent_field_options: Choice[]
+      current_value: Diagnosed[]
+    } }
+    other_diseases: { answer: { current_value: TypedDiagnosis[] } }
+    none_option: { answer: { current_value: boolean } }
+  }
+  /** Whom it is about. */
+  family_member: Pick<FamilyTreeMember, 'first_name' | 'last_name' | 'date_of_birth' | 'date_of_death'>
+  member: { first_name: string, last_name: string }
+}
+export interface FamilyQuestionnaireAnswers {
+  diseases: Diagnosed[]
+  other_diseases: TypedDiagnosis[]
+  detailed_diseases_category: []
+  none_option: [{ value: boolean }]
+}

@@ -1,0 +1,22 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+
+const AGE_GROUPS: Record<string, number | undefined> = OV_CONSTANTS.AGE_GROUPS
+
+/** What all forms do that ask for diagnoses and the age at which they were made. */
+const familyMemberSurveyFactory = {
+  /** Nobody can have had a diagnosis at an age that they haven't reached. */
+  diagnosisAgeChange(
+    disease: string | number, ageChoice: string | number, ageInDays: number, messages: Record<string, string | false>,
+  ) {
+    messages[disease] = ageInDays < (AGE_GROUPS[ageChoice] ?? 0) && translate('Please select valid age group')
+  },
+  /** What the ids of a category's pickers begin with. */
+  getDiseaseSelectFieldName: (category: string) => category.replace(/[ /']/g, '-'),
+}
+
+declare module '@/core/orvia' {
+  interface Services { familyMemberSurveyFactory: typeof familyMemberSurveyFactory }
+}
+Orvia.service('familyMemberSurveyFactory', () => familyMemberSurveyFactory)

@@ -1,0 +1,35 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { datesAreReady } from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { MedicalHistoryItem } from '@/modules/my_health/myHealthService'
+import { behaviours } from '@/shared/behaviours'
+import '@/shared/filters/numbers'
+import HealthTimeline from './health_timeline.vue'
+
+await datesAreReady
+Orvia.service('dynamicSettingsService', () => ({ memberDynamicSettings: async () => ({}) }) as never)
+const show = (entry: Partial<MedicalHistoryItem>) => mount(HealthTimeline, {
+  props: { medicalHistories: [{ id: 1, category: 'Medical', description: 'Visit', date: '2027-01-04T23:30:00', ...entry }] },
+  global: {
+    plugins: [behaviours],
+    mocks: { $t: translate, $filters: Orvia.filters, $rootScope: { kinfoldSectionPermissions: { claims: { read: true } } } },
+  },
+})
+
+test.each<[string, Partial<MedicalHistoryItem>, opens: boolean, text: RegExp]>([
+  ['a visit with its amounts, nothing to pay included', { claim_id: 7, billed_amount: 40, you_pay: 0 }, true, /Billed:\$40\.00You Pay:\$0\.00View Financials/],
+  ['amounts without a claim', { we_pay: 12.5 }, true, /Ins Pay:\$12\.50$/],
+  ['notes alone', { notes: ['Rest'] }, true, /Notes:Rest$/],
+  ['medications alone', { medications: ['Aspirin'] }, false, /Visit$/],
+  ['a category in Spanish', { category: 'Dental', claim_id: 7 }, true, /Visit/],
+  ['received records, whatever they hold', { category: 'Otro', notes: ['Rest'] }, false, /Visit$/],
+  ['an assessment', { category: 'Evaluación', assessment: 'Nutrition' }, false, /Completed Nutrition$/],
+])('%s', (_, entry, opens, text) => {
+  const shown = show(entry)
+  expect(shown.find('[aria-expanded="false"]').exists()).toBe(opens)
+  expect(shown.text()).toMatch(text)
+  // The day as the provider has written it, wherever the member is.
+  expect(shown.get('time').text()).toBe('Monday, January\u00a004,\u00a02027')
+})
