@@ -132,6 +132,6 @@ export const accounts: Handlers = {
   member_account_delete: { DELETE: ({ body, query, platform }) => { checkLink(platform, { ...query, ...body })() } },
   send_verification_email: { POST: () => ({}) },
   validate_email: {
-    POST: ({ body }) => { if (String(body.email).startsWith('taken@')) throw new Refusal(400, { email: ['This email is taken.'] }) },
+    POST: ({ body }) => { if (String(body.email).startsWith('taken@')) throw new Refusal(400, { data: { email: ['This email is taken.'] } }) },
   },
 }

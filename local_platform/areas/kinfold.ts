@@ -1,11 +1,16 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { KinfoldPermissionSet, KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
+import type {
+  KinfoldActivity, KinfoldMember, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice, KinfoldSwitchChoice,
+} from '@/modules/kinfold/kinfoldMember'
 import { Refusal } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
-import { ageOf } from '../world'
+import { ageOf, born } from '../world'
 import { signedIn } from './accounts'
 
-const { KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS: STATUS } = OV_CONSTANTS
+const {
+  DEFAULT_KINFOLD_TERM, KINFOLD_ACTIVITY_CATEGORY: ACTIVITY, KINFOLD_ALL_PERMISSION: ALL, KINFOLD_INVITE_STATUS: INVITE, KINFOLD_MEMBER_STATUS: STATUS,
+  KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP,
+} = OV_CONSTANTS
 const everything: KinfoldPermissionSet = { has_complete_access: true, notification_section_access: true, normal_sections: [] }
 
 interface Relation extends Pick<KinfoldSwitchChoice, 'relationship' | 'relation_category' | 'show_birthday_modal'> { status?: string }
@@ -18,12 +23,12 @@ const relations: Record<string, Relation> = {
   flo: { relationship: 'aunt', relation_category: 'Extended Family' },
   ira: { relationship: 'uncle', relation_category: 'Extended Family' },
   gil: { relationship: 'son', relation_category: 'Children' },
-  hal: { relationship: 'cousin', relation_category: 'Extended Family', status: KINFOLD_INVITE_STATUS.PENDING },
+  hal: { relationship: 'cousin', relation_category: 'Extended Family', status: INVITE.PENDING },
 
   gwen: { relationship: 'self', relation_category: '' },
   // Old enough for an account of her own, which isn't hers yet.
   iris: {
-    relationship: 'daughter', relation_category: 'Children', status: KINFOLD_INVITE_STATUS.PENDING_TRANSFER, show_birthday_modal: true,
+    relationship: 'daughter', relation_category: 'Children', status: INVITE.PENDING_TRANSFER, show_birthday_modal: true,
   },
   paul: { relationship: 'husband', relation_category: 'Spouse' },
 }
@@ -31,7 +36,9 @@ const relations: Record<string, Relation> = {
 /** The platform's own words come in the member's language. */
 const SPANISH: Record<string, string> = {
   son: 'hijo', mother: 'madre', brother: 'hermano', sister: 'hermana', aunt: 'tía', uncle: 'tío', cousin: 'primo',
-  daughter: 'hija', husband: 'esposo',
+  daughter: 'hija', husband: 'esposo', father: 'padre', wife: 'esposa', 'foster child': 'hijo de acogida', grandchild: 'nieto',
+  friend: 'amigo', caregiver: 'cuidador', Children: 'Hijos', Parents: 'Padres', Spouse: 'Cónyuge', Siblings: 'Hermanos',
+  'Extended Family': 'Otros familiares', Others: 'Otras personas',
 }
 
 const switched = (platform: Platform) => (platform.kept.switched ??= new Set(['cora'])) as Set<string>
@@ -55,7 +62,205 @@ const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => {
   }))
 }
 
+// Members, invitations and what happened among them
+
+const isSpanish = ({ headers }: Pick<Asked, 'headers'>) => !!headers['accept-language']?.startsWith('es')
+const wordFor = (asked: Pick<Asked, 'headers'>, text: string) => isSpanish(asked) ? SPANISH[text] ?? text : text
+
+const RELATIONS: [category: string, ids: string[]][] = [
+  ['Children', ['son', 'daughter', 'foster child']], ['Parents', ['mother', 'father']], ['Spouse', ['husband', 'wife']],
+  ['Siblings', ['brother', 'sister']], ['Extended Family', ['aunt', 'uncle', 'cousin', 'grandchild']],
+  ['Others', ['friend', 'caregiver']],
+]
+const titled = (text: string) => text[0]!.toUpperCase() + text.slice(1)
+const relationsFor = (asked: Asked): KinfoldRelationshipChoice[] => RELATIONS.flatMap(([category, ids]) => ids.map((id) => ({
+  id, category, display_text: titled(wordFor(asked, id)), category_display: wordFor(asked, category),
+})))
+const categoryOf = (relationship?: string) => RELATIONS.find(([, ids]) => ids.includes(String(relationship)))?.[0]
+
+type SectionKey = keyof typeof SECTIONS_MAP
+const SECTIONS: [key: SectionKey, english: string, spanish: string][] = [
+  ['all', 'All', 'Todo'], ['claims', 'Claims & Financials', 'Reclamaciones y finanzas'],
+  ['clinicalSummaryAll', 'Health Summary', 'Resumen de salud'], ['labs', 'Labs', 'Análisis'],
+  ['medication', 'Medicines', 'Medicamentos'], ['pharmacies', 'Pharmacies', 'Farmacias'],
+  ['healthSurvey', 'Health Assessments', 'Evaluaciones de salud'], ['myFitness', 'Connected Health', 'Salud conectada'],
+  ['doctors', 'Providers', 'Proveedores'], ['scheduling', 'Appointments', 'Citas'],
+  ['teladoc', 'Virtual Health', 'Atención virtual'], ['visit', 'Visits', 'Visitas'],
+  ['digitalWallet', 'Digital Wallet', 'Cartera digital'], ['myPolicy', 'Insurance Plans', 'Planes de seguro'],
+  ['journeys', 'Health Journey', 'Camino de salud'], ['healthCalendar', 'Calendar', 'Calendario'],
+  ['profileSettings', 'Profile', 'Perfil'], ['dataSharing', 'Data Sharing', 'Datos compartidos'],
+]
+const SUMMARY: typeof SECTIONS = [
+  ['allergy', 'Allergies', 'Alergias'], ['careNeeds', 'Care Needs', 'Necesidades de atención'],
+  ['carePlans', 'Care Plans', 'Planes de atención'], ['diagnose', 'Diagnoses', 'Diagnósticos'],
+  ['encounter', 'Encounters', 'Consultas'], ['familyHistory', 'Family Health History', 'Historia familiar'],
+  ['immunization', 'Immunizations', 'Vacunas'], ['procedure', 'Procedures', 'Procedimientos'],
+  ['surgery', 'Surgeries', 'Cirugías'], ['vital', 'Vitals', 'Signos vitales'],
+]
+function sectionsFor(asked: Asked): KinfoldSectionChoice[] {
+  const choice = ([key, english, spanish]: typeof SECTIONS[number]): KinfoldSectionChoice =>
+    ({ id: SECTIONS_MAP[key], display_text: isSpanish(asked) ? spanish : english })
+  const labs = { ...choice(SECTIONS.find(([key]) => key === 'labs')!), permission: READ }
+  return SECTIONS.map((section) => ({
+    ...choice(section),
+    // Whoever manages the providers gets to see what they find.
+    ...section[0] === 'doctors' && { dependency: { [ALL]: [labs] } },
+    ...section[0] === 'clinicalSummaryAll' && { sub_categories: SUMMARY.map(choice) },
+  }))
+}
+
+const person = (kinfold_id: number | undefined, first_name: string, last_name: string, relation: string, more: Partial<KinfoldMember> = {}): KinfoldMember => ({
+  kinfold_id, first_name, last_name, username: kinfold_id ? first_name.toLowerCase() : null, status: INVITE.ACTIVE,
+  email: `${first_name.toLowerCase()}@sample.test`, relationship: relation, relationship_raw: relation,
+  subscriber_relation: relation, subscriber_relation_raw: relation, relation_category: categoryOf(relation),
+  is_editable: true, is_removable: true, is_registered: !!kinfold_id, sensitive_data_access: 0,
+  permissions: kinfold_id ? { [SECTIONS_MAP.labs]: READ, [SECTIONS_MAP.medication]: ALL } : undefined, ...more,
+})
+const invited = (invite_id: number, first_name: string, last_name: string, relation: string, more: Partial<KinfoldMember> = {}) =>
+  person(undefined, first_name, last_name, relation, {
+    invite_id, is_invited: true, status: INVITE.PENDING, invite_permissions: { [SECTIONS_MAP.labs]: READ }, ...more,
+  })
+
+const child = (years: number, daysAgo: number) =>
+  ({ email: '', date_of_birth: born(years, daysAgo), invitee_date_of_birth: born(years, daysAgo) })
+const read = (...keys: SectionKey[]) => ({ permissions: Object.fromEntries(keys.map((key) => [SECTIONS_MAP[key], READ])) })
+const suggested = () => person(undefined, 'Nell', 'Marsh-Delaney', 'cousin', {
+  username: 'nell', status: INVITE.SUGGESTION, invitee_date_of_birth: born(38),
+})
+const circles: Record<string, () => KinfoldMember[]> = {
+  ada: () => [person(111, 'Nora', 'Fenwick', 'mother', read('labs', 'scheduling')), person(301, 'Jo', 'Whitfield', 'friend')],
+  alma: () => [
+    person(101, 'Ben', 'Marsh', 'son', child(12, 290)),
+    person(102, 'Cora', 'Marsh', 'mother', read('labs', 'medication', 'pharmacies', 'doctors', 'scheduling')),
+    person(103, 'Dan', 'Marsh', 'brother'), person(104, 'Eve', 'Marsh', 'sister'), person(105, 'Flo', 'Marsh', 'aunt'),
+    person(106, 'Ira', 'Marsh', 'uncle', read('clinicalSummaryAll')), person(107, 'Gil', 'Marsh', 'son', child(12, 120)),
+    person(108, 'Hal', 'Marsh', 'cousin', { status: INVITE.PENDING, invite_id: 201 }),
+    invited(202, 'Ida', 'Marsh', 'aunt', { status: INVITE.EXPIRED }), suggested(),
+    person(undefined, 'Otto', 'Marsh', 'uncle', { proxy_requested: true, status: INVITE.SUGGESTION }),
+    person(301, 'Jo', 'Whitfield', 'friend'), invited(302, 'Milo', 'Grant', 'caregiver', { status: INVITE.EXPIRED }),
+  ],
+  gwen: () => [
+    person(101, 'Iris', 'Arden', 'daughter', { ...child(15, 0), status: INVITE.PENDING_TRANSFER, permissions: undefined }),
+    person(102, 'Paul', 'Arden', 'husband'),
+  ],
+}
+/** Everybody in somebody's Kinfold. */
+const circleOf = ({ member, platform }: Asked) => platform.own(member, 'circle', () => circles[member.name]?.() ?? [])
+const isFriend = ({ relation_category }: KinfoldMember) => relation_category === 'Others'
+function find(asked: Asked, key: 'kinfold_id' | 'invite_id') {
+  const found = circleOf(asked).find((one) => one[key] === Number(asked.ids[0]))
+  if (!found) throw new Refusal(404, { detail: 'Not found.' })
+  return found
+}
+function leave(asked: Asked, member?: KinfoldMember) {
+  const circle = circleOf(asked)
+  if (member) circle.splice(circle.indexOf(member), 1)
+}
+const shownTo = (asked: Asked, member: KinfoldMember): KinfoldMember =>
+  ({ ...member, subscriber_relation: titled(wordFor(asked, member.relationship_raw ?? '')) })
+
+const invitation = (): KinfoldActivity =>
+  ({ id: 1, category: ACTIVITY.KINFOLD_INVITE, text: `Rosa Delgado invited you to join her ${DEFAULT_KINFOLD_TERM}.`, details: { token: 'INV1' } })
+const feeds: Record<string, () => KinfoldActivity[]> = {
+  ada: () => [
+    invitation(), { id: 4, category: 'SHARED', text: 'Nora Fenwick shared her labs with you.', details: { username: 'nora', redirect_url: '/health-id/labs/' } },
+  ],
+  alma: () => [
+    invitation(),
+    { id: 2, category: ACTIVITY.FAMILY_SUGGESTION, text: 'Nell Marsh-Delaney may belong to your family.', details: { ...suggested(), can_invite: true } },
+    {
+      id: 3, category: ACTIVITY.PROXY_DATA_REQUEST, details: { id: 31, username: 'cora' },
+      text: 'Cora Marsh’s health data has been requested. It can take up to 30 days.',
+    },
+    { id: 4, category: 'SHARED', text: 'Cora Marsh shared her medicines with you.', details: { username: 'cora', redirect_url: '/medications-pharmacies/' } },
+    { id: 5, category: 'ACCOUNT', text: 'Ben Marsh’s account is ready.', details: { username: 'ben' } },
+  ],
+}
+const feedOf = ({ member, platform }: Asked) => platform.own(member, 'feed', () => feeds[member.name]?.() ?? [])
+const drop = (asked: Asked, isGone: (activity: KinfoldActivity) => boolean) => {
+  const feed = feedOf(asked)
+  feed.splice(0, feed.length, ...feed.filter((one) => !isGone(one)))
+}
+
+/** A new account or invitation; `body` is what the form sends. */
+function add(asked: Asked, more: Partial<KinfoldMember> = {}) {
+  const { email, invitee_date_of_birth, invitee_email = email, invitee_first_name, invitee_last_name, relationship } = asked.body as Partial<KinfoldMember>
+  if (invitee_email?.startsWith('taken@')) throw new Refusal(400, { data: { invitee_email: ['This email is taken.'] } })
+  const circle = circleOf(asked)
+  leave(asked, circle.find(({ status, first_name }) => status === INVITE.SUGGESTION && first_name === invitee_first_name))
+  const added = invited(400 + circle.length, invitee_first_name ?? '', invitee_last_name ?? '', String(relationship), {
+    email: invitee_email, invitee_email, invitee_date_of_birth,
+    invite_permissions: asked.body.invite_permissions as Record<string, number> | undefined, ...more,
+  })
+  circle.push(added)
+  return shownTo(asked, added)
+}
+
+const members: Handlers = {
+  kinfold_list: {
+    GET: (asked) => circleOf(asked).filter((one) => isFriend(one) === (asked.query.friends === 'true')).map((one) => shownTo(asked, one)),
+  },
+  kinfold: {
+    GET: (asked) => shownTo(asked, find(asked, 'kinfold_id')),
+    POST: (asked) => { Object.assign(find(asked, 'kinfold_id'), asked.body) },
+  },
+  kinfold_family_member_invite: {
+    GET: (asked) => shownTo(asked, find(asked, 'invite_id')),
+    PATCH: (asked) => {
+      const { permissions, ...more } = asked.body as Partial<KinfoldMember>
+      Object.assign(find(asked, 'invite_id'), { invite_permissions: permissions, ...more })
+    },
+    // A child too young to decide has an account at once.
+    POST: (asked) => add(asked, asked.body.invite_permissions ? {} : { kinfold_id: 500 + circleOf(asked).length, status: INVITE.ACTIVE, permissions: {} }),
+  },
+  kinfold_add_parent_attestation: {
+    POST: (asked) => {
+      if (!asked.body.signature) throw new Refusal(400, { data: { signature: ['This field is required.'] } })
+      return add(asked, { status: INVITE.ATTESTATION_SIGNED, kinfold_id: 500 + circleOf(asked).length })
+    },
+  },
+  kinfold_re_invite: {
+    POST: (asked) => {
+      const { invitee_email: email = find(asked, 'invite_id').email } = asked.body as Partial<KinfoldMember>
+      Object.assign(find(asked, 'invite_id'), { status: INVITE.PENDING, email })
+    },
+  },
+  kinfold_cancel: { POST: (asked) => leave(asked, find(asked, 'invite_id')) },
+  kinfold_member_remove: { DELETE: (asked) => leave(asked, find(asked, 'kinfold_id')) },
+  kinfold_remove_suggestion: {
+    POST: (asked) => leave(asked, circleOf(asked).find(({ email, username }) =>
+      asked.body.username ? username === asked.body.username : email === asked.body.email)),
+  },
+  kinfold_relationship_choices: { GET: relationsFor },
+  kinfold_section_choices: { GET: sectionsFor },
+  kinfold_permission_choices: { GET: () => [{ id: READ }, { id: ALL }] },
+
+  kinfold_activity_list: {
+    GET: (asked) => {
+      const chosen = asked.every('username_list')
+      return feedOf(asked).filter(({ details: { username } }) => !chosen.length || (!!username && chosen.includes(username)))
+    },
+    DELETE: (asked) => drop(asked, ({ id }) => String(id) === asked.ids[0]),
+  },
+  activity_acknowledgement: { PUT: (asked) => drop(asked, ({ details }) => String(details.id) === asked.ids[0]) },
+  kinfold_invite_updates: {
+    GET: ({ member, platform, query }) => ({ updates_count: query.family && !platform.own(member, 'updates seen', () => ({ isSeen: false })).isSeen ? 2 : 0 }),
+    PUT: ({ member, platform }) => { platform.own(member, 'updates seen', () => ({ isSeen: false })).isSeen = true },
+  },
+  kinfold_invite_accept: {
+    POST: (asked) => {
+      const isOpen = feedOf(asked).some(({ details }) => details.token === asked.body.token)
+      if (!isOpen) throw new Refusal(400, { data: { token: ['This invitation has been used.'] } })
+      drop(asked, ({ details }) => details.token === asked.body.token)
+      circleOf(asked).push(person(303, 'Rosa', 'Delgado', 'friend'))
+      return { inviter: { first_name: 'Rosa', last_name: 'Delgado' } }
+    },
+  },
+  kinfold_invite_decline: { POST: (asked) => drop(asked, ({ details }) => details.token === asked.body.token) },
+}
+
 export const kinfold: Handlers = {
+  ...members,
   kinfold_permissions: { GET: ({ member }) => member.rights ?? everything },
   kinfold_switch_choices: { GET: switchChoices },
   kinfold_family_invite_list: {

@@ -1,3 +1,4 @@
+import type { ProfileFormRecord } from '@/modules/settings/profile/profileForm'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
@@ -24,6 +25,21 @@ const profileOf = (member: SampleMember): MemberProfile => ({
   ...member.profile,
 })
 
+const GENDERS: Record<string, SampleMember['gender']> = { F: 'Female', M: 'Male', U: 'Unknown' }
+
+/** The form has its own order, and the phone number in full. */
+function formOf(member: SampleMember): ProfileFormRecord {
+  const { address_line_1, address_line_2, city, state, zipcode, user } = profileOf(member)
+  const { first_name, last_name, date_of_birth, email, gender, phone } = member
+  return {
+    first_name, middle_name: user!.middle_name, last_name, address_line_1, address_line_2, city, state, zipcode, email, phone,
+    date_of_birth, gender: gender[0], age: ageOf(member), user: { profile_pic: user!.profile_pic },
+  }
+}
+const changeUser = (member: SampleMember, change: MemberProfile['user']) => {
+  member.profile.user = { ...profileOf(member).user, ...change }
+}
+
 /** What the member signed, by kind of document. */
 const documentsOf = (platform: Platform, member: SampleMember) =>
   platform.own(member, 'documents', (): Record<string, unknown> => ({}))
@@ -33,7 +49,34 @@ export const profile: Handlers = {
   change_language: {
     PUT: ({ body, member }) => { member.profile.user = { ...profileOf(member).user, language: String(body.language) } },
   },
-  update_profile_image: { POST: () => ({}) },
+  update_profile: {
+    GET: ({ member }) => formOf(member),
+    PUT: ({ body, member, platform }) => {
+      const { address_line_1, address_line_2, city, email, middle_name, state, zipcode, ...person } = body as ProfileFormRecord
+      if (person.phone?.endsWith('0000')) throw new Refusal(400, { data: { phone: ['This number can not be reached.'] } })
+      const { first_name, last_name, date_of_birth } = { ...member, ...person }
+      Object.assign(member, {
+        first_name, last_name, date_of_birth, gender: GENDERS[person.gender!] ?? member.gender,
+        phone: person.phone ? person.phone.replace(/^(?!\+)\D*/, '+1') : member.phone,
+      })
+      Object.assign(member.profile, { address_line_1, address_line_2, city, state, zipcode })
+      delete member.profile.user
+      changeUser(member, { middle_name })
+      // It changes once the letter to the old address has been answered.
+      if (email && email !== member.email) platform.kept.newEmail = { member, email }
+      return formOf(member)
+    },
+  },
+  'email_update.verify': {
+    POST: ({ ids: [, token], platform }) => {
+      const change = platform.kept.newEmail as { member: SampleMember, email: string } | undefined
+      if (token !== 'ok') throw new Refusal(400, { data: { error: ['This link is not valid or has expired.'] } })
+      if (change) change.member.email = change.email
+    },
+  },
+  update_profile_image: {
+    POST: ({ body, member }) => { if (body.profile_photo) changeUser(member, { profile_pic: String(body.profile_photo) }) },
+  },
   update_client_data_sharing_settings: {
     PUT: ({ body, member }) => { member.profile.is_data_shared_with_client = !!body.is_data_shared_with_client },
   },

@@ -30,7 +30,7 @@ export const profile: RouteState[] = [
   },
   {
     name: 'kinfold_permission', url: '/kinfold/permissions/?params&inviteId&isChild&age&addingNewMember',
-    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', params: { permissionsExists: true },
+    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', params: { permissionsExists: true }, wordsNotFound: true,
   },
   {
     name: 'add_kinfold_member', url: '/kinfold/add/?params&inviteId&errorOccurred&relationBeingAdded',

@@ -3,15 +3,14 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { sameSession } from '@/core/storage/sameSession'
-import type { KinfoldMember, KinfoldSwitchChoice } from './kinfoldMember'
+import { setKinfoldInviteData } from './flow/inviteDraft'
+import type { KinfoldSwitchChoice } from './kinfoldMember'
 import { openKfSwitcherModal } from './switch/openKfSwitcherModal'
 import {
   switchFamilyMember, switchToKFOnSpecificState, updateInviteeSwitchedInKinfoldMemberCookie,
 } from './switch/switchMember'
 import { switchUser } from './switch/switchUser'
 
-/** The fields of an invitation that one screen of Kinfold hands to the next. */
-export type KinfoldInviteDraft = Partial<KinfoldMember> & { id?: number, related_member_username?: string }
 
 /** What a parent decides about: a child that is old enough for an account of its own. */
 export interface ChildAccount {
@@ -23,13 +22,11 @@ export interface ChildAccount {
   invitee_date_of_birth?: string
 }
 
-const DRAFT = 'kinfoldInviteData'
-
 /** What the screens of Kinfold share. */
 export class KinfoldFactory {
   constructor(private services: Services) {}
 
-  setKinfoldInviteData(draft: KinfoldInviteDraft) { localStorage.setItem(DRAFT, JSON.stringify(draft)) }
+  setKinfoldInviteData = setKinfoldInviteData
 
   isEmailSameAsLoggedInUserEmail(email?: string) {
     const own = this.services.emailStoreService.getOriginalUserEmail()

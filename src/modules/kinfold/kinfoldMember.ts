@@ -13,6 +13,7 @@ export interface KinfoldSwitchChoice {
   email?: string
   gender?: string
   gender_code?: string
+  photo?: string
   relation_category?: string
   invite_id?: number
   kinfold_invitee_id?: number
@@ -27,6 +28,7 @@ export interface KinfoldMember {
   last_name?: string
   email?: string
   profile_photo?: string
+  photo?: string
   date_of_birth?: string
   age?: number
   invitee_first_name?: string
@@ -56,21 +58,42 @@ export interface KinfoldMember {
   permissions?: Record<string, number>
   invite_permissions?: Record<string, number>
   sensitive_data_access?: number
-  flag?: string
-  flagColor?: string
+}
+/** One of the sides has signed nothing yet: what the screens of Kinfold hand to each other until it is sent. */
+export type KinfoldInviteDraft = Omit<Partial<KinfoldMember>, 'relationship'> & {
+  relationship?: KinfoldRelationshipChoice | string
+  /** Of the member that the draft is about, when there is one. */
+  related_member_username?: string
 }
 
-export interface KinfoldRelationshipChoice { id: string, display_text: string, category: string }
+export interface KinfoldRelationshipChoice { id: string, display_text: string, category: string, category_display: string }
 export interface KinfoldPermissionChoice { id: number, display_text?: string }
 export interface KinfoldSectionChoice {
   id: number
   display_text: string
   /** Permission id to the sections that it needs, each with the least permission. */
   dependency?: Record<string, { id: number, permission: number, display_text: string }[]>
-  sub_categories?: { id: number, [field: string]: unknown }[]
+  sub_categories?: KinfoldSectionChoice[]
 }
 export interface KinfoldPermissionSet {
   has_complete_access: boolean
   notification_section_access: boolean
   normal_sections?: { section: number, permission: number }[]
+}
+
+/** Something that happened in the member's Kinfold. */
+export interface KinfoldActivity {
+  id: number
+  /** A value of `KINFOLD_ACTIVITY_CATEGORY`, or another one that needs no answer. */
+  category: string
+  text: string
+  details: Partial<KinfoldMember> & {
+    /** Of what is to be acknowledged. */
+    id?: number
+    profile_image?: string
+    /** Of an invitation. */
+    token?: string
+    can_invite?: boolean
+    redirect_url?: string
+  }
 }

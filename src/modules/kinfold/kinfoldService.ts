@@ -51,13 +51,16 @@ export class KinfoldService {
     return this.getKinfoldSwitchChoices()
   }
 
-  /** Kept for each kind of query; a failure comes as its status. */
+  /** Kept for each kind of query; a failure comes as its status, and the next question asks anew. */
   getKinfoldMembers(query: object, refresh = false) {
     const kind = Object.keys(query)[0] ?? ''
     if (refresh) this.#members.delete(kind)
     if (!this.#members.has(kind)) {
       this.#members.set(kind, this.#part(endpoints.kinfold_list).get<KinfoldMember[]>(query)
-        .catch(({ status, response }: { status: number, response: unknown }) => ({ status, response })))
+        .catch(({ status, response }: { status: number, response: unknown }) => {
+          this.#members.delete(kind)
+          return { status, response }
+        }))
     }
     return this.#members.get(kind)!
   }

@@ -66,9 +66,18 @@ export class AccountsService {
 
   logout(skipServerCall = false, triggerTouchIdLogin: boolean | null = false, loginStateParams: RouteParams = {}) {
     Orvia.rootScope.triggerTouchIdLogin = triggerTouchIdLogin
-    // It leaves with the token that is about to go.
-    if (!skipServerCall) this.services.Divurodarez.one(endpoints.logout).get({ ignore_error: true }).catch(() => {})
+    if (!skipServerCall) void this.#endAtServer()
     endSession(loginStateParams)
+  }
+
+  /** With the token that is about to go, and once everything has been saved with it. */
+  async #endAtServer() {
+    const { Divurodarez } = this.services
+    const { authorization = '' } = Divurodarez.headers
+    const saving: Promise<unknown>[] = []
+    Orvia.broadcast('signingOut', saving)
+    if (saving.length) await Promise.allSettled(saving)
+    Divurodarez.one(endpoints.logout).withHeaders({ authorization }).get({ ignore_error: true }).catch(() => {})
   }
 }
 
@@ -76,5 +85,9 @@ declare module '@/core/orvia' {
   interface Services { accountsService: AccountsService }
   /** Sign-in starts with the fingerprint at once. */
   interface RootScope { triggerTouchIdLogin?: boolean | null }
+  interface AppEvents {
+    /** The last moment to save something: whoever does adds it to the list. */
+    signingOut: [saving: Promise<unknown>[]]
+  }
 }
 Orvia.service('accountsService', (services) => new AccountsService(services))

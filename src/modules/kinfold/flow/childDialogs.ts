@@ -1,0 +1,92 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
+import { translate } from '@/core/texts/texts'
+import { useForm } from '@/shared/forms/useForm'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { KinfoldInviteDraft, KinfoldMember } from '../kinfoldMember'
+import type { ChildManagement } from '../modals/childManagement'
+import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from './inviteDraft'
+
+interface Child {
+  firstName?: string
+  email?: string
+  isNotificationAlreadySent?: boolean
+  /** The child takes the account over, by way of this address. */
+  handOver(email: string): void
+  /** The parent keeps it. */
+  keep(): void
+}
+
+/** An account that is shared needs two addresses. */
+export const ownEmailMessage = () => translate(
+  'The email address must be different than the one you used to set up your [[appName]] account.',
+  { appName: Orvia.rootScope.parentCompanyName })
+
+/** Asks a parent whose the account of a child is from now on. */
+function askAboutChild({ email = '', firstName = '', handOver, isNotificationAlreadySent, keep }: Child) {
+  return Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+    controller({ kinfoldFactory }, { modalInstance }: { modalInstance: ModalInstance }): ChildManagement {
+      const vm: ChildManagement = reactive({
+        form: useForm(), child: { firstName, email }, isNotificationAlreadySent,
+        sendNotification() {
+          if (kinfoldFactory.isEmailSameAsLoggedInUserEmail(vm.child.email)) return vm.form.setError('email', ownEmailMessage())
+          modalInstance.close()
+          handOver(vm.child.email)
+        },
+        continueToManage() {
+          modalInstance.close()
+          keep()
+        },
+      })
+      return vm
+    },
+  })
+}
+
+const go = (state: string, to: RouteParams, params: RouteParams = router.globals.params) =>
+  void Orvia.services.commonUtils.goToState(state, to, router.globals.current.name, params)
+
+/** For a child who is being added. */
+export function showNewChildManageModal(draft: KinfoldInviteDraft, toPermissions: RouteParams) {
+  askAboutChild({
+    firstName: draft.invitee_first_name,
+    handOver(invitee_email) {
+      setKinfoldInviteData({ ...draft, invitee_email })
+      go('kinfold_permission', { ...toPermissions, isChild: true })
+    },
+    keep() {
+      setKinfoldInviteData(draft)
+      go('add_parent_attestation', { addingNewMember: true })
+    },
+  })
+}
+
+/** For a child whose account the parent manages already. */
+export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, params?: RouteParams) {
+  const { email, first_name: firstName, invite_id, is_removable, kinfold_id } = member
+  askAboutChild({
+    firstName, email: email || member.invitee_email, isNotificationAlreadySent: !!email,
+    handOver(invitee_email) {
+      setKinfoldInviteData({ ...getKinfoldInviteData(), kinfold_id, invite_id, invitee_email, is_removable })
+      if (kinfold_id) go('kinfold_profile', { kinfoldID: kinfold_id, showPermissions: true }, params)
+      else go('kinfold_permission', { inviteId: invite_id }, params)
+    },
+    keep() {
+      if (member.status !== OV_CONSTANTS.KINFOLD_INVITE_STATUS.ATTESTATION_SIGNED) goToAttestationPage(member, params)
+    },
+  }).result.catch(clearKinfoldInviteData)
+}
+
+export function goToAttestationPage(member: Partial<KinfoldMember>, params?: RouteParams) {
+  const { first_name, invite_id, invitee_date_of_birth, last_name, relation_category, relationship, username } = member
+  setKinfoldInviteData({
+    invitee_first_name: first_name, invitee_last_name: last_name, invitee_date_of_birth, relation_category, invite_id,
+    relationship: relationship || member.subscriber_relation_raw || member.subscriber_relation,
+    related_member_username: username || undefined,
+  })
+  go('add_parent_attestation', {}, params)
+}

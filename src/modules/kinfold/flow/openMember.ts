@@ -1,0 +1,52 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
+import moment from '@/core/texts/moment'
+import type { Extras } from '@/shared/commonUtils/navigation/goToState'
+import type { KinfoldMember } from '../kinfoldMember'
+import { showAboveAgeOfConsentChildManageModal } from './childDialogs'
+import { setKinfoldInviteData } from './inviteDraft'
+
+const { ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS } = OV_CONSTANTS
+const { ATTESTATION_SIGNED, PENDING, PENDING_TRANSFER } = KINFOLD_INVITE_STATUS
+
+/** On the birthday itself somebody is of age already, whatever the hour. */
+const isYounger = (born: string, age: number) => moment(born).isAfter(moment().subtract(age, 'years'), 'day')
+export const isMinor = ({ date_of_birth, invitee_date_of_birth = date_of_birth }: Partial<KinfoldMember>) =>
+  !!invitee_date_of_birth && isYounger(invitee_date_of_birth, ADULT_AGE)
+
+/** Where a member's card leads: whose account it is comes first, then what is known of the person. */
+export function roadOf(member: Partial<KinfoldMember>, ageOfConsent: number): 'child' | 'profile' | 'permissions' | 'form' {
+  const { email, invitee_date_of_birth: born, invitee_email, kinfold_id, relation_category, relationship, status, username } = member
+  const isWaiting = status === PENDING_TRANSFER || status === ATTESTATION_SIGNED || (status === PENDING && !username)
+  if (isWaiting && relation_category === KINFOLD_CHILDREN_RELATION && isMinor(member)) return 'child'
+  if (kinfold_id) return 'profile'
+  const isKnown = (email || invitee_email) && (member.subscriber_relation_raw || relationship)
+  return isKnown && born && !isYounger(born, ageOfConsent) ? 'permissions' : 'form'
+}
+
+/** Opens whatever is to be done about a member. */
+export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
+  const { commonUtils, kinfoldService } = Orvia.services
+  const { current: { name = '' }, params } = router.globals
+  const { invitee_date_of_birth: born, invite_id: inviteId, kinfold_id: kinfoldID } = member
+  const age = member.age || (born && moment().diff(born, 'years')) || null
+  setKinfoldInviteData({
+    kinfold_id: kinfoldID, invite_id: inviteId,
+    invitee_first_name: member.first_name, invitee_last_name: member.last_name, invitee_email: member.email,
+    invitee_profile_photo: member.profile_photo, invitee_date_of_birth: born, is_adult: age ? age >= ADULT_AGE : undefined,
+    relationship: member.subscriber_relation, relationship_raw: member.subscriber_relation_raw,
+    username: member.username, status: member.status, is_removable: member.is_removable,
+  })
+
+  const ageOfConsent = await kinfoldService.getAgeOfConsent().catch(() => undefined)
+  if (router.globals.current.name !== name) return
+  const go = (state: string, to: RouteParams, extras?: Extras) => { void commonUtils.goToState(state, to, name, params, extras) }
+  switch (roadOf(member, ageOfConsent ?? ADULT_AGE)) {
+    case 'child': return showAboveAgeOfConsentChildManageModal(member)
+    case 'profile': return go('kinfold_profile', { kinfoldID })
+    case 'permissions': return go('kinfold_permission', { inviteId, age })
+    case 'form': return go('add_kinfold_member', { inviteId }, { finalSuccessState: name, params: plainParams(params) })
+  }
+}

@@ -1,0 +1,28 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { KinfoldSwitchChoice } from '../kinfoldMember'
+
+/** Closes with the usernames of the members whose activity the feed shows. */
+export function KinfoldFilterCtrl(
+  { kinfoldService }: Services, { chosen, modalInstance }: { chosen: string[], modalInstance: ModalInstance<string[]> },
+) {
+  const vm = reactive({
+    members: undefined as KinfoldSwitchChoice[] | undefined,
+    chosen: [...chosen],
+    toggle(username: string) {
+      vm.chosen = vm.chosen.includes(username) ? vm.chosen.filter((one) => one !== username) : [...vm.chosen, username]
+    },
+    selectAll: () => { vm.chosen = vm.members?.map(({ username }) => username) ?? [] },
+    clear: () => { vm.chosen = [] },
+    apply: () => modalInstance.close(vm.chosen),
+  })
+  const show = (members: KinfoldSwitchChoice[]) => { vm.members = members.filter(({ username }) => username) }
+
+  const stored = JSON.parse(localStorage.getItem(OV_CONSTANTS.APP_STORAGE_KEYS.KF_MEMBERS) ?? '[]') as KinfoldSwitchChoice[]
+  if (stored.length) show(stored)
+  else kinfoldService.getKinfoldSwitchChoices().then(show, () => modalInstance.close([]))
+  return vm
+}
+export type KinfoldFilterCtrl = ReturnType<typeof KinfoldFilterCtrl>

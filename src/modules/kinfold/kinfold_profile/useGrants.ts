@@ -1,0 +1,67 @@
+import { computed, reactive } from 'vue'
+import { afterPress, EDIT, everySection, followSections, FULL_ACCESS, HEALTH_SUMMARY, sharedGrant, VIEW } from '../permissions/grants'
+import type { Grants } from '../permissions/grants'
+import { showExtraWarningModal, showPermissionDependencyModal } from '../permissions/linkedAccess'
+import type { KinfoldSectionChoice } from '../kinfoldMember'
+
+/** The key of the one right that is no section. */
+export const SENSITIVE = 'sensitive'
+
+/** What somebody may view and edit, and how one right draws others along. `changed` saves it. */
+export function useGrants(changed: () => void) {
+  const vm = reactive({
+    sections: [] as KinfoldSectionChoice[],
+    selected: {} as Grants,
+    sensitiveDataAccess: undefined as number | undefined,
+    // For the two rows of switches
+    viewed: computed(() => switchedOn(() => true, VIEW)),
+    edited: computed(() => switchedOn((grant) => grant === EDIT, EDIT)),
+    start, change, changeSensitiveData,
+  })
+  const switchedOn = (isOn: (grant: number) => boolean, option: number): Grants =>
+    Object.fromEntries(Object.entries({ ...vm.selected, [SENSITIVE]: vm.sensitiveDataAccess })
+      .flatMap(([id, grant]) => grant && isOn(grant) ? [[id, option]] : []))
+  const partsOf = (id: number) => vm.sections.find((section) => section.id === id)?.sub_categories ?? []
+  const give = (sections: { id: number }[], grant?: number) => { for (const { id } of sections) vm.selected[id] = grant }
+
+  /** The server may keep one right for many sections; here each shows its own. */
+  function start(sections: KinfoldSectionChoice[], grants: Record<string, number> = {}, sensitive?: number) {
+    vm.sections = sections
+    vm.selected = { ...grants }
+    vm.sensitiveDataAccess = sensitive || undefined
+    if (grants[FULL_ACCESS]) give(everySection(sections), grants[FULL_ACCESS])
+    else if (grants[HEALTH_SUMMARY]) give(partsOf(HEALTH_SUMMARY), grants[HEALTH_SUMMARY])
+  }
+
+  async function change(section: KinfoldSectionChoice, pressed: number) {
+    const before = { ...vm.selected }
+    vm.selected[section.id] = afterPress(vm.selected[section.id], pressed)
+    const isAccepted = section.id === FULL_ACCESS ? await changeAll() : await changeOne(section)
+    // Whoever refuses changes nothing: neither here nor on the server.
+    if (!isAccepted) return void (vm.selected = before)
+    followSections(vm.selected, vm.sections)
+    changed()
+  }
+
+  function changeAll() {
+    const all = everySection(vm.sections)
+    give(all, vm.selected[FULL_ACCESS])
+    return showExtraWarningModal(vm.selected, all)
+  }
+
+  async function changeOne(section: KinfoldSectionChoice) {
+    const parts = partsOf(HEALTH_SUMMARY)
+    if (parts.some(({ id }) => id === section.id)) vm.selected[HEALTH_SUMMARY] = sharedGrant(vm.selected, parts)
+    followSections(vm.selected, vm.sections)
+    if (!await showExtraWarningModal(vm.selected, [section])) return false
+    await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? parts : [])
+    return true
+  }
+
+  function changeSensitiveData(pressed: number) {
+    vm.sensitiveDataAccess = afterPress(vm.sensitiveDataAccess, pressed)
+    changed()
+  }
+  return vm
+}
+export type GrantsOfMember = ReturnType<typeof useGrants>

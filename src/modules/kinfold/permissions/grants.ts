@@ -1,0 +1,34 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { KinfoldSectionChoice } from '../kinfoldMember'
+
+/** Section id to permission id. A section that isn't shared has none. */
+export type Grants = Record<string, number | undefined>
+
+export const { all: FULL_ACCESS, clinicalSummaryAll: HEALTH_SUMMARY } = OV_CONSTANTS.SECTIONS_MAP
+export const { KINFOLD_READ_PERMISSION: VIEW, KINFOLD_ALL_PERMISSION: EDIT } = OV_CONSTANTS
+
+/** Sections and what lies within them. */
+export const everySection = (sections: KinfoldSectionChoice[]) =>
+  sections.flatMap((section) => [section, ...section.sub_categories ?? []])
+
+/** Who may edit may view, and who may no longer edit may not view either. */
+export const afterPress = (grant: number | undefined, pressed: number) =>
+  (pressed === VIEW ? grant : grant === EDIT) ? undefined : pressed
+
+/** The permission that all of them have. */
+export function sharedGrant(grants: Grants, sections: KinfoldSectionChoice[]) {
+  const [first, ...others] = sections.map(({ id }) => grants[id])
+  return others.every((grant) => grant === first) ? first : undefined
+}
+
+/** Full Access stands for all other sections: it is on only while they agree. */
+export function followSections(grants: Grants, sections: KinfoldSectionChoice[]) {
+  grants[FULL_ACCESS] = sharedGrant(grants, everySection(sections).filter(({ id }) => id !== FULL_ACCESS))
+}
+
+/** What the server keeps: Full Access alone, or each section that is shared. */
+export function validatedPermissions(grants: Grants): Record<string, number> {
+  const given = Object.entries(grants).filter((entry): entry is [string, number] => !!entry[1])
+  const full = grants[FULL_ACCESS]
+  return full ? { [FULL_ACCESS]: full } : Object.fromEntries(given)
+}

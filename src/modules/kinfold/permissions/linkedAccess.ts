@@ -1,0 +1,91 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { KinfoldSectionChoice } from '../kinfoldMember'
+import { EDIT } from './grants'
+import type { Grants } from './grants'
+
+type Needed = NonNullable<KinfoldSectionChoice['dependency']>[string][number]
+interface Question { heading: string, text: string, yes: string, no: string, events: [yes: string, no: string], hideClose?: boolean }
+
+const EVENT = 'Onboarding - Grow Your Kinfold - '
+
+const termOfKinfold = () =>
+  Orvia.services.kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
+
+/** Whether the member agrees. */
+async function ask({ heading, text, yes, no, events, hideClose }: Question): Promise<boolean> {
+  const modal: ModalInstance<void> = openInfoModal({
+    heading, paragraphs: [text], hideClose,
+    buttons: [
+      { id: 'confirm-action', text: yes, class: 'orvia-btns__primary', mixpanel: events[0], onClick: () => modal.close() },
+      { id: 'cancel-action', text: no, class: 'orvia-btns__secondary', mixpanel: events[1], onClick: () => modal.dismiss() },
+    ],
+  })
+  return modal.result.then(() => true, () => false)
+}
+
+/** Some rights reach further than their name says. Answers whether the member wants them all the same. */
+export async function showExtraWarningModal(selected: Grants, sections: { id: number }[]): Promise<boolean> {
+  const reachesFurther = sections.some(({ id }) => id === OV_CONSTANTS.SECTIONS_MAP.doctors && selected[id] === EDIT)
+  if (!reachesFurther) return true
+  const heading = 'Consent to Authorize Release of Medical Records'
+  const event = `${EVENT}${heading} - `
+  return ask({
+    heading: translate(heading),
+    text: translate(
+      'Granting Edit permissions will allow your [[kinfoldTerm]] member to request and manage medical records. Do you want to proceed?',
+      { kinfoldTerm: await termOfKinfold() }),
+    yes: translate('Yes'), no: translate('No'), events: [`${event}Clicked Yes`, `${event}Clicked No`],
+  })
+}
+
+/** "A, B and C" */
+function enumerate(names: string[]) {
+  const last = names.at(-1)!
+  return names.length > 1 ? `${names.slice(0, -1).join(', ')} ${translate('and')} ${last}` : last
+}
+
+/**
+ * A section may need others, which are then shared as well once the member agrees; `linked` are sections that take the
+ * same permission. Whoever disagrees keeps the section to themselves.
+ */
+export async function showPermissionDependencyModal(
+  selected: Grants, section: KinfoldSectionChoice, linked: KinfoldSectionChoice[] = [],
+): Promise<{ accepted: boolean }> {
+  const before = { ...selected }
+  const grant = selected[section.id]
+  const needsOf = ({ dependency }: KinfoldSectionChoice) => (grant && dependency?.[grant]) || []
+  for (const { id } of linked) selected[id] = grant
+
+  const needed = new Map<number, Needed>()
+  for (const one of [section, ...linked].flatMap(needsOf)) {
+    if (!needed.has(one.id) && !(Number(selected[one.id]) >= one.permission)) needed.set(one.id, one)
+  }
+  if (!needed.size) return { accepted: true }
+
+  const sections = [...needed.values()]
+  const event = `${EVENT}Linked Access - `
+  const agrees = await ask({
+    heading: translate('Linked Access'), hideClose: true,
+    text: translate(
+      'If you give your [[kinfoldTerm]] members access to [[sectionPrimaryText]], they will automatically have access to [[sectionDependencyText]].', {
+        kinfoldTerm: await termOfKinfold(), sectionPrimaryText: section.display_text,
+        sectionDependencyText: enumerate(sections.map(({ display_text }) => display_text)),
+      }),
+    yes: translate('OK'), no: translate('Cancel'), events: [`${event}Clicked Okay`, `${event}Clicked Cancel`],
+  })
+  if (!agrees) {
+    selected[section.id] = undefined
+    for (const one of linked) if (needsOf(one).length) selected[one.id] = undefined
+    return { accepted: false }
+  }
+
+  for (const { id, permission } of sections) selected[id] = Math.max(selected[id] ?? 0, permission)
+  if (await showExtraWarningModal(selected, sections)) return { accepted: true }
+  for (const { id } of [...sections, ...section.sub_categories ?? []]) selected[id] = before[id]
+  selected[section.id] = undefined
+  return { accepted: false }
+}

@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import '@/core/storage/appStorage'
+import { sendPermissionUpdate, updatePermissionsQueue } from './permissionQueue'
+
+const updatePermissions = vi.fn((_body: object, _id: number) => Promise.resolve())
+const updateKinfoldInvite = vi.fn((_body: object, _id: number) => Promise.resolve())
+Orvia.service('kinfoldService', () => ({ updatePermissions, updateKinfoldInvite }) as never)
+const rights = (permission: number) => ({ permissions: { 14: permission }, sensitive_data_access: 0 })
+const cora = { kinfoldId: 101 }
+const dan = { kinfoldId: 102 }
+
+beforeEach(() => { vi.useFakeTimers(); Orvia.services.appStorage.set('auth_token', 'owner') })
+afterEach(async () => { await vi.runAllTimersAsync(); vi.useRealTimers(); vi.clearAllMocks() })
+
+test('quick changes go out once, to the person they were made for', async () => {
+  updatePermissionsQueue(cora, rights(1), () => {})
+  updatePermissionsQueue(dan, rights(1), () => {})
+  updatePermissionsQueue(cora, rights(2), () => {})
+  updatePermissionsQueue({ inviteId: 101 }, rights(1), () => {})
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(updatePermissions.mock.calls).toEqual([[rights(2), 101], [rights(1), 102]])
+  expect(updateKinfoldInvite.mock.calls).toEqual([[rights(1), 101]])
+})
+
+test('a newer change waits for the one before, and a failure is told', async () => {
+  let answer = () => {}
+  updatePermissions.mockReturnValueOnce(new Promise((resolve) => { answer = resolve }))
+  updatePermissionsQueue(cora, rights(2), () => {})
+  await vi.advanceTimersByTimeAsync(1_000)
+  const failed = vi.fn()
+  updatePermissions.mockRejectedValueOnce(new Error('refused'))
+  updatePermissionsQueue(cora, rights(1), failed)
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(updatePermissions).toHaveBeenCalledOnce()
+  answer()
+  await vi.runAllTimersAsync()
+  expect(updatePermissions).toHaveBeenCalledTimes(2)
+  expect(failed).toHaveBeenCalledOnce()
+})
+
+test('what waits goes out before a sign-out, and never in another session', async () => {
+  updatePermissionsQueue(cora, rights(1), () => {})
+  const saving: Promise<unknown>[] = []
+  Orvia.broadcast('signingOut', saving)
+  expect(updatePermissions).toHaveBeenCalledOnce()
+  expect(saving).toHaveLength(1)
+
+  updatePermissionsQueue(cora, rights(2), () => {})
+  Orvia.services.appStorage.set('auth_token', 'somebody else')
+  await sendPermissionUpdate(cora)
+  expect(updatePermissions).toHaveBeenCalledOnce()
+})

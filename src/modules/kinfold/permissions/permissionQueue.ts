@@ -1,0 +1,62 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { sameSession } from '@/core/storage/sameSession'
+
+export interface KinfoldPermissionUpdate { permissions: Record<string, number>, sensitive_data_access: number }
+/** Whose rights change: an established member, or somebody who has been invited. */
+export type PermissionTarget = { kinfoldId: number } | { inviteId: number }
+
+interface Waiting {
+  target: PermissionTarget
+  update: KinfoldPermissionUpdate
+  failed: (error: unknown) => void
+  timer: ReturnType<typeof setTimeout>
+  isStillHere: () => boolean
+}
+
+/** At most one for each person, so that nobody gets what was meant for another. */
+const waiting = new Map<string, Waiting>()
+/** The last request for each person. The next one waits for it, or the older rights could win. */
+const sent = new Map<string, Promise<unknown>>()
+const keyOf = (target: PermissionTarget) => JSON.stringify(target)
+
+const send = (target: PermissionTarget, update: KinfoldPermissionUpdate) => {
+  const { kinfoldService } = Orvia.services
+  return 'inviteId' in target
+    ? kinfoldService.updateKinfoldInvite(update, target.inviteId) : kinfoldService.updatePermissions(update, target.kinfoldId)
+}
+
+/** Saves rights a moment after the first change; changes in between go along. */
+export function updatePermissionsQueue(
+  target: PermissionTarget, update: KinfoldPermissionUpdate, failed: (error: unknown) => void,
+) {
+  const key = keyOf(target)
+  const known = waiting.get(key)
+  if (known) return void Object.assign(known, { update, failed })
+  const timer = setTimeout(
+    () => { sendPermissionUpdate(target).catch(() => {}) }, OV_CONSTANTS.numericConstants.KINFOLD_PERMISSIONS_DEBOUNCE)
+  waiting.set(key, { target, update, failed, timer, isStillHere: sameSession() })
+}
+
+/** What waits for this person goes out now. */
+export async function sendPermissionUpdate(target: PermissionTarget, isLastChance = false): Promise<void> {
+  const key = keyOf(target)
+  const next = waiting.get(key)
+  waiting.delete(key)
+  clearTimeout(next?.timer)
+  if (!isLastChance) await sent.get(key)?.catch(() => {})
+  // In another session the same number is somebody else.
+  if (!next?.isStillHere()) return
+  const request = send(target, next.update)
+  sent.set(key, request)
+  try { await request } catch (error) {
+    next.failed(error)
+    throw error
+  }
+}
+
+/** Before the session ends or goes on as somebody else. */
+const sendAll = () => [...waiting.values()].map(({ target }) => sendPermissionUpdate(target, true).catch(() => {}))
+Orvia.listen('signingOut', (saving) => { saving.push(...sendAll()) })
+forgetWithMember({ forget: sendAll })

@@ -1,0 +1,94 @@
+import { computed, onScopeDispose, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import type { Services } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
+import { sameSession } from '@/core/storage/sameSession'
+import { every } from '@/core/timers'
+import { translate } from '@/core/texts/texts'
+import { useForm } from '@/shared/forms/useForm'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+const PARENT = 'Change Password'
+const WARNING = 'Once your password changes...'
+
+interface Inputs {
+  /** Finger or face sign in on this phone. */
+  hasCredentials: () => boolean
+  modalInstance: ModalInstance<void>
+}
+
+/** Closes once the password is another one, and the member has had time to read that they are signed out. */
+export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, modalInstance }: Inputs) {
+  const { $crypto, commonUtils, emailStoreService, mixPanelService, resetPasswordService, secureStorageService } = services
+  const isHere = sameSession()
+  let stopCountdown = () => {}
+  onScopeDispose(() => stopCountdown())
+
+  const vm = reactive({
+    form: useForm(),
+    currentPassword: '', newPassword: '', confirmPassword: '',
+    isCommonPassword: true,
+    isSaving: false,
+    apiError: undefined as string | undefined,
+    resetSuccess: false,
+    timeToLogout: 5,
+    secondText: computed((): string => translate(vm.timeToLogout > 1 ? 'seconds' : 'second')),
+    confirm,
+    logout: () => modalInstance.close(),
+    cancel: () => modalInstance.dismiss(),
+    event: (deed: string) => isVelmont() ? `${PARENT} - ${deed}` : undefined,
+    track: (deed: string) => { if (isVelmont()) mixPanelService.trackEvent(`${PARENT} - ${deed}`) },
+  })
+
+  function confirm() {
+    if (vm.isCommonPassword) return
+    commonUtils.genericInfoModal({
+      heading: translate(WARNING), hideClose: true,
+      paragraphs: [translate('You will be logged out from any active sessions you have, and you’ll need to log back in with your new password. You’ll also have to re-enable Touch ID/Face ID for any devices you use.')],
+      buttons: [
+        {
+          id: 'confirm-action', text: translate('Confirm'), class: 'orvia-btns__primary', onClick: save,
+          mixpanel: vm.event(`${WARNING} - Clicked Confirm`),
+        },
+        {
+          id: 'cancel-action', text: translate('Close'), class: 'orvia-btns__secondary',
+          mixpanel: vm.event(`${WARNING} - Clicked Close`),
+        },
+      ],
+    })
+  }
+
+  async function save() {
+    if (vm.isSaving) return
+    vm.isSaving = true
+    vm.apiError = undefined
+    try {
+      const [current_password, new_password] = await Promise.all(
+        [vm.currentPassword, vm.newPassword].map((password) => $crypto.hash(password)))
+      await resetPasswordService.updatePassword({ current_password: current_password!, new_password: new_password! })
+    } catch (error) {
+      vm.apiError = error instanceof ApiError
+        ? Object.values(refusalsOf(error))[0] ?? translate('An error occurred while updating your password.')
+        : String((error as Error).message)
+      return
+    } finally {
+      vm.isSaving = false
+    }
+    if (isHere()) passwordIsNew()
+  }
+
+  /** Nothing that signs in with the old one stays, even if this session ends before the countdown does. */
+  function passwordIsNew() {
+    if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
+    emailStoreService.removeEmail().catch(() => {})
+    vm.resetSuccess = true
+    stopCountdown = every(OV_CONSTANTS.numericConstants.UNIT_SECOND, () => {
+      if (vm.timeToLogout > 0) vm.timeToLogout--
+      else modalInstance.close()
+    })
+  }
+  return vm
+}
+export type ChangePassowrdModalCtrl = ReturnType<typeof ChangePassowrdModalCtrl>

@@ -1,0 +1,61 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
+import { router } from '@/core/router'
+import type { Markup } from '@/core/texts/markup'
+import { translateMarkup } from '@/core/texts/markup'
+import { useForm } from '@/shared/forms/useForm'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+export interface CodeRequest {
+  /** By text message; otherwise the authenticator app has it. */
+  isSMSCode: boolean
+  /** Address of the QR code that tells the app about the account. */
+  totpUrl?: string
+  /** The message or the QR code did not come about. An older code may still be right. */
+  otpGenerationError: boolean
+  is2FADisable: boolean
+}
+const { GOOGLE, SMS } = OV_CONSTANTS.TWO_FACTOR_AUTH_METHODS
+
+/** Takes the code that proves a change of the second step. */
+export function VerificationCodeModalCtrl(
+  { commonUtils, mixPanelService, twoFactorAuthService }: Services,
+  { authenticationData, modalInstance }: { authenticationData: CodeRequest, modalInstance: ModalInstance },
+) {
+  const { is2FADisable, isSMSCode } = authenticationData
+  const parent = isSMSCode ? '2FA Authentication Code' : 'Google Authenticator App Authentication Code'
+  const vm = reactive({
+    ...authenticationData,
+    form: useForm(),
+    code: '',
+    apiError: undefined as string | Markup | undefined,
+    submit,
+    close: () => modalInstance.dismiss(),
+    event: (deed: string) => isVelmont() ? `${parent} - ${deed}` : undefined,
+    track: (deed: string) => { if (isVelmont()) mixPanelService.trackEvent(`${parent} - ${deed}`) },
+  })
+
+  async function submit() {
+    const totp = vm.code
+    vm.apiError = undefined
+    try {
+      await (is2FADisable
+        ? twoFactorAuthService.verifyDisableTwoFactorAuth({ totp })
+        : twoFactorAuthService.verifyTwoFactorAuth({ two_factor_auth: isSMSCode ? SMS : GOOGLE, totp }))
+      mixPanelService.trackEvent(is2FADisable ? '2FA Disabled' : '2FA Enabled')
+      modalInstance.dismiss()
+      void router.stateService.reload()
+    } catch (error) {
+      const { totp: refusal, '': general } = refusalsOf(error)
+      const isExpected = commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
+      vm.apiError = refusal ?? general ?? (isExpected ? undefined : translateMarkup(
+        'An error occurred while validating code.[[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]]'))
+    }
+  }
+  return vm
+}
+export type VerificationCodeModalCtrl = ReturnType<typeof VerificationCodeModalCtrl>

@@ -1,0 +1,87 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import { sameSession } from '@/core/storage/sameSession'
+import { translate } from '@/core/texts/texts'
+import { useBiometricMethod } from '@/views/modals/biometricMethod'
+import { ChangePassowrdModalCtrl } from '../modals/ChangePassowrdModalCtrl'
+import { TouchIdPasswordModalCtrl } from '../modals/TouchIdPasswordModalCtrl'
+
+const { NOTIFY_MODAL_TEXT_TYPES: { DISABLE, ENABLE }, templateUrls } = OV_CONSTANTS
+const DIALOG = { size: 'SIZE_414', windowClass: 'animate-bottom' }
+
+/** What makes signing in on this device quick: finger or face, and the remembered e-mail. And the password itself. */
+export function quickLogin(services: Services) {
+  const {
+    accountsService, appStorage, commonUtils, emailStoreService, loginFactory, mixPanelService, modalService, secureStorageService,
+  } = services
+  const email = appStorage.get<UserInfo>('user_info')?.email ?? ''
+  const method = useBiometricMethod()
+
+  const vm = reactive({
+    /** Only phones have it. */
+    hasBiometrics: false,
+    /** For this member, on this phone. */
+    isBiometric: false,
+    biometricLabel: computed(() => translate('Enable [[method]]', { method: translate(method.value.name) })),
+    saveEmail: false,
+    toggleFingerprintLogin, toggleSaveEmail, openUpdatePasswordModal,
+  })
+
+  async function readCredentials() {
+    const stored = await secureStorageService.getCredentials().catch(() => undefined)
+    vm.isBiometric = !!stored?.token && stored.username === email
+  }
+
+  /** The switch shows what the phone has stored, however the way there ends. */
+  async function toggleFingerprintLogin() {
+    const isHere = sameSession()
+    const turnsOn = !vm.isBiometric
+    try { await commonUtils.openToggleTouchIdModal(turnsOn, secureStorageService.authenticationType()) } catch { return }
+    if (turnsOn && !await isProven()) return
+    if (!isHere()) return
+    try {
+      await (turnsOn ? secureStorageService.setTouchSignUpCredentials(email) : secureStorageService.removeCredentials())
+      void commonUtils.openNotificationTouchIDModal(turnsOn ? ENABLE : DISABLE).catch(() => {})
+    } catch (failure) {
+      loginFactory.handleFailureResponse(failure)
+    }
+    await readCredentials()
+  }
+
+  /** By the password, and the member knows that everybody registered on the phone can sign in. */
+  async function isProven() {
+    try {
+      await modalService.open({
+        ...DIALOG, templateUrl: templateUrls.touchIdPasswordModal, controller: TouchIdPasswordModalCtrl,
+        resolve: { touchId: true },
+      }).result
+      await commonUtils.openTouchIdTermAndConditionModal()
+      return true
+    } catch { return false }
+  }
+
+  function toggleSaveEmail(isSaved: boolean) {
+    mixPanelService.trackEvent('Clicked Save Email Toggle')
+    vm.saveEmail = isSaved
+    void (isSaved ? emailStoreService.saveEmail(email) : emailStoreService.removeEmail())
+  }
+
+  /** With the old password every session has ended, this one too. */
+  function openUpdatePasswordModal() {
+    const isHere = sameSession()
+    modalService.open<void>({
+      ...DIALOG, templateUrl: templateUrls.updatePasswordModal, controller: ChangePassowrdModalCtrl,
+      backdrop: 'static', keyboard: false, resolve: { hasCredentials: () => vm.isBiometric },
+    }).result.then(() => { if (isHere()) accountsService.logout(true) }, () => {})
+  }
+
+  if (commonUtils.isMobileOrTabletDevice()) {
+    secureStorageService.touchIdAvailable.then(async () => {
+      await readCredentials()
+      vm.hasBiometrics = true
+    }, () => {})
+  }
+  void emailStoreService.getEmail().then((saved) => { vm.saveEmail = saved === email })
+  return vm
+}

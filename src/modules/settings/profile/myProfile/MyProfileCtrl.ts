@@ -1,0 +1,40 @@
+import { reactive } from 'vue'
+import { isVelmont } from '@/core/edition'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import type { ProfileFormRecord } from '../profileForm'
+
+/** The member's profile, to read. */
+export function MyProfileCtrl({ accountsService, commonUtils, mixPanelService, profileService }: Services, { params }: ScreenInputs) {
+  const rights = Orvia.rootScope.kinfoldSectionPermissions?.profileSettings
+  const trackVelmont = (event: string) => { if (isVelmont()) mixPanelService.trackEvent(event) }
+
+  async function load() {
+    const [profile, genders] = await Promise.all([
+      profileService.prePopulateProfile<ProfileFormRecord>(),
+      // Without them everything else can still be read.
+      accountsService.getGenderChoices().catch(() => []),
+    ])
+    return { ...profile, gender: genders.find(({ id }) => id === profile.gender)?.display_text }
+  }
+
+  commonUtils.updateMixpanelText('Settings', 'My Profile')
+  return reactive({
+    mayRead: !!rights?.read,
+    mayEdit: !!rights?.all,
+    hasBack: commonUtils.isBack({ params }),
+    profile: rights?.read ? loading(load) : undefined,
+
+    editProfile() {
+      trackVelmont('Clicked Edit Profile')
+      void commonUtils.goToState('edit_profile', {}, 'my_profile', params)
+    },
+    goBack() {
+      trackVelmont('Clicked Back')
+      void commonUtils.goBackToState(rights?.read ? params.params : undefined, 'dashboard')
+    },
+  })
+}
+export type MyProfileCtrl = ReturnType<typeof MyProfileCtrl>

@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { signIn, useApp } from './app'
+
+const app = useApp()
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const open = (page: Page, route: string) => page.evaluate((hash) => { location.hash = hash }, route)
+const flip = (page: Page, name: string) => page.getByRole('switch', { name }).click()
+
+test('a changed profile is checked field by field, saved, and shown wherever the member goes on', async () => {
+  const page = await app.open()
+  await signIn(page, 'kid')
+  await page.waitForURL(/#\/dashboard\//)
+  await open(page, '/profile/')
+  await page.getByRole('button', { name: /My Profile/ }).click()
+  await page.getByText('Prefer not to say').waitFor()
+  await press(page, 'Edit Profile')
+
+  // A number from abroad stays as it is.
+  expect(await page.getByLabel('Phone').inputValue()).toMatch(/^\+44/)
+  await page.getByLabel('First Name').fill('Christopher')
+  await page.getByLabel('Email').fill('taken@sample.test')
+  await page.getByLabel('Zip').focus()
+  await page.getByText('This email is taken.').waitFor()
+  expect(await page.getByRole('button', { name: 'Update Profile' }).isDisabled()).toBe(true)
+  await page.getByLabel('Email').fill('kid@sample.test')
+  await press(page, 'Update Profile')
+
+  await page.getByRole('heading', { name: 'Christopher Sayer' }).waitFor()
+  const saved = (await app.platform.requests('update_profile')).find(({ method }) => method === 'PUT')!.body
+  expect(saved).toMatchObject({ first_name: 'Christopher', phone: '+442079460018', gender: 'U' })
+  expect(saved, 'children have no address of their own yet').not.toHaveProperty('email')
+})
+
+test('the second step goes on with the app, and the new password ends the session', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await open(page, '/security/')
+  await flip(page, 'Use Google Authenticator App')
+  await page.getByLabel('Enter 6 digit code').fill('111111')
+  await press(page, 'OK')
+  await page.getByText('The code is not right.').waitFor()
+  await page.getByLabel('Enter 6 digit code').fill('123456')
+  await press(page, 'OK')
+  await press(page, 'GET BACKUP CODES')
+  await page.getByText('4821-0937').waitFor()
+  await press(page, 'OK')
+  expect(await page.getByRole('switch', { name: 'Use Google Authenticator App' }).isChecked()).toBe(true)
+
+  await press(page, 'Change Password')
+  await page.getByLabel('Current Password').fill('Str0ng!pass')
+  await page.getByLabel('New Password').fill('N3wer!pass')
+  await page.getByLabel('Confirm Password').fill('N3wer!pass')
+  await page.getByText('not a common password').waitFor({ state: 'hidden' })
+  await press(page, 'Update Password')
+  await press(page, 'Confirm')
+  await press(page, 'Logout Now')
+
+  await page.getByLabel(/^Email/).fill('ada@sample.test')
+  await page.getByLabel(/^Password/).fill('N3wer!pass')
+  await press(page, 'Log in')
+  await page.waitForURL(/#\/login\/.+\/.+\//)
+})
