@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openAddress } from '@/core/native/openAddress'
 import { Orvia } from '@/core/orvia'
 import type { Redirect, RouteParams } from '@/core/routes'
 
@@ -33,7 +34,7 @@ export const openLiveChat: Redirect = () => {
 
 export const openProviderMessages: Redirect = () => {
   void Orvia.services.dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => {
-    if (client_info?.base_client_url) window.open(client_info.base_client_url, '_system')
+    openAddress(client_info?.base_client_url, '_system')
   }, () => {})
   return { state: 'dashboard' }
 }

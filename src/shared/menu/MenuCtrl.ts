@@ -6,6 +6,7 @@ import type { RootScope, Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
+import { openAddress } from '@/core/native/openAddress'
 import { areaOf } from './areaOf'
 import { destinationOf } from './destinations'
 import type { Destination } from './destinations'
@@ -121,7 +122,7 @@ export function MenuCtrl(services: Services) {
     const { inAppBrowserService } = services
     if (deviceService.isMobileApp) {
       inAppBrowserService.openInAppWindow(url, '_system', undefined, undefined, false, true)
-    } else window.open(url, '_blank', 'noopener')
+    } else openAddress(url)
     return true
   }
   const openPortal = () =>

@@ -1,4 +1,5 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
+import { latest } from '@/core/latest'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { markup, translateMarkup } from '@/core/texts/markup'
@@ -11,8 +12,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
   const data = notificationService.getNotificationsLocalData()
   /** They leave the list at once, whatever becomes of the request. */
   const removed = ref(new Set<number>())
-  let hasLeft = false
-  onScopeDispose(() => { hasLeft = true })
+  const newest = latest()
 
   const vm = reactive({
     ajaxLoading: false,
@@ -47,13 +47,13 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     if (!entry.clicked) {
       vm.ajaxLoading = true
       try {
-        await notificationService.clicked(entry.id)
+        await newest(notificationService.clicked(entry.id))
       } catch {
         vm.ajaxLoading = false
         return
       }
     }
-    if (!hasLeft) commonUtils.completeTask(path, 'notifications')
+    commonUtils.completeTask(path, 'notifications')
   }
 
   async function removeNotification(entry: MemberNotification) {
