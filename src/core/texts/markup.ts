@@ -24,7 +24,7 @@ const end = markup`</a>`
 function usualValues(): TextValues {
   const address = Orvia.rootScope.supportEmail ?? OV_CONSTANTS.SUPPORT_EMAIL
   return {
-    aTag: reload, aTagEnd: end, linkStart: reload, linkEnd: end,
+    aTag: reload, aTagEnd: end, linkStart: reload, linkEnd: end, startAnchor: reload, endAnchor: end,
     email: markup`<a href="mailto:${address}">${address}</a>`,
   }
 }

@@ -1,0 +1,25 @@
+import { reactive, watch } from 'vue'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+
+/** One topic of the client's. */
+export function OtherSupportDetailCtrl({ commonUtils, supportService }: Services, { params }: ScreenInputs) {
+  const vm = reactive({
+    topic: loading(async () => {
+      const { additional_support_page_content: topics = [] } = await supportService.getOtherSupportItems()
+      const topic = topics[Number(params.index)]
+      if (!topic) throw new Error('There is no such topic.')
+      return topic
+    }),
+    openQuestions(categoryId?: number) {
+      if (categoryId === undefined) return
+      void commonUtils.goToState('knowledge_center_sections', { category_id: categoryId }, 'other_support_detail_section', params)
+    },
+    goBack: () => { void commonUtils.goBackToState(params.params, 'other_support_section') },
+  })
+  watch(() => vm.topic.data, (topic) => { if (topic) Orvia.rootScope.pageTitle = topic.heading })
+  return vm
+}
+export type OtherSupportDetailCtrl = ReturnType<typeof OtherSupportDetailCtrl>

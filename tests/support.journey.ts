@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { signIn, useApp } from './app'
+
+const app = useApp()
+
+test('a member finds an article, writes to the team, and books a call that can be given up again', async () => {
+  const page = await app.open()
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/support/' })
+  await press('Got It')
+
+  await press('Knowledge Center')
+  await page.getByRole('searchbox').fill('bill')
+  await page.getByRole('searchbox').press('Enter')
+  await press('Why did I get two bills?')
+  await page.getByRole('heading', { name: 'Why did I get two bills?' }).waitFor()
+  await page.goBack()
+
+  await press('Email Us')
+  await page.getByLabel('Select a Category').click()
+  await page.getByRole('option', { name: 'A question' }).click()
+  await page.getByLabel('Subject').fill('refuse')
+  await page.getByLabel('Details').fill('Where are my labs?')
+  await press('Send Email')
+  await page.getByText('You have written to us a moment ago.').waitFor()
+  await page.getByLabel('Subject').fill('Labs')
+  await press('Send Email')
+  await page.getByText('Thank you!').waitFor()
+  expect((await app.platform.requests('support_email')).at(-1)!.body).toEqual({ category: 2, subject: 'Labs', detail: 'Where are my labs?' })
+  await press('Got it')
+  await page.goBack()
+
+  await press('Schedule a Call')
+  await page.getByRole('button', { name: /Book a time slot/ }).last().click()
+  await page.getByRole('button', { name: /^\d\d:\d\d [ap]m$/ }).first().click()
+  await page.getByLabel('Provide a brief message...').fill('I can not find my labs.')
+  await press('Submit')
+  await press('View Appointments')
+  await press(/App Support Team/)
+  await press('Remove')
+  await page.getByText('You have cancelled your appointment for:').waitFor()
+  expect(await page.getByRole('button', { name: /App Support Team/ }).count()).toBe(0)
+})
