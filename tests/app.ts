@@ -47,6 +47,10 @@ export function useApp() {
         const { data } = await settings.json() as { data: object }
         await ask('answers', { key: 'anonymous_settings', status: 200, body: { data: { ...data, ...changes } } })
       },
+      /** The member has had these introductions. */
+      hasMet: (...interactions: string[]) => ask('answers', {
+        key: 'memberInteraction', method: 'GET', status: 200, body: { data: interactions.map((interaction) => ({ interaction })) },
+      }),
       /** What the app asked for, oldest first. */
       requests: async (key?: string) => (await (await ask('requests')).json() as Asked[]).filter((one) => !key || one.key === key),
     },

@@ -14,6 +14,7 @@ test('the dashboard fills without moving, and leads on by its cards, its slides 
     }).observe({ type: 'layout-shift' })
   })
   await app.platform.answers({ key: 'dashboard_api', status: 200, delay: 800, times: 1 })
+  await app.platform.hasMet('show_medicines_explainer_modal')
   await signIn(page)
   await page.getByRole('button', { name: 'Slide 4' }).click()
   await page.locator('.photo-carousel__slide:not([inert])', { hasText: 'COVID-19' }).waitFor()

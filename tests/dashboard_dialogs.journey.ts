@@ -13,6 +13,7 @@ async function dialog(page: Page, heading: string) {
 }
 
 test('members are told one thing after the other, and not again what they don’t want to hear', async () => {
+  await app.platform.hasMet('show_medicines_explainer_modal')
   const page = await app.open('/', PHONE)
   // Only this client's members have an authorization to sign.
   await page.evaluate(() => { Object.assign(window.THEME_CONSTANTS, { APP_PORTAL: 'bh_employee' }) })
@@ -43,6 +44,7 @@ test('members are told one thing after the other, and not again what they don’
 })
 
 test('invitations come before the portals, and a failed part leaves the rest', async () => {
+  await app.platform.hasMet('show_medicines_explainer_modal')
   await app.platform.answers({ key: 'kinfold_family_invite_list', status: 200, body: { data: [{ id: 9 }] }, times: 1 })
   for (const key of ['member_settings', 'dashboard_api']) await app.platform.answers({ key, status: 400 })
   const page = await app.open('/', DESKTOP)

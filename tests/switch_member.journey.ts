@@ -5,6 +5,7 @@ import { DESKTOP, signIn, useApp } from './app'
 const app = useApp()
 
 async function signInAsAlma() {
+  await app.platform.hasMet('show_medicines_explainer_modal')
   const page = await app.open('/health-id/allergies/', DESKTOP)
   await signIn(page, 'alma')
   await page.waitForURL(/allergies/)

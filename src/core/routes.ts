@@ -27,7 +27,7 @@ export interface RouteState {
   data?: Record<string, unknown>
   bottomTabKey?: BottomTabsKey | ((params: RouteParams) => BottomTabsKey)
   /** Section in which the acting member needs a right. */
-  kinfoldSection?: Section
+  kinfoldSection?: Section | ((params: RouteParams) => Section | undefined)
   /** "all": reading rights are not enough. */
   permission?: 'all'
   /** Member permissions that must all be true. */

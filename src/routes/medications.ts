@@ -1,15 +1,20 @@
-import type { RouteState } from '@/core/routes'
+import type { Redirect, RouteState } from '@/core/routes'
 import { forward } from './forward'
+
+/** To-dos lead here to add a medicine. They name the parameter without a value, which the router leaves out. */
+const toCabinet: Redirect = ({ isAddNewMedicationModal, params }) =>
+  isAddNewMedicationModal || /prescriptions\/\?.*\bisAddNewMedicationModal\b/.test(location.hash)
+    ? { state: 'add_medicine' } : { state: 'medications_pharmacies', params: { params } }
 
 export const medications: RouteState[] = [
   {
     name: 'medications_pharmacies', url: '/medications-pharmacies/?params&collapsePast',
     template: 'medicationsPharmacies', controller: 'MedicationsCtrl', bottomTabKey: 'MEDICATION_TABS',
+    kinfoldSection: 'medication',
   },
   {
     name: 'medications', url: '/medications-pharmacies/prescriptions/?search&params&isAddNewMedicationModal',
-    template: 'prescriptions', controller: 'MedicationsCtrl', reloadOnSearch: false, bottomTabKey: 'MEDICATION_TABS',
-    kinfoldSection: 'medication',
+    redirectTo: toCabinet,
   },
   {
     name: 'pricing_comparison', url: '/medications-pharmacies/price-comparison/?params&search',
@@ -29,7 +34,7 @@ export const medications: RouteState[] = [
   {
     name: 'add_medicine', url: '/add-medication/?params&condition&memberPharmaceuticalId',
     template: 'addMedicationForm', controller: 'AddMedicationCtrl', bottomTabKey: 'MEDICATION_TABS',
-    kinfoldSection: 'medication',
+    kinfoldSection: 'medication', permission: 'all',
   },
   { name: 'add_prescription', url: '/add-prescription/?params', redirectTo: forward('add_medicine') },
   {
@@ -43,7 +48,9 @@ export const medications: RouteState[] = [
   {
     name: 'pharmacies_list',
     url: '/medic-pharmacies/pharmacies/?search&page&from&params&filterMemberState&isAddNewPharmacyModal&pharmacyData&showMap&isSearch',
-    template: 'pharmaciesList', controller: 'PharmaciesCtrl', bottomTabKey: 'MEDICATION_TABS',
+    template: 'pharmaciesList', controller: 'PharmaciesCtrl', bottomTabKey: 'MEDICATION_TABS', reloadOnSearch: false,
+    // Whoever talks to a doctor only borrows the list.
+    kinfoldSection: ({ from }) => from ? undefined : 'pharmacies',
   },
   {
     name: 'pharmacy_detail', url: '/medic-pharmacies/pharmacies/{pharmacyId:int}/?params', template: 'pharmacyDetail',

@@ -1,5 +1,6 @@
 import type { ModalInstance, ModalOptions } from '@/shared/modal/modalService'
 import { OV_CONSTANTS } from '../constants'
+import { latestTarget } from '../guard'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 
@@ -26,7 +27,13 @@ export class UserInteractionService {
     key: string, modalOptions: ModalOptions,
   ): Promise<ModalInstance<Result> | null> {
     const { appStorage, modalService } = this.services
+    const page = latestTarget
     if (appStorage.get('isAdminImpersonation') || await this.hasUserAlreadyInteracted(key, true)) return null
+    // Whoever has gone on meanwhile meets it the next time.
+    if (latestTarget !== page) {
+      this.#met.delete(key)
+      return null
+    }
     const modal = modalService.open<Result>(modalOptions)
     void this.#record(key)
     return modal

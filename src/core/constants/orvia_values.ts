@@ -1,3 +1,4 @@
+import type { PrescriptionChoice } from '@/modules/medications_pharmacies/medicineRecords'
 import { Orvia } from '../orvia'
 
 /** Values that screens share and change. */
@@ -15,7 +16,8 @@ export const startingValues = () => ({
   panelResults: [] as unknown[],
   labConnections: {} as Record<string, unknown>,
   originalResults: undefined as unknown,
-  prescriptionChoices: undefined as Record<string, unknown> | undefined,
+  /** By medicine category. */
+  prescriptionChoices: undefined as Record<string, { timestamp: number, choices: PrescriptionChoice[] }> | undefined,
 })
 
 declare module '../orvia' {

@@ -93,7 +93,7 @@ const kinfoldRights: Rule = async (change) => {
   const { appStorage, commonUtils, profileService } = Orvia.services
   const { to, toParams, from, fromParams } = change
   if (!profileService.memberProfile) profileService.getProfile().catch(() => {})
-  if (!hasStateAccess(to) || (appStorage.get('is_guest_session', false) && await isGuestDisabledPage(to))) {
+  if (!hasStateAccess(to, toParams) || (appStorage.get('is_guest_session', false) && await isGuestDisabledPage(to))) {
     return open('kinfold_no_access', commonUtils.withBackRecord('kinfold_no_access', toParams, from.name, fromParams))
   }
 }

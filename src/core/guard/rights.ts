@@ -1,13 +1,14 @@
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
-import type { RouteState } from '../routes'
+import type { RouteParams, RouteState } from '../routes'
 import { latestTarget } from './index'
 import type { Change } from './index'
 
 /** A section that the rights do not name grants nothing. */
-export function hasStateAccess({ kinfoldSection, permission }: RouteState): boolean {
-  if (!kinfoldSection) return true
-  const rights = Orvia.rootScope.kinfoldSectionPermissions?.[kinfoldSection]
+export function hasStateAccess({ kinfoldSection, permission }: RouteState, params: RouteParams = {}): boolean {
+  const section = typeof kinfoldSection === 'function' ? kinfoldSection(params) : kinfoldSection
+  if (!section) return true
+  const rights = Orvia.rootScope.kinfoldSectionPermissions?.[section]
   return !!rights?.[permission ? 'all' : 'read']
 }
 

@@ -1,0 +1,95 @@
+import { computed, reactive, shallowReactive, watch } from 'vue'
+import type { Moment } from 'moment'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { FORM_KEY } from './medications/prescriptionForm'
+import type { Choice } from './medicineRecords'
+
+const { BROOKHALE } = OV_CONSTANTS.THEME_NAME
+
+interface Filters { pharmacy?: Choice['id'], pharmaceutical?: Choice['id'], startDate?: Moment, endDate?: Moment }
+
+/** The member's medicines, those of today and those of the past. */
+export function MedicationsCtrl(
+  {
+    commonUtils, dynamicSettingsService, medicPharmaciesService, mixPanelService, myChartUtils, prescriptionService,
+    userInteractionService,
+  }: Services, { params }: ScreenInputs,
+) {
+  // An edit that was left is over here.
+  localStorage.removeItem(FORM_KEY)
+
+  const filters = shallowReactive<Filters>({})
+  const day = (date?: Moment) => date?.format(OV_CONSTANTS.ISO_DATE_FORMAT)
+  const hereAsWayBack = () => [router.globals.current.name, router.globals.params] as const
+
+  const vm = reactive({
+    filters,
+    filterCount: computed(() => commonUtils.getFilterCount(filters)),
+    areDatesWrong: computed(() => !!filters.startDate?.isAfter(filters.endDate, 'day')),
+    /** On the phone the filters take the whole page. */
+    isFiltering: false,
+    choices: loading(() => prescriptionService.getPrescriptionFilterChoices()),
+    cabinet: loading(() => medicPharmaciesService.search({
+      start_date: day(filters.startDate), end_date: day(filters.endDate),
+      pharmacy: filters.pharmacy, pharmaceutical: filters.pharmaceutical,
+    })),
+    takes: { value: true },
+    took: { value: params.collapsePast !== 'true' },
+    mayChange: mayChange('medication'),
+    importsRecords: false,
+    isConfirming: false,
+    error: undefined as Markup | undefined,
+    filterMedication, resetForm, addMedication, goToDetails, confirmNoMedications, handleMixPanelEvent,
+  })
+
+  watch(filters, () => { if (!vm.areDatesWrong) void vm.cabinet.load() })
+  watch(() => vm.cabinet.data, (found) => {
+    void userInteractionService.openExplainerModal(OV_CONSTANTS.USER_INTERACTIONS.SHOW_MEDICINES_EXPLAINER_MODAL, {
+      templateUrl: OV_CONSTANTS.templateUrls.listViewExplainerModal, controller: 'MedicationsExplainerModalCtrl',
+      size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { medicationsExist: found?.prescriptions.length ?? 0 },
+    })
+  }, { once: true })
+
+  if (commonUtils.getCurrentTheme() === BROOKHALE && myChartUtils.isMyChartConnected()) {
+    dynamicSettingsService.memberDynamicSettings()
+      .then((settings) => { vm.importsRecords = !!settings.is_mychart_integration_enabled }, () => {})
+  }
+
+  function filterMedication(isOpen: boolean) {
+    vm.isFiltering = isOpen
+    Orvia.rootScope.pageTitle = translate(isOpen ? 'Medicine Filters' : 'Cabinet')
+  }
+  function resetForm() {
+    for (const name of Object.keys(filters)) delete filters[name as keyof Filters]
+  }
+
+  function addMedication() { void commonUtils.goToState('add_medicine', {}, ...hereAsWayBack()) }
+  function goToDetails(memberPharmaceuticalId: number) {
+    void commonUtils.goToState('medication_details', { memberPharmaceuticalId }, ...hereAsWayBack())
+  }
+
+  async function confirmNoMedications() {
+    vm.isConfirming = true
+    vm.error = undefined
+    try {
+      await medicPharmaciesService.markHasNoPrescriptions()
+      await vm.cabinet.load()
+    } catch {
+      vm.error = translateMarkup('An error occurred while trying to update your account to show no medicines.')
+    }
+    vm.isConfirming = false
+  }
+
+  function handleMixPanelEvent(text: string) { mixPanelService.trackEvent(`Onboarding - Add Your Medicines - ${text}`) }
+  return vm
+}
+export type MedicationsCtrl = ReturnType<typeof MedicationsCtrl>

@@ -1,0 +1,44 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type {
+  DoseStatusAnswer, DoseStatusChange, MedicationAlertSubmission, PendingRefill, PrescriptionFill, PrescriptionSearchQuery,
+  PrescriptionSearchResult, Reminders, RemindersQuery,
+} from './medicineRecords'
+
+const { endpoints } = OV_CONSTANTS.APIUrls
+const { base, create_update, remove, update_status } = endpoints.medication_alert
+
+/** The member's cabinet, and what keeps it going: reminders and refills. */
+export class MedicPharmaciesService {
+  constructor(private services: Services) {}
+  /** The screens say themselves what went wrong. */
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
+
+  search = (params: PrescriptionSearchQuery) => this.#one(endpoints.prescription_search).get<PrescriptionSearchResult>(params)
+  markHasNoPrescriptions = () => this.#one(endpoints.prescriptions_mark_none).post({})
+
+  // Reminders
+
+  getMedicineRemindersList = (params: RemindersQuery) => this.#one(endpoints.reminders).get<Reminders>(params)
+  updateMedicineReminderStatus = (eventId: number, body: DoseStatusChange) =>
+    this.#one(base, eventId, update_status).put<DoseStatusAnswer>(body)
+  addEditMedicineReminder = (memberPharmaceuticalId: number, body: MedicationAlertSubmission) =>
+    this.#one(base, memberPharmaceuticalId, create_update).post(body)
+  removeMedicineReminder = (memberPharmaceuticalId: number) => this.#one(base, memberPharmaceuticalId, remove).remove()
+  submitMedicationQuestionnaire = (
+    recurringEventDetailId: number, questionnaireIdentity: string | number, body: unknown, responseToken: string,
+  ) => this.#one(endpoints.submit_medication_survey, recurringEventDetailId, 'skipped/survey', questionnaireIdentity)
+    .withHeaders({ 'response-token': responseToken }).post(body)
+
+  // Refills
+
+  getPendingRefills = () => this.#one(endpoints.pending_prescription_refills).get<PendingRefill[]>()
+  createPrescriptionFill = (fill: PrescriptionFill) =>
+    this.#one(endpoints.createPrescriptionFill).post(this.services.commonUtils.toSnakeCase(fill))
+}
+
+declare module '@/core/orvia' {
+  interface Services { medicPharmaciesService: MedicPharmaciesService }
+}
+Orvia.service('medicPharmaciesService', (services) => new MedicPharmaciesService(services))

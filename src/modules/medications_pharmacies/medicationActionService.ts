@@ -1,0 +1,31 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+
+const { templateUrls } = OV_CONSTANTS
+export type RefillOutcome = 'MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL' | 'REFILL_REPORTED'
+
+/** What can be done when a medicine runs out. */
+export class MedicationActionService {
+  constructor(private services: Services) {}
+  readonly STATES = {
+    MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL: 'MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL', REFILL_REPORTED: 'REFILL_REPORTED',
+  } as const
+
+  /** Closed once something has changed. */
+  openMedicationRefillModal = (memberPharmaceuticalId: number, name: string) => this.services.modalService.open<RefillOutcome>({
+    templateUrl: templateUrls.medicationRefillModal, controller: 'MedicationRefillModalCtrl', size: 'SIZE_400',
+    windowClass: 'animate-bottom', resolve: { data: { name, memberPharmaceuticalId } },
+  })
+  refillPrescription = this.openMedicationRefillModal
+
+  openAddRefillModal = (memberPharmaceuticalId: number) => this.services.modalService.open<RefillOutcome>({
+    templateUrl: templateUrls.addMedicationRefillModal, controller: 'AddRefillModalCtrl', size: 'SIZE_400',
+    windowClass: 'animate-bottom', backdrop: 'static', resolve: { memberPharmaceuticalId },
+  })
+}
+
+declare module '@/core/orvia' {
+  interface Services { medicationActionService: MedicationActionService }
+}
+Orvia.service('medicationActionService', (services) => new MedicationActionService(services))

@@ -1,0 +1,43 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import type { PendingRefill } from '../medicineRecords'
+
+const { BILLING_AND_INSURANCE_MIXPANEL_TEXT, IFRAMEKEYS, MYCHART_DATATILE_STATE } = OV_CONSTANTS
+
+/** Medicines that run out. */
+export function MedicationActionCtrl(
+  { commonUtils, dynamicSettingsService, medicationActionService, medicPharmaciesService, mixPanelService }: Services,
+  { params }: ScreenInputs,
+) {
+  const { mychartAllowedDataTiles, showMyChartTiles } = Orvia.rootScope
+  const vm = reactive({
+    refills: loading(() => medicPharmaciesService.getPendingRefills()),
+    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    mayChange: mayChange('medication'),
+    /** Whose patient portal takes refills. */
+    portal: undefined as string | undefined,
+    refill, openPortal,
+  })
+
+  function refill({ id, pharmaceutical }: PendingRefill) {
+    medicationActionService.refillPrescription(id, pharmaceutical.name).result.then(() => vm.refills.load(), () => {})
+  }
+  function openPortal() {
+    mixPanelService.trackEvent(`${BILLING_AND_INSURANCE_MIXPANEL_TEXT} - Alerts - Clicked Click Here`)
+    void commonUtils.goToState(
+      MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.medRefill, tileState: 'medrefill' },
+      router.globals.current.name, plainParams(router.globals.params))
+  }
+
+  if (showMyChartTiles && mychartAllowedDataTiles?.medrefill) {
+    dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => { vm.portal = client_info?.display_name }, () => {})
+  }
+  return vm
+}
+export type MedicationActionCtrl = ReturnType<typeof MedicationActionCtrl>

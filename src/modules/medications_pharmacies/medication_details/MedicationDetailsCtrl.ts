@@ -1,0 +1,156 @@
+import { computed, nextTick, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { plainParams, router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { toDay } from '@/core/texts/days'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { DrugPriceComparison, MemberPharmaceutical } from '../medicineRecords'
+import { pricesOf, strengthOf } from '../medicineRecords'
+import { FORM_KEY, formOf, keepForm } from '../medications/prescriptionForm'
+import { cropOwnPicture } from '../ownPicture'
+import { planPrices } from './planPrices'
+
+const { MEDICATION_TAB, settings, templateUrls } = OV_CONSTANTS
+
+/** One medicine of the member: what there is to know and to do. */
+export function MedicationDetailsCtrl(services: Services, { params }: ScreenInputs) {
+  const {
+    $featureFlags, clientConfigService, commonUtils, medicationActionService, modalService, prescriptionService,
+  } = services
+  const id = params.memberPharmaceuticalId as string | undefined
+  const wayBack = commonUtils.decodeParams(params.params)
+  const hasFormulary = clientConfigService.isEnabled('formulary')
+  const isFormulary = hasFormulary && !!params.isFormulary && params.isFormulary !== 'false'
+  const tabs = isFormulary ? ['pricing'] : MEDICATION_TAB
+  localStorage.removeItem(FORM_KEY)
+  if (!id) {
+    void commonUtils.goToState('page_not_found', {}, router.globals.current.name, router.globals.params)
+    return
+  }
+
+  const vm = reactive({
+    medicine: loading(load),
+    prices: undefined as DrugPriceComparison | undefined,
+    arePricesLoading: true,
+    cheapest: computed((): number | undefined => pricesOf(vm.prices).map(({ price }) => price).sort((a, b) => a - b)[0]),
+    plan: hasFormulary ? planPrices(services, id, params) : undefined,
+    isFormulary, tabs,
+    currentTab: Math.max(tabs.indexOf(String(params.tab ?? (params.section ? 'whatIsIt' : tabs[0]))), 0) as number | undefined,
+    /** The section of the label that is open. */
+    section: params.section as string | undefined,
+    mayChange: mayChange('medication'),
+    hasWayBack: !!wayBack.back,
+    isBusy: false,
+    error: undefined as string | Markup | undefined,
+    isNoPicture: false as boolean | undefined,
+    isOutOfRefills: computed((): boolean => {
+      const { is_historical, prescription_fill: fill } = vm.medicine.data ?? {}
+      return !is_historical && fill?.refills_remaining === 0 && !!toDay(fill.next_refill_date)?.isSameOrBefore(moment(), 'day')
+    }),
+    goBack, setReminder, onImageChange, prescriptionModal, addMedicationToHistorical, refill, editMedication,
+  })
+
+  async function load(): Promise<MemberPharmaceutical> {
+    const medicine = await prescriptionService.getPrescriptionOverview(id!, hasFormulary ? { is_formulary: params.isFormulary } : {})
+    if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && !medicine.is_historical && mayChange('medication')) {
+      editMedication(medicine, { location: 'replace' })
+    }
+    return medicine
+  }
+
+  watch(() => vm.medicine.data, (medicine) => {
+    if (!medicine) return
+    const { pharmaceutical, quantity } = medicine
+    Orvia.rootScope.pageTitle = `${translate('Medicine')} - ${pharmaceutical.name}`
+    prescriptionService.goodRXPriceCompare({
+      name: pharmaceutical.name, quantity, dosage: strengthOf(pharmaceutical, ''), ndc: pharmaceutical.ndc_code ?? undefined,
+    }).then((prices) => { vm.prices = prices }, () => { vm.prices = undefined }).finally(() => { vm.arePricesLoading = false })
+    if (vm.section) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: 'smooth', block: 'center' }))
+  })
+
+  function goBack() { void commonUtils.goBackToState(params.params, 'medications_pharmacies') }
+
+  /** What the platform makes of a change shows at once. */
+  async function change(request: Promise<unknown>, failure: string) {
+    vm.isBusy = true
+    vm.error = undefined
+    try {
+      await request
+      return true
+    } catch {
+      vm.error = translate(failure)
+      return false
+    } finally {
+      vm.isBusy = false
+    }
+  }
+  const reload = () => { void vm.medicine.load() }
+
+  function setReminder() {
+    const { alert, id: memberPharmaceuticalId, instructions_for_use, pharmaceutical } = vm.medicine.data!
+    modalService.open({
+      templateUrl: templateUrls.medicineSetReminderModal, controller: 'MedicationSetReminderModalCtrl', size: 'SIZE_414',
+      windowClass: 'animate-bottom', resolve: {
+        memberPharmaceuticalId, pharmaceuticalName: pharmaceutical.name, editMode: !!alert?.frequency,
+        alertData: { ...alert, instructionForUse: instructions_for_use },
+      },
+    }).result.then(reload, () => {})
+  }
+  function refill() {
+    const { id: medicineId, pharmaceutical } = vm.medicine.data!
+    medicationActionService.refillPrescription(medicineId, pharmaceutical.name).result.then(reload, () => {})
+  }
+  async function addMedicationToHistorical() {
+    if (await change(prescriptionService.historicalPrescription(vm.medicine.data!.id), 'An error occurred while moving your medicine.')) reload()
+  }
+
+  function prescriptionModal() {
+    const sure: ModalInstance<void> = openInfoModal({
+      heading: translate('Are you sure you want to remove this medicine?'),
+      buttons: [
+        { id: 'close-action', text: translate('Yes, I\'m Sure'), class: 'orvia-btns__primary', onClick: () => sure.close() },
+        { id: 'dismiss-action', text: translate('Cancel'), class: 'orvia-btns__secondary', onClick: () => sure.dismiss() },
+      ],
+    })
+    onOutcome(sure, { closed: () => { void remove() } })
+  }
+  async function remove() {
+    if (await change(prescriptionService.removePrescription(vm.medicine.data!.id), 'An error occurred while removing your medicine.')) goBack()
+  }
+
+  function editMedication(medicine = vm.medicine.data!, options = {}) {
+    keepForm(formOf(medicine))
+    void commonUtils.goToState('add_medicine', {}, router.globals.current.name, plainParams(router.globals.params), {
+      finalSuccessState: 'medication_details',
+    }, false, false, options)
+  }
+
+  async function onImageChange(file: File) {
+    const { error, picture } = await cropOwnPicture(file, 'Medicine', 'Onboarding - Add Your Medicines - Add Image Of Your Card - ')
+    vm.error = error
+    if (!picture) return
+    vm.isBusy = true
+    try {
+      await prescriptionService.updatePrescriptionImage({ pill_image: picture.split('base64,')[1]! }, vm.medicine.data!.id)
+      vm.medicine.data!.pill_image = picture
+    } catch (failure) {
+      vm.error = (failure as ApiError).status === settings.BAD_REQUEST
+        ? translate('Please upload a valid image. The file you uploaded was either not an image or a corrupted image.')
+        : translateMarkup('An error occurred while updating prescription image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+    }
+    vm.isBusy = false
+  }
+  return vm
+}
+export type MedicationDetailsCtrl = NonNullable<ReturnType<typeof MedicationDetailsCtrl>>

@@ -1,0 +1,92 @@
+import { reactive } from 'vue'
+import type { Moment } from 'moment'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
+import { plainParams, router } from '@/core/router'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
+import { DoseStatus } from '../medicineRecords'
+import type { ReminderEvent } from '../medicineRecords'
+
+const { ISO_DATETIME_FORMAT, TIME_FORMAT, templateUrls } = OV_CONSTANTS
+const MEDICINES = 12
+const SPOKEN_TIME = 'hh:mm a'
+
+export interface Dose extends ReminderEvent { loading?: boolean }
+/** What is due at one time of the day. */
+export interface DoseGroup { key: string, value: Dose[] }
+
+/** An unreadable time is left out. */
+function spoken(time: string | null | undefined, format: string | undefined = TIME_FORMAT) {
+  const read = time ? moment(time, format) : undefined
+  return read?.isValid() ? read.format(SPOKEN_TIME) : undefined
+}
+
+/** The doses of a day, and how each of them stands. */
+export function MedicineReminderCtrl({ commonUtils, medicPharmaciesService, modalService }: Services) {
+  let day = moment()
+  const vm = reactive({
+    reminders: loading(load),
+    mayChange: mayChange('medication'),
+    error: undefined as string | Markup | undefined,
+    onDateChange, changeStatusCallBack, addMedication,
+  })
+
+  async function load(): Promise<{ groups: DoseGroup[], isReminderSetup: boolean }> {
+    const { events, is_reminder_setup } = await medicPharmaciesService.getMedicineRemindersList({
+      from_datetime: day.clone().startOf('day').format(ISO_DATETIME_FORMAT),
+      to_datetime: day.clone().endOf('day').format(ISO_DATETIME_FORMAT),
+      is_after: 'True', event_type_id: MEDICINES, device_timezone: moment.tz.guess(),
+    })
+    const groups = Object.values(events).flatMap((times) => Object.keys(times).sort().map((time) => ({
+      key: spoken(time) ?? time, value: times[time]!.map((dose) => ({ ...dose, snooze_time: spoken(dose.snooze_time) })),
+    })))
+    return { groups, isReminderSetup: is_reminder_setup }
+  }
+
+  function onDateChange(date: Moment) {
+    day = date
+    vm.error = undefined
+    vm.reminders.data = undefined
+    void vm.reminders.load()
+  }
+
+  /** The picker has set the new status already. */
+  async function changeStatusCallBack(dose: Dose, status: DoseStatus, oldStatus: DoseStatus) {
+    dose.loading = true
+    vm.error = undefined
+    try {
+      const answer = await medicPharmaciesService.updateMedicineReminderStatus(dose.event_id, {
+        event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess(),
+      })
+      dose.allowed_status = answer.allowed_status
+      dose.snooze_time = spoken(answer.snooze_time, moment.ISO_8601 as unknown as string)
+      const { questionnaire_identity: questionnaireIdentity, recurring_event_detail_id: recurringEventDetailId } = answer
+      if (status === DoseStatus.Skip && questionnaireIdentity && recurringEventDetailId) {
+        modalService.open({
+          templateUrl: templateUrls.medicationsNotTakenSurvey, controller: 'MedicationNotTakenSurveyCtrl', size: 'SIZE_400',
+          windowClass: 'animate-bottom', backdrop: 'static', resolve: { questionnaireIdentity, recurringEventDetailId },
+        })
+      }
+    } catch (error) {
+      dose.status = oldStatus
+      if (!commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) {
+        vm.error = refusalsOf(error).status ?? translateMarkup('An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+      }
+    }
+    dose.loading = false
+  }
+
+  /** Reminders are set where the medicine is. */
+  function addMedication() {
+    void commonUtils.goToState(
+      'medications_pharmacies', { collapsePast: true }, router.globals.current.name, plainParams(router.globals.params))
+  }
+  return vm
+}
+export type MedicineReminderCtrl = ReturnType<typeof MedicineReminderCtrl>

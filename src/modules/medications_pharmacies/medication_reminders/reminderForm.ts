@@ -1,0 +1,71 @@
+import { translate } from '@/core/texts/texts'
+import moment from '@/core/texts/moment'
+import type { DayCode, MedicationAlert, MedicationAlertSubmission } from '../medicineRecords'
+
+export type Frequency = 'Every Day' | 'Specific Days' | 'Days Interval'
+
+/** When a medicine is taken, as the member enters it. */
+export interface ReminderForm {
+  frequency?: Frequency
+  /** Days. */
+  interval?: number
+  repeatDays: DayCode[]
+  timesPerDay?: number
+  /** One for each time of the day, such as "08:15"; empty until it is chosen. */
+  dayTime: string[]
+  instructionsForUse: string
+  isNotifyRefill: boolean
+  isNotifyMedication: boolean
+}
+
+const CODES: Record<Frequency, number> = { 'Every Day': 3, 'Specific Days': 2, 'Days Interval': 3 }
+const QUARTERS = 96
+
+export const frequencies = () => (Object.keys(CODES) as Frequency[]).map((id) => ({ id, text: translate(id) }))
+export const weekdays: { id: DayCode, text: string }[] = [
+  { id: 'SU', text: 'SUNDAY' }, { id: 'MO', text: 'MONDAY' }, { id: 'TU', text: 'TUESDAY' }, { id: 'WE', text: 'WEDNESDAY' },
+  { id: 'TH', text: 'THURSDAY' }, { id: 'FR', text: 'FRIDAY' }, { id: 'SA', text: 'SATURDAY' },
+]
+
+export const newReminder = (instructionsForUse = ''): ReminderForm =>
+  ({ repeatDays: [], dayTime: [], instructionsForUse, isNotifyRefill: true, isNotifyMedication: true })
+
+/** A medicine without a reminder starts like a new one. */
+export function reminderOf(alert?: MedicationAlert | null, instructions?: string | null): ReminderForm {
+  if (!alert?.frequency) return newReminder(instructions ?? '')
+  const { day_time, frequency, interval, medication_alert, refill_alert, week_days } = alert
+  const dayTime = [...day_time ?? []]
+  return {
+    frequency: frequency === CODES['Specific Days'] ? 'Specific Days' : (interval ?? 1) > 1 ? 'Days Interval' : 'Every Day',
+    interval: interval ?? undefined, repeatDays: [...week_days ?? []], dayTime, timesPerDay: dayTime.length || undefined,
+    instructionsForUse: instructions ?? '', isNotifyRefill: !!refill_alert, isNotifyMedication: !!medication_alert,
+  }
+}
+
+/** What the platform keeps; nothing until the member has said how often. */
+export function alertOf(form: ReminderForm): MedicationAlertSubmission | undefined {
+  const { dayTime, frequency, instructionsForUse, interval, isNotifyMedication, isNotifyRefill, repeatDays } = form
+  if (!frequency) return undefined
+  return {
+    device_timezone: moment.tz.guess(), medication_alert: isNotifyMedication, refill_alert: isNotifyRefill,
+    frequency: CODES[frequency], day_time: dayTime, instructions_for_use: instructionsForUse,
+    interval: frequency === 'Days Interval' ? interval! : 1,
+    ...frequency === 'Specific Days' ? { repeat_days: repeatDays } : {},
+  }
+}
+
+export function setTimesPerDay(form: ReminderForm, count: number) {
+  form.timesPerDay = count
+  form.dayTime = Array.from({ length: count }, (_, index) => form.dayTime[index] ?? '')
+}
+
+const quarterHours = Array.from({ length: QUARTERS }, (_, index) =>
+  `${String(Math.floor(index / 4)).padStart(2, '0')}:${String(index % 4 * 15).padStart(2, '0')}`)
+
+/** What can be chosen for one time of the day: no other one's, and its own, even when it is off the quarter hour. */
+export function timesFor({ dayTime }: Pick<ReminderForm, 'dayTime'>, index: number) {
+  const own = dayTime[index]
+  return [...new Set([...quarterHours, ...own ? [own] : []])].sort()
+    .filter((time) => time === own || !dayTime.includes(time))
+    .map((id) => ({ id, text: moment(id, 'HH:mm').format('hh:mm a') }))
+}

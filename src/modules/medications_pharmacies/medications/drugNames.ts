@@ -1,0 +1,42 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { PrescriptionChoice } from '../medicineRecords'
+
+const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
+const MAX_ROWS = 200
+/** Whoever asks while a category is on its way shares its answer. */
+const underway = new Map<number, Promise<PrescriptionChoice[]>>()
+
+/** The names of all drugs of a category. They are kept for the run, unless they are only those for one condition. */
+export function drugNames(type: number, condition?: unknown): Promise<PrescriptionChoice[]> {
+  if (condition) return everyPage(type, condition)
+  const { orviaValues } = Orvia.services
+  const kept = orviaValues.prescriptionChoices?.[type]
+  if (kept) return Promise.resolve(kept.choices)
+
+  const names = underway.get(type) ?? everyPage(type).then((choices) => {
+    (orviaValues.prescriptionChoices ??= {})[type] = { timestamp: Date.now(), choices }
+    return choices
+  }).finally(() => underway.delete(type))
+  underway.set(type, names)
+  return names
+}
+
+async function everyPage(medication_type: number, condition?: unknown) {
+  const names: PrescriptionChoice[] = []
+  for (let page = 1, isLast = false; !isLast; page++) {
+    const { next, results } = await Orvia.services.prescriptionService.getPrescriptionChoices({
+      page, paginate_by: MEDICATION_PAGINATION_LIMIT, medication_type, condition,
+    })
+    names.push(...results)
+    isLast = !next
+  }
+  return names
+}
+
+/** Nothing before the text says enough. */
+export function withText(names: readonly PrescriptionChoice[], text: string): PrescriptionChoice[] {
+  const wanted = text.trim().toLowerCase()
+  if (wanted.length < DEFAULT_MIN_SEARCH_LENGTH) return []
+  return names.filter(({ display_text }) => display_text.toLowerCase().includes(wanted)).slice(0, MAX_ROWS)
+}

@@ -1,0 +1,112 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { toDay } from '@/core/texts/days'
+import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
+import type { BackParams } from '@/shared/commonUtils/navigation/backParams'
+import { alertOf, newReminder, reminderOf } from '../medication_reminders/reminderForm'
+import type { ReminderForm } from '../medication_reminders/reminderForm'
+import type {
+  MedicationCategory, MemberPharmaceutical, Pharmaceutical, PrescriptionChoice, PrescriptionSubmission,
+} from '../medicineRecords'
+import type { Pharmacy } from '../pharmaciesService'
+
+const { ISO_DATE_FORMAT, NONE_OPTION } = OV_CONSTANTS
+export const FORM_KEY = 'prescription_form_data'
+const WIZARD = 'add_medicine'
+
+export interface DoctorChoice { id: number | string, name: string }
+/** Or the entry for none. */
+export type PharmacyChoice = Omit<Partial<Pharmacy>, 'id' | 'name'> & { id: number | string, name: string }
+export interface RefillForm { date?: string, refillsRemaining?: number | null, daysSupply?: number | null }
+export type Dosage = Pick<Pharmaceutical, 'id'> & Partial<Pharmaceutical> & { display_text?: string }
+
+/** A medicine as the member enters it. It is kept while they look for their doctor. */
+export interface PrescriptionFormData {
+  type: MedicationCategory
+  medicine?: PrescriptionChoice
+  dosage?: Dosage
+  dosageAmount?: string
+  rxId?: string
+  /** A day. */
+  prescribedDate?: string
+  doctor?: DoctorChoice
+  pharmacy?: PharmacyChoice
+  nickName: string
+  reminder: ReminderForm
+  refill: RefillForm
+  /** The member's own picture: a data URL, or the address of one that was given before. */
+  pill_image?: string
+  isNotAmongProducts: boolean
+  /** Of the medicine that is edited. */
+  id?: number
+}
+
+export const emptyForm = (type: MedicationCategory): PrescriptionFormData =>
+  ({ type, nickName: '', reminder: newReminder(), refill: {}, isNotAmongProducts: false })
+
+export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
+  const { alert, id, instructions_for_use, medication_type, nick_name, pharmaceutical, physician, pill_image } = medicine
+  const { name } = pharmaceutical
+  const pharmacy = medicine.prescription_fill?.pharmacy
+  return {
+    ...emptyForm(medication_type), id, medicine: { id: name, display_text: name }, dosage: { id: pharmaceutical.id },
+    rxId: medicine.rx_id ?? undefined, prescribedDate: medicine.prescribed_date ?? undefined,
+    doctor: physician ? { id: physician.id, name: physician.user.full_name } : undefined,
+    pharmacy: pharmacy?.id && pharmacy.name ? pharmacy as PharmacyChoice : undefined,
+    nickName: nick_name ?? '', reminder: reminderOf(alert, instructions_for_use), pill_image: pill_image ?? undefined,
+  }
+}
+
+export function readForm(): PrescriptionFormData | undefined {
+  try {
+    const form = JSON.parse(localStorage.getItem(FORM_KEY) ?? 'null') as PrescriptionFormData | null
+    return form?.type && form.medicine ? { ...emptyForm(form.type), ...form } : undefined
+  } catch {
+    return undefined
+  }
+}
+export function keepForm(form: PrescriptionFormData) {
+  try {
+    localStorage.setItem(FORM_KEY, JSON.stringify(form))
+  } catch {
+    // A photograph may be larger than the store.
+    localStorage.setItem(FORM_KEY, JSON.stringify({ ...form, pill_image: undefined }))
+  }
+}
+
+/** The way back that the wizard was opened with. A trip to the provider search puts levels of its own before it. */
+export function entranceOf(params: unknown): BackParams {
+  let entrance = decodeParams(params)
+  for (let level = entrance; level.back; level = decodeParams(level.params?.params)) {
+    if (level.back === WIZARD && level.finalSuccessState === WIZARD) entrance = decodeParams(level.params?.params)
+  }
+  return entrance
+}
+/** An edit that was left by another way stays stored, and is no start for a new medicine. */
+export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
+  !id || (back === 'medication_details' && Number(params?.memberPharmaceuticalId) === id)
+
+/** The screen that waits for the medicine, if any. */
+export function waitingScreen(entrance: BackParams): BackParams | undefined {
+  for (let level = entrance; level.back; level = decodeParams(level.params?.params)) if (level.finalSuccessState) return level
+}
+
+const chosen = (choice?: { id: number | string }) => choice && choice.id !== NONE_OPTION ? Number(choice.id) : undefined
+
+/** The short flow asks for no reminder, refill and picture. */
+export function submissionOf(form: PrescriptionFormData, isShort: boolean): PrescriptionSubmission {
+  const { dosage, id, isNotAmongProducts, nickName, pill_image, refill: { daysSupply, date, refillsRemaining }, reminder } = form
+  const rx_id = form.rxId || undefined
+  const alert = alertOf(reminder)
+  const body: PrescriptionSubmission = {
+    pharmaceutical: dosage?.id, pharmaceutical_not_found: !isShort && isNotAmongProducts, rx_id,
+    pharmacy: chosen(form.pharmacy), physician: chosen(form.doctor),
+    prescribed_date: toDay(form.prescribedDate)?.format(ISO_DATE_FORMAT) ?? null,
+  }
+  if (isShort) return body
+  return {
+    ...body, nick_name: nickName || undefined, pill_image: pill_image?.split('base64,')[1],
+    alert: alert && { ...alert, timesPerDay: reminder.timesPerDay },
+    prescription_fill: !id && date && daysSupply
+      ? { date, refills_remaining: refillsRemaining ?? undefined, days_supply: daysSupply, prescription_number: rx_id } : undefined,
+  }
+}

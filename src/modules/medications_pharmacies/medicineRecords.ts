@@ -1,0 +1,225 @@
+import type { PricedMedicine } from '@/shared/pricing_block/pricedMedicine'
+import type { Pharmacy } from './pharmaciesService'
+
+export interface MedicationCategory { id: number, display_text?: string }
+/** The id of a drug name is the name itself. */
+export interface PrescriptionChoice { id: string, display_text: string }
+export interface Choice { id: number | string, display_text: string }
+export interface PrescriptionFilterChoices { pharmacy: Choice[], pharmaceutical: Choice[] }
+
+export interface SplSection { id: string, title?: string | null, content: string }
+/** A drug at one strength. */
+export interface Pharmaceutical {
+  id: number | string
+  name: string
+  generic_name?: string | null
+  /** Such as "10" or ".5". */
+  strength?: string | null
+  strength_measure?: string | null
+  ndc_code?: string | null
+  pill_image?: string | null
+  label_image?: string | null
+  has_generic_available?: boolean
+  /** The sections of its label. */
+  spl?: SplSection[] | null
+}
+
+export type DayCode = 'MO' | 'TU' | 'WE' | 'TH' | 'FR' | 'SA' | 'SU'
+/** When a medicine is taken, as the platform keeps it. */
+export interface MedicationAlert {
+  /** 2: on `week_days`; 3: every `interval` days. */
+  frequency?: number | null
+  interval?: number | null
+  /** Such as "08:00". */
+  day_time?: string[] | null
+  week_days?: DayCode[] | null
+  /** Tells the member to take it, and to refill it. */
+  medication_alert?: boolean
+  refill_alert?: boolean
+  /** The whole in words. */
+  alert_info_text?: string | null
+}
+export interface MedicationAlertSubmission {
+  device_timezone: string
+  medication_alert: boolean
+  refill_alert: boolean
+  frequency: number
+  interval: number
+  day_time: string[]
+  instructions_for_use: string
+  repeat_days?: DayCode[]
+  timesPerDay?: number
+  prescription_fill?: object
+}
+
+/** The latest time that a medicine was had. */
+export interface LatestFill {
+  date?: string | null
+  refills_remaining?: number | null
+  next_refill_date?: string | null
+  prescription_number?: string | null
+  days_supply?: number | null
+  /** The member told of it, and may take it back. */
+  self_reported?: boolean
+  pharmacy?: Partial<Pharmacy> | null
+}
+export interface Prescriber { id: number, user: { full_name: string, phone?: string | null }, pill_image?: string | null }
+
+/** A medicine of the member. */
+export interface MemberPharmaceutical {
+  id: number
+  pharmaceutical: Pharmaceutical
+  medication_type: MedicationCategory
+  /** Days. */
+  quantity?: number | string | null
+  rx_id?: string | null
+  prescribed_date?: string | null
+  nick_name?: string | null
+  instructions_for_use?: string | null
+  /** The member's own picture. */
+  pill_image?: string | null
+  physician?: Prescriber | null
+  prescription_fill?: LatestFill | null
+  historical_prescription_fills?: { physician_name?: string, pharmacy?: { name?: string } | null, date?: string | null }[] | null
+  is_time_to_refill?: boolean
+  is_historical?: boolean
+  alert?: MedicationAlert | null
+}
+export interface PrescriptionSearchQuery {
+  start_date?: string
+  end_date?: string
+  pharmacy?: Choice['id']
+  pharmaceutical?: Choice['id']
+}
+export interface PrescriptionSearchResult {
+  prescriptions: MemberPharmaceutical[]
+  historical_prescriptions: MemberPharmaceutical[]
+  /** False: the member says that they take none. Null: nobody knows. */
+  has_prescriptions: boolean | null
+}
+
+export interface PrescriptionSubmission {
+  pharmaceutical?: Pharmaceutical['id']
+  /** The member takes none of the products whose pictures were offered. */
+  pharmaceutical_not_found: boolean
+  /** Base64 of a JPEG. */
+  pill_image?: string
+  pharmacy?: number
+  rx_id?: string
+  physician?: number
+  prescribed_date: string | null
+  nick_name?: string
+  alert?: MedicationAlertSubmission
+  prescription_fill?: { date: string, refills_remaining?: number, days_supply: number, prescription_number?: string }
+}
+
+export interface DrugPrice {
+  pharmacy: string
+  price: number
+  location?: string
+  types?: ('coupon' | 'membership' | 'cash')[]
+  /** Of the coupon, or of the membership. */
+  url?: string | null
+}
+export interface DrugPriceComparison {
+  name?: string
+  dosage?: string
+  form?: string
+  quantity?: number
+  prices_data?: DrugPrice[] | Record<string, DrugPrice> | null
+}
+export interface DrugPriceQuery { name: string, quantity?: number | string | null, dosage?: string, ndc?: string }
+
+/** What the plan pays. */
+export interface RtpbcPricing {
+  coverage_price?: { patient_responsibility?: number | null } | null
+  alternatives?: {
+    name: string, generic_name?: string | null, dosage?: string | null, supply?: number | null, price?: number | null
+    is_generic?: boolean
+  }[] | null
+}
+export interface RtpbcQuery {
+  is_formulary?: unknown
+  drug_tier?: unknown
+  plan_id?: string | null
+  pharmacy_type?: string
+  get_only_price?: true
+}
+/** A drug that the member's plan knows; it opens like a medicine of theirs. */
+export interface FormularyDrug extends PricedMedicine { id: number }
+export interface Plan { name: string, external_id: string }
+export interface PharmacyType { display: string, code: string }
+export interface PlanPharmacyChoices { plans: Plan[], pharmacy_types: PharmacyType[] }
+
+export enum DoseStatus { Taken = 1, Missed, NotYetTaken, Skip, Snooze }
+/** One dose that is due. */
+export interface ReminderEvent {
+  event_id: number
+  /** Names the dose, and goes back as it came. */
+  event_datetime: string
+  status: DoseStatus
+  allowed_status: DoseStatus[]
+  snooze_time?: string | null
+  pharmaceutical_name: string
+  pharmaceutical_generic_name?: string | null
+  pharmaceutical_strength?: string | null
+  pharmaceutical_strength_measure?: string | null
+  instructions_for_use?: string | null
+  pill_image?: string | null
+}
+export interface RemindersQuery {
+  from_datetime: string
+  to_datetime: string
+  is_after: 'True'
+  event_type_id: number
+  device_timezone: string
+}
+export interface Reminders {
+  /** By day, then by time ("08:00:00"). */
+  events: Record<string, Record<string, ReminderEvent[]>>
+  /** The member has a reminder, on this day or another. */
+  is_reminder_setup: boolean
+}
+export interface DoseStatusChange { event_datetime: string, status: DoseStatus, device_timezone: string }
+export interface DoseStatusAnswer {
+  status: DoseStatus
+  allowed_status: DoseStatus[]
+  snooze_time?: string | null
+  /** Asks why a dose was skipped. */
+  questionnaire_identity?: string | null
+  recurring_event_detail_id?: number | null
+}
+
+/** A refill that the member reports. */
+export interface PrescriptionFill {
+  memberPharmaceutical: number
+  date: string
+  pharmacy: number | null
+  prescriptionNumber: string | null
+  daysSupply: number
+  refillsRemaining: number | null
+}
+export interface PendingRefill {
+  id: number
+  image?: string | null
+  pharmaceutical: Pick<Pharmaceutical, 'name' | 'generic_name' | 'strength' | 'strength_measure'>
+  instructions_for_use?: string | null
+  timeToRefill?: boolean
+  savings?: string | null
+}
+export interface FillDetails {
+  id: number
+  pharmaceutical: Pick<Pharmaceutical, 'name' | 'generic_name' | 'strength' | 'strength_measure' | 'has_generic_available'>
+  prescription_fill?: LatestFill | null
+  days_supply?: number | null
+  date?: string | null
+}
+
+/** A drug's prices come as a list or as a map. */
+export const pricesOf = ({ prices_data }: DrugPriceComparison = {}): DrugPrice[] =>
+  prices_data && typeof prices_data === 'object' ? Object.values(prices_data) : []
+
+/** Such as "0.5 mg". */
+export const strengthOf = (
+  { strength, strength_measure }: Pick<Pharmaceutical, 'strength' | 'strength_measure'>, between = ' ',
+) => [strength?.replace(/^\./, '0.'), strength_measure].filter(Boolean).join(between)

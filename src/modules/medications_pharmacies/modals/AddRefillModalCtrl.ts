@@ -1,0 +1,76 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import { refusalsOf } from '@/core/rest/refusals'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import { useForm } from '@/shared/forms/useForm'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { RefillOutcome } from '../medicationActionService'
+import type { PharmacyChoice } from '../medications/prescriptionForm'
+import type { PrescriptionFill } from '../medicineRecords'
+import type { Pharmacy } from '../pharmaciesService'
+
+const { datePickerOptions, NONE_OPTION, OTHER_OPTION, templateUrls } = OV_CONSTANTS
+const other = { id: OTHER_OPTION, name: translate('Other') }
+const none = { id: NONE_OPTION, name: translate('None') }
+
+/** What the member is asked to confirm. */
+export type ReportedRefill = PrescriptionFill & { pharmacyName?: string }
+interface Inputs { memberPharmaceuticalId: number, modalInstance: ModalInstance<RefillOutcome> }
+
+/** The member tells of a refill. */
+export function AddRefillModalCtrl(
+  { medicationActionService, medicPharmaciesService, modalService, profileService }: Services,
+  { memberPharmaceuticalId, modalInstance }: Inputs,
+) {
+  const vm = reactive({
+    form: useForm(),
+    date: undefined as string | undefined,
+    pharmacy: none as PharmacyChoice,
+    pharmacies: [other, none] as PharmacyChoice[],
+    prescriptionNumber: '',
+    daysSupply: null as number | null,
+    refillsRemaining: null as number | null,
+    dates: { minDate: datePickerOptions.minDate, maxDate: moment() },
+    error: undefined as string | undefined,
+    cancel: () => modalInstance.dismiss(),
+    choosePharmacy, submit,
+  })
+
+  async function choosePharmacy(choice: PharmacyChoice | undefined) {
+    vm.pharmacy = choice?.id === OTHER_OPTION ? none : choice ?? none
+    if (choice?.id !== OTHER_OPTION) return
+    const found = await modalService.open<Pharmacy | undefined>({
+      templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+    }).result.catch(() => undefined)
+    if (!found) return
+    vm.pharmacies = [found, ...vm.pharmacies.filter(({ id }) => id !== found.id)]
+    vm.pharmacy = found
+  }
+
+  async function submit() {
+    const { daysSupply, pharmacy, prescriptionNumber, refillsRemaining } = vm
+    const fill: PrescriptionFill = {
+      memberPharmaceutical: memberPharmaceuticalId, date: vm.date!, daysSupply: daysSupply!, refillsRemaining,
+      pharmacy: typeof pharmacy.id === 'number' ? pharmacy.id : null, prescriptionNumber: prescriptionNumber || null,
+    }
+    const isRight = await modalService.open({
+      templateUrl: templateUrls.confirmMedicationRefillModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+      resolve: { data: { ...fill, pharmacyName: fill.pharmacy ? pharmacy.name : undefined } satisfies ReportedRefill },
+    }).result.then(() => true, () => false)
+    if (!isRight) return
+
+    vm.error = undefined
+    try {
+      await medicPharmaciesService.createPrescriptionFill(fill)
+      modalInstance.close(medicationActionService.STATES.REFILL_REPORTED)
+    } catch (error) {
+      vm.error = Object.values(refusalsOf(error))[0] ?? translate('Your refill could not be saved. Please try again.')
+    }
+  }
+
+  profileService.getProfile().then(({ user }) => { vm.dates.minDate = user?.date_of_birth ?? datePickerOptions.minDate }, () => {})
+  return vm
+}
+export type AddRefillModalCtrl = ReturnType<typeof AddRefillModalCtrl>

@@ -1,0 +1,25 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
+
+interface Inputs { questionnaireIdentity: string, recurringEventDetailId: number, modalInstance: ModalInstance }
+
+/** Asks why a dose was skipped. */
+export function MedicationNotTakenSurveyCtrl(
+  { medicPharmaciesService, questionnaireService }: Services,
+  { modalInstance, questionnaireIdentity, recurringEventDetailId }: Inputs,
+) {
+  return reactive({
+    questionnaire: useQuestionnaire({
+      identity: questionnaireIdentity, dialog: modalInstance,
+      detail: () => questionnaireService.getPharmaceuticalQuestionnaireDetail(questionnaireIdentity),
+      async submit(id, answers, token) {
+        await medicPharmaciesService.submitMedicationQuestionnaire(recurringEventDetailId, id, answers, token)
+        modalInstance.close()
+      },
+    }),
+    skipQuestionnaire: () => modalInstance.close(),
+  })
+}
+export type MedicationNotTakenSurveyCtrl = ReturnType<typeof MedicationNotTakenSurveyCtrl>

@@ -1,0 +1,46 @@
+import { computed, reactive } from 'vue'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { RefillOutcome } from '../medicationActionService'
+import { pricesOf } from '../medicineRecords'
+import type { DrugPrice } from '../medicineRecords'
+
+interface Inputs { data: { name: string, memberPharmaceuticalId: number }, modalInstance: ModalInstance<RefillOutcome> }
+
+/** What to do about a medicine that runs out. Closed once something has changed. */
+export function MedicationRefillModalCtrl(
+  { medicationActionService, prescriptionService }: Services, { data: { memberPharmaceuticalId, name }, modalInstance }: Inputs,
+) {
+  const { STATES } = medicationActionService
+  const vm = reactive({
+    name,
+    fill: loading(() => prescriptionService.getPrescriptionFillDetails(memberPharmaceuticalId)),
+    comparison: loading(() => prescriptionService.goodRXPriceCompare({ name })),
+    prices: computed((): DrugPrice[] => pricesOf(vm.comparison.data)),
+    mayChange: mayChange('medication'),
+    isBusy: false,
+    error: undefined as string | undefined,
+    close: () => modalInstance.dismiss(),
+    stopTaking, addRefill,
+  })
+
+  async function stopTaking() {
+    vm.isBusy = true
+    vm.error = undefined
+    try {
+      await prescriptionService.historicalPrescription(memberPharmaceuticalId)
+      modalInstance.close(STATES.MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL)
+    } catch {
+      vm.error = translate('An error occurred while moving your medicine.')
+    }
+    vm.isBusy = false
+  }
+  function addRefill() {
+    medicationActionService.openAddRefillModal(memberPharmaceuticalId).result.then(modalInstance.close, () => {})
+  }
+  return vm
+}
+export type MedicationRefillModalCtrl = ReturnType<typeof MedicationRefillModalCtrl>

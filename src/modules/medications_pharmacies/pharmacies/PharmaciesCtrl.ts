@@ -1,0 +1,189 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
+import { endlessList } from '@/core/loading/endlessList'
+import type { EndlessList } from '@/core/loading/endlessList'
+import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import type { Position } from '@/shared/maps/staticMapAddress'
+import type { ResetItem } from '@/shared/swipe_action/resetItem'
+import type { PharmacyLocationFilter } from '../modals/FilterPharmaciesModalCtrl'
+import type { Pharmacy } from '../pharmaciesService'
+import { LocationDenied, located, searchedFrom } from './searchPlace'
+
+const {
+  LOCATION_CONSTANTS: { CITY_STATE_ID, MY_LOCATION_ID }, NAVIGATION_PERMISSION_GRANTED, PHARMACY_SEARCH_MIXPANEL_TEXT, regexPatterns,
+  templateUrls,
+} = OV_CONSTANTS
+const PAGE_SIZE = 20
+const HERE = 'pharmacies_list'
+const ZIP = new RegExp(regexPatterns.zipCode.pattern)
+
+/** The member's pharmacies, and the search for others. Its address holds the search. */
+export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
+  const { appStorage, commonUtils, locationFactory, mixPanelService, modalService, pharmaciesService } = services
+  const { LOCATION_CHOICES, LOCATION_TEXTS, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
+  const { city_state, current_location, home_address, zip_code } = LOCATION_CHOICES
+  const texts: Record<number, string> = LOCATION_TEXTS
+  const newestPin = latest()
+  const track = (event: string) => mixPanelService.trackEvent(`Medicines - ${event}`)
+  const usual = (): PharmacyLocationFilter => ({
+    locationSelect: isAllowed ? current_location : home_address, distance: RADIUS_CHOICES[isVelmont() ? 2 : 3],
+  })
+  let isAllowed = false
+
+  const vm = reactive({
+    isSearch: false,
+    showMap: params.showMap === 'true',
+    search: String(params.search ?? ''),
+    filter: usual(),
+    filterCount: computed((): number => vm.isSearch ? 1 : 0),
+    found: undefined as EndlessList<Pharmacy> | undefined,
+    count: 0,
+    /** Where distances are measured from, in words and on the map. */
+    locationText: '',
+    here: undefined as Position | undefined,
+    /** Not asked for before it shows. */
+    mine: undefined as Loading<Pharmacy[]> | undefined,
+    reset: {} as ResetItem,
+    error: undefined as string | undefined,
+    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    mayChange: mayChange('pharmacies'),
+    suggest, searchFor, searchNearby, searchTypeClear, toggleFilters, toggleMap, choose, remove, addPharmacy, goBack,
+  })
+
+  /** The place as it was chosen, else the next one that can be had. */
+  async function placeOf(filter: PharmacyLocationFilter): Promise<PharmacyLocationFilter> {
+    try {
+      return await located(services, filter)
+    } catch (error) {
+      if (error instanceof LocationDenied) isAllowed = false
+      const isCity = filter.locationSelect?.id === CITY_STATE_ID
+      return placeOf({ distance: filter.distance, locationSelect: isCity && isAllowed ? current_location : home_address })
+    }
+  }
+
+  /** Every search starts afresh. */
+  function run(filter = vm.filter) {
+    Object.assign(vm, { isSearch: true, filter, error: undefined, here: undefined, count: 0 })
+    Orvia.rootScope.pageTitle = translate('Search Result')
+    scrollTo({ top: 0 })
+    const { search } = vm
+    const place = placeOf(filter).then((placed) => {
+      vm.filter = placed
+      vm.locationText = texts[placed.locationSelect?.id ?? city_state.id] ?? ''
+      newestPin(searchedFrom(services, placed)).then((here) => { vm.here = here }, () => {})
+      return placed
+    })
+    vm.found = endlessList(async (page) => {
+      const { distance, latitude, longitude, zipcode } = await place
+      const query = { page, latitude, longitude, distance: distance?.id, zipcode: zipcode || undefined }
+      const { count, results } = await pharmaciesService.getPharmacySearchResult({
+        ...query, search, ...params.filterMemberState ? { filter_member_state: true } : {},
+      })
+      mixPanelService.trackEvent(PHARMACY_SEARCH_MIXPANEL_TEXT, { ...query, name: search })
+      vm.count = count
+      return { results, next: results.length >= PAGE_SIZE && page * PAGE_SIZE < count }
+    })
+    void noteInAddress({
+      isSearch: 'true', search: search || undefined, page: undefined, pharmacyData: commonUtils.encodeParams(filter),
+    })
+  }
+
+  async function suggest(search: string) {
+    const { latitude, longitude } = vm.filter
+    const found = await pharmaciesService.pharmacyTypeAheadSearch({ search, latitude, longitude })
+    return found.map((pharmacy) => ({ text: [pharmacy.name, pharmacy.address_line_1, pharmacy.city].filter(Boolean).join(', '), pharmacy }))
+  }
+  function searchFor(text: string) {
+    track(`Pharmacies - Searched for Pharmacy using ${text}`)
+    const isZip = ZIP.test(text.trim())
+    vm.search = isZip ? '' : text
+    run(isZip ? { distance: vm.filter.distance, locationSelect: zip_code, zipcode: text.trim() } : vm.filter)
+  }
+  function searchNearby() {
+    track('Pharmacy - Clicked Show Map View Button')
+    vm.search = ''
+    run({ ...usual(), locationSelect: current_location })
+  }
+  function searchTypeClear() {
+    vm.search = ''
+    if (vm.isSearch) run()
+  }
+
+  function toggleFilters() {
+    const isGuest = !!appStorage.get('is_guest_session')
+    modalService.open<PharmacyLocationFilter>({
+      templateUrl: templateUrls.filterPharmaciesModal, controller: 'FilterPharmaciesModalCtrl', size: 'SIZE_414',
+      windowClass: 'animate-bottom', resolve: {
+        formData: { ...vm.filter }, radiusChoices: RADIUS_CHOICES,
+        locationChoices: [current_location, ...isGuest ? [] : [home_address], zip_code, city_state],
+      },
+    }).result.then((filter) => run(filter), () => {})
+  }
+  function toggleMap(showMap = !vm.showMap) {
+    track(`Pharmacy - Clicked Show ${showMap ? 'Map' : 'List'} View Button`)
+    vm.showMap = showMap
+    void noteInAddress({ showMap: String(showMap) })
+  }
+
+  /** Whoever only borrows the list gets the pharmacy back. */
+  function choose(pharmacy: Pharmacy) {
+    if (params.from && router.stateRegistry.get(String(params.from))) {
+      return void commonUtils.goBackToState(params.params, HERE, {}, { data: commonUtils.encodeParams({ pharmacy }) })
+    }
+    void commonUtils.goToState('pharmacy_detail', { pharmacyId: pharmacy.id }, HERE, plainParams(router.globals.params))
+  }
+
+  async function remove({ id, name }: Pharmacy) {
+    vm.error = undefined
+    try {
+      await pharmaciesService.currentToggle(id, true)
+      await vm.mine?.load()
+    } catch {
+      vm.reset.reset?.()
+      vm.error = translate('An error occurred while changing the favorite status of [[name]]', { name })
+    }
+  }
+  function addPharmacy() {
+    track('Pharmacies - Clicked Add Pharmacy')
+    modalService.open({
+      templateUrl: templateUrls.pharmacy_add, controller: 'PharmacyAddCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+    }).result.then(showMine, () => {})
+  }
+
+  function showMine() {
+    Object.assign(vm, { isSearch: false, found: undefined, search: '', filter: usual() })
+    Orvia.rootScope.pageTitle = translate('Pharmacies')
+    vm.mine = loading(() => pharmaciesService.getPharmacies())
+    void noteInAddress({ isSearch: 'false', search: undefined, page: undefined, pharmacyData: undefined })
+  }
+  function goBack() {
+    if (vm.isSearch && Orvia.rootScope.kinfoldSectionPermissions?.pharmacies?.read) showMine()
+    else void commonUtils.goBackToState(params.params, 'dashboard')
+  }
+
+  async function enter() {
+    isAllowed = await locationFactory.checkForLocationPermission() === NAVIGATION_PERMISSION_GRANTED
+    const stored = commonUtils.decodeParams(params.pharmacyData) as PharmacyLocationFilter
+    const isSearch = params.isSearch === 'true' || params.search !== undefined || params.page !== undefined || !!stored.locationSelect
+    if (isSearch) run(stored.locationSelect ? stored : usual())
+    else showMine()
+  }
+  locationFactory.whenAllowed(() => {
+    isAllowed = true
+    if (vm.isSearch && vm.filter.locationSelect?.id === MY_LOCATION_ID) run()
+  })
+  void enter()
+  if (params.isAddNewPharmacyModal === 'true' && vm.mayChange) addPharmacy()
+  return vm
+}
+export type PharmaciesCtrl = ReturnType<typeof PharmaciesCtrl>

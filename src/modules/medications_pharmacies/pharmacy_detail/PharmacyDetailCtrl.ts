@@ -1,0 +1,84 @@
+import { reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+const { APIUrls: { externalEndPoints }, images } = OV_CONSTANTS
+const CONSULTATION = 'talk_to_doctor'
+
+/** One pharmacy: how to reach it, and whether it is the member's current one. */
+export function PharmacyDetailCtrl({ commonUtils, mixPanelService, pharmaciesService }: Services, { params }: ScreenInputs) {
+  const id = Number(params.pharmacyId)
+  const vm = reactive({
+    pharmacy: loading(() => pharmaciesService.getPharmacyDetail(id)),
+    mayChange: mayChange('pharmacies'),
+    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    isChanging: false,
+    error: undefined as string | undefined,
+    changeCurrentPharmacy, getDirections, goBack,
+  })
+  const track = (event: string) => mixPanelService.trackEvent(`Medicines - Pharmacy Detail - ${event}`)
+
+  watch(() => vm.pharmacy.data?.name, (pharmacyName) => {
+    if (pharmacyName) Orvia.rootScope.pageTitle = translate('Pharmacy - [[pharmacyName]]', { pharmacyName })
+  })
+
+  async function changeCurrentPharmacy() {
+    track('Clicked Make My Current Pharmacy')
+    const others = await pharmaciesService.getPharmacies().catch(() => [])
+    if (!others.length) return toggle()
+    const sure: ModalInstance<void> = openInfoModal({
+      image: images.alertIcon, heading: translate('Switch Current Pharmacy?'),
+      paragraphs: [translate('By making this your current pharmacy, we\'ll go ahead and remove the current label from any other pharmacies. Don\'t worry, though, it\'ll stay in your My Pharmacies as a past pharmacy.')],
+      buttons: [
+        { id: 'switch-pharmacy', text: translate('I Understand'), class: 'orvia-btns__primary', onClick: () => sure.close() },
+        { id: 'keep-pharmacy', text: translate('Nevermind'), class: 'orvia-btns__secondary', onClick: () => sure.dismiss() },
+      ],
+    })
+    sure.result.then(() => {
+      track('Clicked I understand from Switch Current Pharmacy? modal')
+      void toggle()
+    }, () => track('Clicked nevermind from Switch Current Pharmacy? modal'))
+  }
+
+  async function toggle() {
+    vm.isChanging = true
+    vm.error = undefined
+    try {
+      await pharmaciesService.currentToggle(id)
+      mixPanelService.trackEvent('Current Pharmacy Changed')
+      if (!returnToConsultation()) await vm.pharmacy.load()
+    } catch {
+      vm.error = translate('Your current pharmacy could not be changed. Please try again.')
+    }
+    vm.isChanging = false
+  }
+  /** It waits for a pharmacy, however many screens ago. */
+  function returnToConsultation() {
+    for (let way = params.params; way;) {
+      const { back, params: before } = commonUtils.decodeParams(way)
+      if (back === CONSULTATION) {
+        void commonUtils.goBackToState(way, CONSULTATION)
+        return true
+      }
+      way = before?.params
+    }
+    return false
+  }
+
+  function getDirections() {
+    const { latitude, longitude } = vm.pharmacy.data!
+    const address = new URL('/maps', externalEndPoints.google_maps)
+    address.search = String(new URLSearchParams({ q: `${latitude},${longitude}`, z: '15' }))
+    window.open(address, '_blank', 'location=yes,noopener')
+  }
+  function goBack() { void commonUtils.goBackToState(params.params, 'pharmacies_list') }
+  return vm
+}
+export type PharmacyDetailCtrl = ReturnType<typeof PharmacyDetailCtrl>

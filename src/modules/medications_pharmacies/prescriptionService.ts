@@ -1,0 +1,69 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import moment from '@/core/texts/moment'
+import type {
+  DrugPriceComparison, DrugPriceQuery, FillDetails, FormularyDrug, MedicationCategory, MemberPharmaceutical, Pharmaceutical,
+  PlanPharmacyChoices, PrescriptionChoice, PrescriptionFilterChoices, PrescriptionSubmission, RtpbcPricing, RtpbcQuery,
+} from './medicineRecords'
+
+const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
+const { list, historical, remove, rtpbc, update, update_image } = endpoints.prescription
+
+/** The member's medicines, the drugs there are, and what they cost. */
+export class PrescriptionService {
+  constructor(private services: Services) {}
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** Fills a part of a page, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
+
+  // The member's medicines
+
+  getPrescriptionOverview = (id: number | string, params: { is_formulary?: unknown, device_timezone?: string } = {}) =>
+    this.#one(list, id).get<MemberPharmaceutical>({ device_timezone: moment.tz.guess(), ...params })
+  getPrescriptionFillDetails = (id: number) => this.#part(endpoints.prescriptionFill, id).get<FillDetails>()
+  addPrescription = (body: PrescriptionSubmission) => this.#part(endpoints.prescription_add).post(body)
+  editPrescription = (body: PrescriptionSubmission, id: number) => this.#part(list, id, update).post(body)
+  updatePrescriptionImage = (body: { pill_image: string }, id: number) => this.#part(list, id, update_image).patch(body)
+  historicalPrescription = (id: number) => this.#part(list, id, historical).put()
+  removePrescription = (id: number) => this.#part(list, id, remove).remove()
+
+  // What can be chosen
+
+  getPrescriptionFilterChoices = () => this.#part(endpoints.prescription_filter_choices).get<PrescriptionFilterChoices>()
+  getPrescriptionCategoryChoices = (force = false) =>
+    this.services.cacheService.cacheApiCall<{ choices: MedicationCategory[] }>(
+      endpoints.prescriptions_category_choices, endpoints.prescriptions_category_choices, SERVICE_CACHE_TIME.medication, !force)
+  getPrescriptionChoices = (
+    params: { page: number, paginate_by: number, medication_type: number, condition?: unknown },
+  ) => this.#part(endpoints.prescription_choices).get<{ results: PrescriptionChoice[], next?: unknown }>(params)
+  getPrescriptionDosages = (
+    params: { name: string, medication_type: number, condition?: unknown, pharmaceutical_id?: Pharmaceutical['id'] },
+  ) => this.#part(endpoints.prescriptions_dosages).get<Pharmaceutical[]>(params)
+  /** Products of one dosage that have pictures. */
+  getPrescriptionImagesChoices = (params: { pharmaceutical: Pharmaceutical['id'] }) =>
+    this.#part(endpoints.medication_images).get<Pharmaceutical[]>(params)
+
+  // Prices
+
+  goodRXPriceCompare = (params: DrugPriceQuery) =>
+    this.#part(endpoints.goodrx_price_compare).get<DrugPriceComparison>(params)
+  /** Drug names, the best one first. */
+  goodRXDrugSearch = (params: { query: string }) =>
+    this.#part(endpoints.goodrx_drug_search).get<{ candidates: string[] }>(params)
+  goodRXGetCouponClick = () => this.#part(endpoints.goodrx_get_coupon_click).post()
+  getRtpbcInfo = (id: number | string, params: RtpbcQuery) => this.#part(list, id, rtpbc).get<RtpbcPricing>(params)
+  /** The drugs of a plan, or of all of them. */
+  getFormularyList = (params: { plan_id?: string }) =>
+    this.#part(list, endpoints.prescription['formulary-list']).get<FormularyDrug[]>(params)
+  getPlansInfo = () => this.#part(list, endpoints.prescription['quenby-plans']).get<PlanPharmacyChoices>()
+}
+
+declare module '@/core/orvia' {
+  interface Services { prescriptionService: PrescriptionService }
+}
+Orvia.service('prescriptionService', (services) => new PrescriptionService(services))
+
+/** The wizard keeps a half-filled form here. */
+forgetWithMember({ localKeys: ['prescription_form_data'] })

@@ -1,0 +1,44 @@
+import { computed, reactive } from 'vue'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import type { FormularyDrug, Plan } from '../medicineRecords'
+
+const USUAL_PLAN = 'PPO Gold $1,750'
+
+/** The drugs that a plan pays for. */
+export function FormularyCtrl({ commonUtils, prescriptionService }: Services, { params }: ScreenInputs) {
+  let planId: string | undefined
+  const vm = reactive({
+    search: '',
+    plan: undefined as Plan | undefined,
+    plans: loading(getPlans),
+    drugs: loading(() => prescriptionService.getFormularyList({ plan_id: planId })),
+    shown: computed((): FormularyDrug[] => {
+      const wanted = vm.search.toLowerCase()
+      return (vm.drugs.data ?? []).filter((drug) => Object.values(drug).some((value) => String(value ?? '').toLowerCase().includes(wanted)))
+    }),
+    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    changePlan, openDrug,
+  })
+
+  async function getPlans(): Promise<Plan[]> {
+    const { plans } = await prescriptionService.getPlansInfo()
+    vm.plan = plans.find(({ name }) => name.includes(USUAL_PLAN))
+    return plans
+  }
+  function changePlan(plan: Plan | undefined) {
+    vm.plan = plan
+    planId = plan?.external_id
+    void vm.drugs.load()
+  }
+  function openDrug({ chip_name, id }: FormularyDrug) {
+    void commonUtils.goToState('medication_details', {
+      memberPharmaceuticalId: id, search: vm.search, drugTier: chip_name, isFormulary: true, tab: 'pricing', planName: vm.plan?.name,
+      planExternalId: vm.plan?.external_id,
+    }, 'formulary', plainParams(router.globals.params))
+  }
+  return vm
+}
+export type FormularyCtrl = ReturnType<typeof FormularyCtrl>

@@ -1,0 +1,14 @@
+export interface PricedMedicine {
+  name: string
+  generic_name?: string | null
+  chip_name?: string
+  chip_color?: string
+  is_generic?: boolean
+  dosage?: string | null
+  /** Days. */
+  supply?: number | null
+  imageUrl?: string | null
+  price?: number | null
+  ndc?: string | null
+  manufacturer?: string | null
+}

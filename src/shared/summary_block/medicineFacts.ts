@@ -1,0 +1,37 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { toDay } from '@/core/texts/days'
+import { translate } from '@/core/texts/texts'
+
+export interface SummaryMedicine {
+  pharmaceutical?: {
+    name?: string, strength?: string | number | null, strength_measure?: string | null, pill_image?: string | null
+    has_generic_available?: boolean
+  } | null
+  rx_id?: string | number | null
+  instructions_for_use?: string | null
+  prescribed_date?: string | null
+  prescription_fill?: { date?: string | null, refills_remaining?: number | null } | null
+  pill_image?: string | null
+  physician?: { pill_image?: string | null } | null
+}
+
+/** A date that can't be read shows as it came. */
+const shown = (date?: string | null) => toDay(date)?.format(OV_CONSTANTS.dateFormats[5]) ?? date
+
+/** The member's own picture comes first. */
+export const pictureOf = (medicine: SummaryMedicine) =>
+  [medicine, medicine.pharmaceutical, medicine.physician].find((source) => source?.pill_image)?.pill_image
+
+export const medicineStrength = ({ pharmaceutical }: SummaryMedicine) => pharmaceutical?.strength
+  ? [String(pharmaceutical.strength).replace(/^\./, '0.'), pharmaceutical.strength_measure].filter(Boolean).join('\u00a0') : ''
+
+/** What there is to say of a medicine, with the labels still to be translated. */
+export const medicineFacts = ({ prescribed_date, prescription_fill: fill, rx_id }: SummaryMedicine) => {
+  const all: [string, unknown][] = [
+    ['Last Refilled:', shown(fill?.date) || translate('N/A')],
+    ['Refills Remaining:', fill?.refills_remaining],
+    ['Prescription Date:', shown(prescribed_date)],
+    ['RX#', rx_id],
+  ]
+  return all.filter(([, value]) => value)
+}

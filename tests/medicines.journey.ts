@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import { DESKTOP, PHONE, signIn, useApp } from './app'
+
+const app = useApp()
+
+async function open(route: string, viewport = DESKTOP, member = 'ada') {
+  const page = await app.open(route, viewport)
+  await signIn(page, member)
+  return page
+}
+
+test('a medicine is added with the reminder and the product that were chosen, and stands in the cabinet', async () => {
+  const page = await open('/medications-pharmacies/', PHONE)
+  await page.getByRole('button', { name: 'Go Explore' }).click()
+  await page.getByRole('button', { name: 'Add Medicine' }).first().click()
+
+  await page.getByRole('tab', { name: 'Prescription' }).waitFor()
+  await page.getByPlaceholder('Search by medicine name').fill('lor')
+  await page.getByRole('button', { name: 'Lorazepam' }).click()
+  const choose = async (field: RegExp, option: string) => {
+    await page.getByRole('combobox', { name: field }).click()
+    await page.getByRole('option', { name: option, exact: true }).click()
+  }
+  await choose(/^Dosage/, '0.5 mg')
+  await choose(/^Prescribing Doctor/, 'Dr. Lena Ortiz')
+  await page.getByRole('button', { name: 'Next' }).click()
+
+  await choose(/^How often/, 'Every Day')
+  await choose(/^How many times/, '1')
+  await choose(/^Time of day/, '09:15 pm')
+  await page.getByRole('textbox', { name: /^Date of last refill/ }).fill('12/01/2025')
+  await page.getByLabel(/^How many refills/).fill('0')
+  await page.getByLabel(/^Days Supply/).fill('30')
+  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByRole('button', { name: 'Use This Image' }).click()
+  await page.getByRole('button', { name: 'Next' }).click()
+
+  await page.getByRole('button', { name: 'Go to Cabinet' }).click()
+  await page.getByRole('button', { name: /^Lorazepam 0.5/ }).click()
+  await page.getByText('Every day at 9:15 PM').waitFor()
+  const [sent] = await app.platform.requests('prescription_add')
+  expect(sent!.body).toMatchObject({
+    physician: 21, pharmaceutical_not_found: false, alert: { day_time: ['21:15'], frequency: 3, interval: 1 },
+    prescription_fill: { date: '2025-12-01', refills_remaining: 0, days_supply: 30 },
+  })
+})
+
+test('what the platform refuses stays in the form; a cabinet that fails is not an empty one', async () => {
+  await app.platform.answers({ key: 'prescription_search', status: 500, times: 1 })
+  const page = await open('/medications-pharmacies/')
+  await page.getByText('An error occurred while loading your medicines.').waitFor()
+  expect(await page.getByText('You don\'t have any medicines').count()).toBe(0)
+  await page.getByRole('button', { name: 'Try Again' }).click()
+  await page.getByRole('button', { name: 'Go Explore' }).click()
+  await page.getByRole('button', { name: /^Metformin/ }).click()
+
+  await page.getByRole('button', { name: 'Edit the reminder' }).click()
+  await app.platform.answers({ key: 'medication_alert.create_update', status: 400, body: { data: { day_time: ['Choose another time.'] } }, times: 1 })
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Instructions for use').fill('With dinner')
+  await dialog.getByRole('button', { name: 'Submit' }).click()
+  await dialog.getByText('Choose another time.').waitFor()
+  await dialog.getByRole('button', { name: 'Submit' }).click()
+  await page.getByText('With dinner').waitFor()
+
+  await page.getByRole('button', { name: 'Edit Medicine' }).click()
+  await page.getByLabel('RX#').fill('0')
+  for (let step = 0; step < 2; step++) await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByRole('button', { name: 'None of These Match' }).click()
+  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByText('This RX# is not a valid one.').waitFor()
+  expect(await page.getByLabel('RX#').inputValue()).toBe('0')
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('tab', { name: 'What is it?' }).waitFor()
+  await page.goBack()
+})
+
+test('reading rights show the medicines of somebody else without any way to change them', async () => {
+  await app.platform.hasMet('show_medicines_explainer_modal')
+  const page = await open('/health-id/allergies/', DESKTOP, 'alma')
+  await page.getByRole('banner').getByRole('button', { name: 'Your' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Cora Marsh' }).click()
+  await page.getByRole('button', { name: /^Metformin/ }).click()
+  await page.getByText('Every day at 7:30 AM, 7:00 PM').waitFor()
+  const changes = page.getByRole('main').getByRole('button', { name: /Add|Edit|Move|Remove|Refill/ })
+  expect(await changes.count()).toBe(0)
+  await page.evaluate(() => { location.hash = '/add-medication/' })
+  await page.getByText('You’re not authorized to view this information for this user.').waitFor()
+})
