@@ -124,18 +124,21 @@ const invited = (invite_id: number, first_name: string, last_name: string, relat
 const child = (years: number, daysAgo: number) =>
   ({ email: '', date_of_birth: born(years, daysAgo), invitee_date_of_birth: born(years, daysAgo) })
 const read = (...keys: SectionKey[]) => ({ permissions: Object.fromEntries(keys.map((key) => [SECTIONS_MAP[key], READ])) })
-const suggested = () => person(undefined, 'Nell', 'Marsh-Delaney', 'cousin', {
+const suggested = (family: string) => person(undefined, 'Nell', `${family}-Delaney`, 'cousin', {
   username: 'nell', status: INVITE.SUGGESTION, invitee_date_of_birth: born(38),
 })
 const circles: Record<string, () => KinfoldMember[]> = {
-  ada: () => [person(111, 'Nora', 'Fenwick', 'mother', read('labs', 'scheduling')), person(301, 'Jo', 'Whitfield', 'friend')],
+  ada: () => [
+    person(111, 'Nora', 'Fenwick', 'mother', read('labs', 'scheduling')), person(112, 'Omar', 'Fenwick', 'brother'), suggested('Fenwick'),
+    person(301, 'Jo', 'Whitfield', 'friend'),
+  ],
   alma: () => [
     person(101, 'Ben', 'Marsh', 'son', child(12, 290)),
     person(102, 'Cora', 'Marsh', 'mother', read('labs', 'medication', 'pharmacies', 'doctors', 'scheduling')),
     person(103, 'Dan', 'Marsh', 'brother'), person(104, 'Eve', 'Marsh', 'sister'), person(105, 'Flo', 'Marsh', 'aunt'),
     person(106, 'Ira', 'Marsh', 'uncle', read('clinicalSummaryAll')), person(107, 'Gil', 'Marsh', 'son', child(12, 120)),
     person(108, 'Hal', 'Marsh', 'cousin', { status: INVITE.PENDING, invite_id: 201 }),
-    invited(202, 'Ida', 'Marsh', 'aunt', { status: INVITE.EXPIRED }), suggested(),
+    invited(202, 'Ida', 'Marsh', 'aunt', { status: INVITE.EXPIRED }), suggested('Marsh'),
     person(undefined, 'Otto', 'Marsh', 'uncle', { proxy_requested: true, status: INVITE.SUGGESTION }),
     person(301, 'Jo', 'Whitfield', 'friend'), invited(302, 'Milo', 'Grant', 'caregiver', { status: INVITE.EXPIRED }),
   ],
@@ -161,13 +164,17 @@ const shownTo = (asked: Asked, member: KinfoldMember): KinfoldMember =>
 
 const invitation = (): KinfoldActivity =>
   ({ id: 1, category: ACTIVITY.KINFOLD_INVITE, text: `Rosa Delgado invited you to join her ${DEFAULT_KINFOLD_TERM}.`, details: { token: 'INV1' } })
+const suggestion = (family: string): KinfoldActivity => ({
+  id: 2, category: ACTIVITY.FAMILY_SUGGESTION, text: `Nell ${family}-Delaney may belong to your family.`,
+  details: { ...suggested(family), can_invite: true },
+})
 const feeds: Record<string, () => KinfoldActivity[]> = {
   ada: () => [
-    invitation(), { id: 4, category: 'SHARED', text: 'Nora Fenwick shared her labs with you.', details: { username: 'nora', redirect_url: '/health-id/labs/' } },
+    invitation(), suggestion('Fenwick'),
+    { id: 4, category: 'SHARED', text: 'Nora Fenwick shared her labs with you.', details: { username: 'nora', redirect_url: '/health-id/labs/' } },
   ],
   alma: () => [
-    invitation(),
-    { id: 2, category: ACTIVITY.FAMILY_SUGGESTION, text: 'Nell Marsh-Delaney may belong to your family.', details: { ...suggested(), can_invite: true } },
+    invitation(), suggestion('Marsh'),
     {
       id: 3, category: ACTIVITY.PROXY_DATA_REQUEST, details: { id: 31, username: 'cora' },
       text: 'Cora Marsh’s health data has been requested. It can take up to 30 days.',
@@ -188,6 +195,7 @@ function add(asked: Asked, more: Partial<KinfoldMember> = {}) {
   if (invitee_email?.startsWith('taken@')) throw new Refusal(400, { data: { invitee_email: ['This email is taken.'] } })
   const circle = circleOf(asked)
   leave(asked, circle.find(({ status, first_name }) => status === INVITE.SUGGESTION && first_name === invitee_first_name))
+  drop(asked, ({ details }) => !!details.first_name && details.first_name === invitee_first_name)
   const added = invited(400 + circle.length, invitee_first_name ?? '', invitee_last_name ?? '', String(relationship), {
     email: invitee_email, invitee_email, invitee_date_of_birth,
     invite_permissions: asked.body.invite_permissions as Record<string, number> | undefined, ...more,

@@ -73,33 +73,33 @@ export class KinfoldService {
   // Members and invitations
 
   getKinfoldMemberProfile = (kinfoldId: number) => this.#one(endpoints.kinfold, kinfoldId).get<KinfoldMember>()
-  updatePermissions = (body: object, kinfoldId: number) => this.#one(endpoints.kinfold, kinfoldId).post(body)
-  kinfoldMemberRemove = (id: number) => this.#one(endpoints.kinfold_member_remove, id).remove()
+  updatePermissions = (body: object, kinfoldId: number) => this.#part(endpoints.kinfold, kinfoldId).post(body)
+  kinfoldMemberRemove = (id: number) => this.#part(endpoints.kinfold_member_remove, id).remove()
   kinfoldInviteProfile = (inviteId: number) => this.#one(endpoints.kinfold_family_member_invite, inviteId).get<KinfoldMember>()
-  updateKinfoldInvite = (body: object, inviteId: number) => this.#one(endpoints.kinfold_family_member_invite, inviteId).patch(body)
+  updateKinfoldInvite = (body: object, inviteId: number) => this.#part(endpoints.kinfold_family_member_invite, inviteId).patch(body)
   inviteKinfoldFamilyMember = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
-    (body: object) => this.#one(endpoints.kinfold_family_member_invite).post(body))
-  reInviteKinfoldMember = (inviteId: number, body: object) => this.#one(endpoints.kinfold_re_invite, inviteId).post(body)
-  cancelKinfoldMemberInvite = (inviteId: number) => this.#one(endpoints.kinfold_cancel, inviteId).post()
-  inviteAcceptUsingToken = (token: string) => this.#one(endpoints.kinfold_invite_accept).post({ token })
-  declineAcceptUsingToken = (token: string) => this.#one(endpoints.kinfold_invite_decline).post({ token })
+    (body: object) => this.#part(endpoints.kinfold_family_member_invite).post(body))
+  reInviteKinfoldMember = (inviteId: number, body: object) => this.#part(endpoints.kinfold_re_invite, inviteId).post(body)
+  cancelKinfoldMemberInvite = (inviteId: number) => this.#part(endpoints.kinfold_cancel, inviteId).post()
+  inviteAcceptUsingToken = (token: string) => this.#part(endpoints.kinfold_invite_accept).post({ token })
+  declineAcceptUsingToken = (token: string) => this.#part(endpoints.kinfold_invite_decline).post({ token })
   addParentAttestation = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
-    (body: object) => this.#one(endpoints.kinfold_add_parent_attestation).post(body))
+    (body: object) => this.#part(endpoints.kinfold_add_parent_attestation).post(body))
   removeFamilySuggestion = (body: { username: string } | { email: string }) =>
-    this.#one(endpoints.kinfold_remove_suggestion).post(body)
+    this.#part(endpoints.kinfold_remove_suggestion).post(body)
   viewBirthdayModal = (id: number) => this.#part(endpoints.kinfold_birthday_modal, id).put()
-  addKinfoldEmail = (body: object) => this.#one(endpoints.kinfold_email_add).put(body)
-  sendAccountSetupReminder = (body: object) => this.#one(endpoints.send_account_setup_reminder).post(body)
+  addKinfoldEmail = (body: object) => this.#part(endpoints.kinfold_email_add).put(body)
+  sendAccountSetupReminder = (body: object) => this.#part(endpoints.send_account_setup_reminder).post(body)
   requestProxyAccess = (body: object) => this.#one(endpoints.request_proxy_access).post(body)
   kfDuplicateAlert = () => this.#part(endpoints.kf_duplicate_alert).get<{ duplicate_kinfold?: unknown }>()
 
   // Activity
 
-  getActivityList = <T>(username_list: string[]) => this.#one(endpoints.kinfold_activity_list).get<T>({ username_list })
-  removeActivity = (id: number) => this.#one(endpoints.kinfold_activity_list, id).remove()
-  acknowledgeActivity = (id: number) => this.#one(endpoints.activity_acknowledgement, id).put()
+  getActivityList = <T>(username_list: string[]) => this.#part(endpoints.kinfold_activity_list).get<T>({ username_list })
+  removeActivity = (id: number) => this.#part(endpoints.kinfold_activity_list, id).remove()
+  acknowledgeActivity = (id: number) => this.#part(endpoints.activity_acknowledgement, id).put()
   getKinfoldInviteUpdatesCount = <T>(query: object) => this.#part(endpoints.kinfold_invite_updates).get<T>(query)
   resetKinfoldInviteUpdatesCount = (query: object) => this.#part(endpoints.kinfold_invite_updates).put({}, query)
 

@@ -8,11 +8,11 @@ const here = () => plainParams(router.globals.params)
 const start = () => findFinalSuccessState({ params: here() })
 
 /** Everything is done: on with the screen where the flow of several pages began, which asks for the new lists. */
-export function goToAddMemberFlowFinalSuccessState() {
+export function goToAddMemberFlowFinalSuccessState(tab?: 'family' | 'friends') {
   Orvia.services.kinfoldService.clearKinfoldPromises()
   const { previousParams, state } = start()
-  if (state) void router.stateService.go(state, decodeParams(previousParams).params, { reload: true })
-  else void goBackToState(here().params, 'kinfold', here().params ? {} : { tab: 'family' })
+  if (state) void router.stateService.go(state, { ...decodeParams(previousParams).params, ...tab && { tab } }, { reload: true })
+  else void goBackToState(here().params, 'kinfold', here().params ? {} : { tab: tab ?? 'family' })
 }
 
 /** Nothing came of it: back over all pages of the flow. */

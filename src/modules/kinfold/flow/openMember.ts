@@ -13,7 +13,9 @@ const { ATTESTATION_SIGNED, PENDING, PENDING_TRANSFER } = KINFOLD_INVITE_STATUS
 
 /** On the birthday itself somebody is of age already, whatever the hour. */
 const isYounger = (born: string, age: number) => moment(born).isAfter(moment().subtract(age, 'years'), 'day')
-export const isMinor = ({ date_of_birth, invitee_date_of_birth = date_of_birth }: Partial<KinfoldMember>) =>
+export const isMinor = (
+  { date_of_birth, invitee_date_of_birth = date_of_birth }: Pick<KinfoldMember, 'date_of_birth' | 'invitee_date_of_birth'>,
+) =>
   !!invitee_date_of_birth && isYounger(invitee_date_of_birth, ADULT_AGE)
 
 /** Where a member's card leads: whose account it is comes first, then what is known of the person. */

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
@@ -30,6 +30,8 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   const { commonUtils, kinfoldService, mixPanelService, modalService, userInteractionService } = services
   const { rootScope } = Orvia
   const newest = latest()
+  let isGone = false
+  onScopeDispose(() => { isGone = true })
   const lists = memberLists()
   const usernames = () => String(params.filter ?? '').split(',').filter(Boolean)
 
@@ -60,7 +62,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     try {
       return await kinfoldService.getActivityList<KinfoldActivity[]>(usernames())
     } catch (error) {
-      if ((error as ApiError).status === FORBIDDEN_CODE) void commonUtils.goToState('dashboard')
+      if ((error as ApiError).status === FORBIDDEN_CODE && !isGone) void commonUtils.goToState('dashboard')
       throw error
     }
   }

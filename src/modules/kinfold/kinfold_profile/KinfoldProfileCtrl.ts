@@ -86,7 +86,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       choice = accounts.find(({ username }) => !!username && username === member!.username)
       vm.canViewAccount = !!choice
       show({ ...member! }, relations)
-      vm.grants.start(sections, kinfoldID ? member!.permissions : member!.invite_permissions, member!.sensitive_data_access)
+      const { invite_permissions, is_editable, permissions = invite_permissions, sensitive_data_access } = member!
+      vm.grants.start(sections, permissions, sensitive_data_access, is_editable !== false)
       checkUnsavedForms.originalData.selected = { ...vm.grants.selected }
       checkUnsavedForms.updatedData.selected = { ...vm.grants.selected }
       vm.ajaxLoading = false
@@ -172,7 +173,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     clearKinfoldInviteData()
     kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
     void tellOfInvitation(member.status === STATUS.PENDING_TRANSFER)
-    goToAddMemberFlowFinalSuccessState()
+    goToAddMemberFlowFinalSuccessState(isAdding ? vm.isFriend ? 'friends' : 'family' : undefined)
   }
 
   async function send({ permissions: _, ...member }: KinfoldInviteDraft, invite_permissions: Record<string, number>) {
@@ -231,7 +232,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     commonUtils.thumbsUpModal(
       translate('Update successful'),
       translate('[[ firstName ]] [[ lastName ]] has been removed from your [[ kinfoldTerm ]].', { ...nameOfMember(), kinfoldTerm }),
-      translate('Close'), undefined, undefined, undefined, goToAddMemberFlowFinalSuccessState)
+      translate('Close'), undefined, undefined, undefined, () => goToAddMemberFlowFinalSuccessState())
   }
 
   async function removeDraft() {
@@ -248,7 +249,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     handleMixPanelEvent('Clicked Go Back')
     if (!isAdding) clearKinfoldInviteData()
     // The same page without the form, when that was opened from there.
-    void commonUtils.goBackToState(params.params, 'kinfold', {}, { showPermissions: undefined })
+    const isSamePage = commonUtils.decodeParams(params.params).back === 'kinfold_profile'
+    void commonUtils.goBackToState(params.params, 'kinfold', {}, isSamePage ? { showPermissions: false } : {})
   }
 
   async function cancel() {
@@ -283,8 +285,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   }
 
   async function introduce() {
-    const kinfoldTerm = await newest(kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM))
-    await services.userInteractionService.openExplainerModal(USER_INTERACTIONS.SETUP_PERMISSIONS_EXPLAINER_MODAL, {
+    const kinfoldTerm = await kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
+    if (!isGone) await services.userInteractionService.openExplainerModal(USER_INTERACTIONS.SETUP_PERMISSIONS_EXPLAINER_MODAL, {
       templateUrl: templateUrls.simpleAnimateBottomTextModal, windowClass: 'animate-bottom',
       resolve: {
         titleText: translate('Set Up Permissions'), okButtonText: translate('Set Permissions'),

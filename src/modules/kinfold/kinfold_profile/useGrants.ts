@@ -24,13 +24,21 @@ export function useGrants(changed: () => void) {
   const partsOf = (id: number) => vm.sections.find((section) => section.id === id)?.sub_categories ?? []
   const give = (sections: { id: number }[], grant?: number) => { for (const { id } of sections) vm.selected[id] = grant }
 
-  /** The server may keep one right for many sections; here each shows its own. */
-  function start(sections: KinfoldSectionChoice[], grants: Record<string, number> = {}, sensitive?: number) {
+  /** One right may stand for many sections; here each shows its own. */
+  function start(sections: KinfoldSectionChoice[], grants: Record<string, number> = {}, sensitive?: number, isEditable = true) {
     vm.sections = sections
     vm.selected = { ...grants }
     vm.sensitiveDataAccess = sensitive || undefined
-    if (grants[FULL_ACCESS]) give(everySection(sections), grants[FULL_ACCESS])
-    else if (grants[HEALTH_SUMMARY]) give(partsOf(HEALTH_SUMMARY), grants[HEALTH_SUMMARY])
+    if (grants[FULL_ACCESS]) return give(everySection(sections), grants[FULL_ACCESS])
+    const parts = partsOf(HEALTH_SUMMARY)
+    if (!grants[HEALTH_SUMMARY] || parts.every(({ id }) => grants[id] === grants[HEALTH_SUMMARY])) return
+    give(parts, grants[HEALTH_SUMMARY])
+    if (isEditable) void link(sections.find(({ id }) => id === HEALTH_SUMMARY)!).then(changed)
+  }
+
+  async function link(section: KinfoldSectionChoice) {
+    await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? section.sub_categories : [])
+    followSections(vm.selected, vm.sections)
   }
 
   async function change(section: KinfoldSectionChoice, pressed: number) {
@@ -38,9 +46,8 @@ export function useGrants(changed: () => void) {
     vm.selected[section.id] = afterPress(vm.selected[section.id], pressed)
     const isAccepted = section.id === FULL_ACCESS ? await changeAll() : await changeOne(section)
     // Whoever refuses changes nothing: neither here nor on the server.
-    if (!isAccepted) return void (vm.selected = before)
-    followSections(vm.selected, vm.sections)
-    changed()
+    if (isAccepted) changed()
+    else vm.selected = before
   }
 
   function changeAll() {
@@ -54,7 +61,7 @@ export function useGrants(changed: () => void) {
     if (parts.some(({ id }) => id === section.id)) vm.selected[HEALTH_SUMMARY] = sharedGrant(vm.selected, parts)
     followSections(vm.selected, vm.sections)
     if (!await showExtraWarningModal(vm.selected, [section])) return false
-    await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? parts : [])
+    await link(section)
     return true
   }
 

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
@@ -12,6 +12,8 @@ export type ListedMember = KinfoldMember & { flag: ReturnType<typeof memberFlag>
 /** The member's family and friends. */
 export function memberLists() {
   const { commonUtils, kinfoldService } = Orvia.services
+  let isGone = false
+  onScopeDispose(() => { isGone = true })
 
   const ask = (query: object) => async (): Promise<ListedMember[]> => {
     const [members, ageOfConsent = ADULT_AGE] = await Promise.all([
@@ -21,7 +23,7 @@ export function memberLists() {
         ...member, flag: memberFlag(member), needsAttestation: checkAttestationRequired(member, ageOfConsent),
       }))
     }
-    if ((members as ApiError).status === FORBIDDEN_CODE) void commonUtils.goToState('dashboard')
+    if ((members as ApiError).status === FORBIDDEN_CODE && !isGone) void commonUtils.goToState('dashboard')
     throw Object.assign(new Error('The members did not arrive.'), members)
   }
 

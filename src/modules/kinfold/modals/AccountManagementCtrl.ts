@@ -3,6 +3,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import type { RouteParams } from '@/core/routes'
+import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -11,16 +13,22 @@ import type { ChildManagement } from './childManagement'
 
 const { ADULT_AGE, settings: { BAD_REQUEST } } = OV_CONSTANTS
 
+const childOf = ({ email, name, uuid }: RouteParams): ChildAccount =>
+  ({ name: String(name ?? ''), uuid: String(uuid ?? ''), email: email as string | undefined })
+
 /** A parent hands an account over to the child, or keeps it. */
 export function AccountManagementCtrl(
   { commonUtils, kinfoldFactory, kinfoldService }: Services,
-  { child, modalInstance }: { child: ChildAccount, modalInstance: ModalInstance },
+  { params, child = childOf(params), modalInstance }: ScreenInputs & { child?: ChildAccount, modalInstance?: ModalInstance },
 ): ChildManagement {
+  // On a page of its own, closing leads back.
+  const leave = () => { void commonUtils.goBackToState(params.params, 'dashboard') }
   const vm: ChildManagement = reactive({
     form: useForm(),
     child: { firstName: child.name.split(' ')[0]!, email: child.email ?? '' },
     error: '',
     disableAttestation: Number(child.age) >= ADULT_AGE,
+    dismiss: modalInstance ? undefined : leave,
     sendNotification,
     continueToManage,
   })
@@ -55,7 +63,8 @@ export function AccountManagementCtrl(
 
   function finish(heading: string, text: string, kinfoldTerm?: string) {
     kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
-    modalInstance.dismiss()
+    if (modalInstance) modalInstance.dismiss()
+    else leave()
     commonUtils.showSuccessToast(translate(text, { fullName: child.name, kinfoldTerm }), translate(heading))
   }
 
@@ -73,7 +82,7 @@ export function AccountManagementCtrl(
       related_member_username: child.uuid, invitee_date_of_birth: child.invitee_date_of_birth,
     })
     void commonUtils.goToState('add_parent_attestation')
-    modalInstance.close()
+    modalInstance?.close()
   }
 
   return vm

@@ -9,6 +9,8 @@ export interface ChildManagement {
   isNotificationAlreadySent?: boolean
   /** The child is an adult, whose account nobody else can keep. */
   disableAttestation?: boolean
+  /** In place of closing the dialog. */
+  dismiss?: () => void
   sendNotification(): unknown
   continueToManage(): void
 }

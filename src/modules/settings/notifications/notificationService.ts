@@ -98,11 +98,11 @@ export class NotificationService {
   }
 
   getNotificationSettings = () =>
-    this.services.Divurodarez.one(endpoints.notifications_settings.base).get<NotificationSettingCategory[]>()
+    this.services.Divurodarez.one(endpoints.notifications_settings.base).inBackground().get<NotificationSettingCategory[]>()
 
   updateNotificationPreference(id: number, setting: { is_on: boolean }) {
     const { base, update } = endpoints.notifications_settings
-    return this.services.Divurodarez.one(base, id, update).put(setting)
+    return this.services.Divurodarez.one(base, id, update).inBackground().put(setting)
   }
 
   async #count(failure: string, ask: () => Promise<NotificationCounts>) {

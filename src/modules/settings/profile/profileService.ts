@@ -17,7 +17,9 @@ export class ProfileService {
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   #post = <T = unknown>(path: string, body: object = {}) => this.#one(path).post<T>(body)
-  #put = <T = unknown>(path: string, body: object) => this.#one(path).put<T>(body)
+  /** For forms and switches that tell themselves what went wrong, with everything typed still there. */
+  #part = (path: string, ...more: string[]) => this.#one(path, ...more).inBackground()
+  #put = <T = unknown>(path: string, body: object) => this.#part(path).put<T>(body)
 
   async getProfile(useCache = true): Promise<MemberProfile> {
     const goesOn = sameSession()
@@ -65,9 +67,9 @@ export class ProfileService {
   // Editing, and what the member prefers
   prePopulateProfile = <T>() => this.#one(endpoints.update_profile).get<T>()
   updateProfile = (body: object) => this.#put(endpoints.update_profile, body)
-  updateProfileImage = (form: FormData) => this.#one(endpoints.update_profile_image).post(form)
+  updateProfileImage = (form: FormData) => this.#part(endpoints.update_profile_image).post(form)
   verifyEmailUpdate = (uid: string, token: string) =>
-    this.#one(endpoints.email_update.base, uid, token, endpoints.email_update.verify).post()
+    this.#part(endpoints.email_update.base, uid, token, endpoints.email_update.verify).post()
   setUserLanguage = (language: string) => this.#one(endpoints.change_language).inBackground().put({ language })
   updateClientSharing = (isShared: boolean) =>
     this.#put(endpoints.update_client_data_sharing_settings, { is_data_shared_with_client: isShared })
@@ -83,21 +85,21 @@ export class ProfileService {
   // The app, demonstration accounts and the patient portal
   checkAppStatus = () => this.#one(endpoints.check_app_status).inBackground().get()
   completeDemo = () => this.#post(endpoints.complete_demo)
-  rollbackDemoUser = () => this.#post(endpoints.rollback_demo_account)
+  rollbackDemoUser = () => this.#part(endpoints.rollback_demo_account).post()
   myChartStatusCheck = () => this.#one(endpoints.mychart.status_check).inBackground().post({})
   myChartRefreshAccessToken = () =>
     this.#one(endpoints.mychart.refresh_access_token).inBackground()
       .post<{ access_token: string, access_token_expiry: string }>({})
-  disconnectMychart = () => this.#post(endpoints.disconnect_mychart)
+  disconnectMychart = () => this.#part(endpoints.disconnect_mychart).post()
 
   // Registration
-  validateEmail = (email: string) => this.#post(endpoints.validate_email, { email })
+  validateEmail = (email: string) => this.#part(endpoints.validate_email).post({ email })
   validateEmailPhoneRegistrationCode = (body: object) => this.#post(endpoints.onboarding_first_page_validate, body)
   verifySignupAllowed = <T>(body: object) => this.#post<T>(endpoints.verify_signup_allowed, body)
   companyCodeCheck = <T>(body: object) => this.#post<T>(endpoints.client_code_check, body)
   validateAddress = (body: object) => this.#post(endpoints.validate_address, body)
   register = <T extends LoginResponse>(body: object) => this.#post<T>(endpoints.register, body)
-  acceptTermsAndCondition = (body: object) => this.#post(endpoints.terms_conditions, body)
+  acceptTermsAndCondition = (body: object) => this.#part(endpoints.terms_conditions).post(body)
   getGenderChoices = () => this.#one(endpoints.gender_choices).get<GenderChoice[]>()
   verifySSN = (body: object) => this.#post(endpoints.verify_ssn, body)
   sendSMSRequestConfirmPhone = <T>(body: object) => this.#post<T>(endpoints.sendSMSRequest, body)

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
@@ -31,7 +31,10 @@ export function EditProfileCtrl(services: Services, { params }: ScreenInputs) {
   const memberEmail = appStorage.get<UserInfo>('user_info')?.email
   const newest = latest()
   const newestEmail = latest()
+  const newestPhoto = latest()
   let ageOfConsent: number | undefined
+  let isGone = false
+  onScopeDispose(() => { isGone = true })
 
   const vm = reactive({
     mayEdit,
@@ -101,10 +104,11 @@ export function EditProfileCtrl(services: Services, { params }: ScreenInputs) {
     const isHere = sameSession()
     vm.nonFieldErrorMessage = vm.imageError = vm.apiError = undefined
     try {
-      const saved = await newest(profileService.updateProfile({
+      const saved = await profileService.updateProfile({
         ...profile, date_of_birth: dateOfBirth?.format(dateFormats[6]),
         ...phone && { phone: nationalPhone(phone) }, ...isOfAge && { email },
-      }) as Promise<ProfileFormRecord>)
+      }) as ProfileFormRecord
+      if (!isHere()) return
       keepInSession(saved)
     } catch (error) {
       if ((error as ApiError).status === BAD_REQUEST) vm.nonFieldErrorMessage = showRefusals(vm.form, error)
@@ -115,7 +119,7 @@ export function EditProfileCtrl(services: Services, { params }: ScreenInputs) {
     kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
     // The profile is saved, whether it can be read again or not.
     await profileService.refreshProfileCache().catch(() => {})
-    if (!isHere()) return
+    if (!isHere() || isGone) return
     if (isOfAge && email !== memberEmail) openEmailVerificationModal()
     mixPanelService.trackEvent('Profile Updated')
     leave()
@@ -139,7 +143,7 @@ export function EditProfileCtrl(services: Services, { params }: ScreenInputs) {
   async function onImageChange(picked?: File) {
     vm.imageError = undefined
     try {
-      const { data, file } = await newest(commonUtils.validateAndUploadImage(picked, `${EVENT}Add Image - `))
+      const { data, file } = await newestPhoto(commonUtils.validateAndUploadImage(picked, `${EVENT}Add Image - `))
       await upload(file)
       vm.photo = data
     } catch (refusal) {
@@ -152,7 +156,7 @@ export function EditProfileCtrl(services: Services, { params }: ScreenInputs) {
     const form = new FormData()
     form.append('profile_photo', file, file.name)
     try {
-      await newest(profileService.updateProfileImage(form))
+      await newestPhoto(profileService.updateProfileImage(form))
     } catch (error) {
       throw { errorMessage: refusalsOf(error).profile_photo ?? translateMarkup(
         'An error occurred while updating profile image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].') }

@@ -1,7 +1,17 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import type { Markup } from '@/core/texts/markup'
 
-export interface Paragraphs { titleText: string, bodyTextList: string[], okButtonText: string }
+export interface Paragraphs {
+  titleText: string
+  bodyTextList: (string | Markup)[]
+  bulletPoints?: (string | Markup)[]
+  bodyTextListBelow?: (string | Markup)[]
+  okButtonText: string
+  /** Analytics events of the button and the cross. */
+  okEvent?: string
+  crossEvent?: string
+}
 
 export const openSimpleAnimateBottomTextModal = (titleText: string, bodyTextList: string[], okButtonText: string) =>
   Orvia.services.modalService.open<void>({

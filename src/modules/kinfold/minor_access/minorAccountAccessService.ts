@@ -1,0 +1,24 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+
+export interface MinorAccount { upcoming_birthday?: string }
+interface Link { uid: string, token: string }
+
+const { minor_set_password, verify_minor_token } = OV_CONSTANTS.APIUrls.endpoints
+
+/** Young people take over the account that a parent has kept for them. */
+export class MinorAccountAccessService {
+  constructor(private services: Services) {}
+  #post = <T>(path: string, body: object) => this.services.Divurodarez.one(path).inBackground().post<T>(body)
+
+  verifyUserToken = (link: Link) => this.#post<MinorAccount>(verify_minor_token, link)
+  /** The passwords go hashed. */
+  setPassword = (body: Link & { new_password1: string, new_password2: string }) =>
+    this.#post<{ app_store_url?: string, play_store_url?: string }>(minor_set_password, body)
+}
+
+declare module '@/core/orvia' {
+  interface Services { minorAccountAccessService: MinorAccountAccessService }
+}
+Orvia.service('minorAccountAccessService', (services) => new MinorAccountAccessService(services))

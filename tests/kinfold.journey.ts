@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { DESKTOP, signIn, useApp } from './app'
+
+const app = useApp()
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const inDialog = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+const flip = (page: Page, row: string, right: string) => page.getByRole('group', { name: row }).getByRole('switch', { name: right }).click()
+const birthday = (years: number) => {
+  const day = new Date()
+  day.setFullYear(day.getFullYear() - years, day.getMonth(), day.getDate() - 1)
+  return `${String(day.getMonth() + 1).padStart(2, '0')}/${String(day.getDate()).padStart(2, '0')}/${day.getFullYear()}`
+}
+
+/** Ada, past all introductions. */
+async function open(route: string, viewport?: typeof DESKTOP) {
+  const met = ['show_kinfold_explainer_modal', 'setup_permissions_explainer_modal', 'show_did_you_know_kf_explainer_modal']
+  await app.platform.answers({
+    key: 'memberInteraction', method: 'GET', status: 200, body: { data: met.map((interaction) => ({ interaction })) },
+  })
+  const page = await app.open(route, viewport)
+  await signIn(page)
+  return page
+}
+
+test('an invitation is accepted by its link, and a suggestion is invited with chosen rights', async () => {
+  const page = await open('/kinfold/?acceptInviteToken=INV1')
+  await page.getByText('Thanks for being part of the team supporting Rosa Delgado!').waitFor()
+  expect(page.url()).not.toContain('INV1')
+
+  await press(page, 'Set Permissions')
+  await flip(page, 'Providers', 'Edit')
+  await inDialog(page, 'Yes')
+  await inDialog(page, 'OK')
+  await press(page, 'Send Invite')
+  await page.getByText('Nell Fenwick-Delaney has been notified').waitFor()
+  const [invitation] = await app.platform.requests('kinfold_family_member_invite')
+  expect(invitation!.body).toMatchObject({ relationship: 'cousin', invite_permissions: { 14: 1, 19: 2 } })
+  await press(page, 'Got It!')
+  await page.waitForURL(/#\/kinfold\//)
+})
+
+test('rights are saved for the person they were changed for; a refused save is told, and refusing a warning changes nothing', async () => {
+  const page = await open('/kinfold/profile/111/', DESKTOP)
+  await flip(page, 'Labs', 'View')
+  await page.getByRole('complementary').getByRole('button', { name: /Omar Fenwick/ }).click()
+  await page.getByRole('heading', { name: 'Omar Fenwick' }).waitFor()
+  await flip(page, 'Full Access', 'Edit')
+  await inDialog(page, 'No')
+  expect(await page.getByRole('group', { name: 'Claims & Financials' }).getByRole('switch', { name: 'View' }).isChecked()).toBe(false)
+
+  await app.platform.answers({ key: 'kinfold', method: 'POST', status: 500, times: 1 })
+  await flip(page, 'Labs', 'View')
+  await page.getByText('An error occurred while updating member\'s permissions.').waitFor()
+  const saved = (await app.platform.requests('kinfold')).filter(({ method }) => method === 'POST')
+  expect(saved.map(({ path }) => path)).toEqual(['v1.1/api/kinfold/111/', 'v1.1/api/kinfold/112/'])
+  expect(saved[0]!.body.permissions).toEqual({ 20: 1 })
+})
+
+test('a young child has an account at once; for an older one a parent signs', async () => {
+  const page = await open('/kinfold/')
+  const add = async (name: string, age: number) => {
+    await page.locator('#add-member').click()
+    await page.getByLabel('First Name').fill(name)
+    await page.getByLabel('Last Name').fill('Fenwick')
+    await page.getByLabel(/^Relationship/).click()
+    await page.getByRole('option', { name: 'Daughter' }).click()
+    await page.getByLabel('Yes').check()
+    await page.getByLabel('Date of birth').fill(birthday(age))
+    await press(page, 'Next')
+    await inDialog(page, 'Next')
+  }
+  await add('Mia', 5)
+  await press(page, 'Got It!')
+  await page.waitForURL(/#\/kinfold\/.*tab=family/)
+  await page.getByText('Mia Fenwick').waitFor()
+
+  await page.getByRole('button', { name: 'Activity', exact: true }).click()
+  await add('Lea', 15)
+  await inDialog(page, 'Nevermind, I’ll manage their account')
+  await press(page, 'Authorize')
+  await page.getByText('Please Accept Attestation.').waitFor()
+  await page.getByLabel('Accept Attestation').check()
+  await press(page, 'Type your name instead')
+  await page.getByLabel('Full name').fill('Ada Fenwick')
+  await press(page, 'Authorize')
+  await page.getByText('Nice! You’ve added Lea').waitFor()
+})
+
+test('a child takes the account over, and signs in with the new password', async () => {
+  const page = await app.open('/minor-access/u1/ok/take-access/')
+  await page.getByLabel('New Password').fill('N3wer!pass')
+  await page.getByLabel('Confirm Password').fill('N3wer!pass')
+  await page.getByText('not a common password').waitFor({ state: 'hidden' })
+  await press(page, 'Take Over My Account')
+  await page.getByText('here.').click()
+  await press(page, 'Continue to log in')
+  await page.getByLabel(/^Email/).fill('iris@sample.test')
+  await page.getByLabel(/^Password/).fill('N3wer!pass')
+  await press(page, 'Log in')
+  await page.waitForURL(/#\/dashboard\//)
+})
