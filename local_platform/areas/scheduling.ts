@@ -8,9 +8,10 @@ import type { AppointmentSlot } from '@/modules/my_doctors/appointments/appointm
 import { facilities, freeSpots, freeTimes, providers } from '../careDirectory'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import { physicians } from '../world'
+import { physicians, practices } from '../world'
+import { appointmentsOf, atPractice, withProvider } from './appointments'
 
-const { appointmentTypes, errorMessageCatalog, settings: { BAD_REQUEST } } = OV_CONSTANTS
+const { APPOINTMENT_MODALITY, APPOINTMENT_STATUS, appointmentTypes, errorMessageCatalog, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const refused = (data: unknown) => new Refusal(BAD_REQUEST, { data })
 
 // Free times
@@ -65,7 +66,9 @@ const { hale, sloan, whitcomb } = physicians
 const reasonsOf: Record<number, CareOptions> = {
   [sloan.id]: { 'Follow-up': { 'Phone Call': { code: 'PHONE' } } }, [whitcomb.id]: {},
 }
-const urgentReasons: CareOptions = { 'Cold or Flu': inPerson('UC1'), 'Injury': inPerson('UC2'), 'Other': inPerson('UCO') }
+/** Urgent care's reasons lead to its free spots by the code of the place. */
+const urgentReasons = (code: string): CareOptions =>
+  ({ 'Cold or Flu': inPerson(code), 'Injury': inPerson(code), 'Other': inPerson(code) })
 const vaccinations: CareOptions = { 'COVID-19 Vaccine': inPerson('VAC1') }
 
 function protocol({ body, query }: Asked): ProtocolResponse {
@@ -75,7 +78,7 @@ function protocol({ body, query }: Asked): ProtocolResponse {
   const physician = providerOf(provider) ?? providers[0]!
   const npi = facility ? facility.code : physician.npi
   if (query.is_physician_recommended) {
-    if (facility) return { care_options: facility.name.includes('Telehealth') ? {} : urgentReasons }
+    if (facility) return { care_options: facility.name.includes('Telehealth') ? {} : urgentReasons(facility.code) }
     return { care_options: isVaccinating ? vaccinations : reasonsOf[physician.id] ?? reasons }
   }
   const answered = past_protocols.length + (current_protocol?.question ? 1 : 0)
@@ -97,7 +100,8 @@ function register({ body, member }: Asked) {
 }
 
 /** Somebody else takes the first time of each day. */
-function book({ body, member, platform }: Asked): BookedAppointment {
+function book(asked: Asked): BookedAppointment {
+  const { body } = asked
   const { appointment_type, slot, visit_reason_code, visit_reason_text, ...booking } = body as unknown as BookAppointmentPayload
   const isUrgent = appointment_type === appointmentTypes.urgentCare
   const free = 'physician' in booking
@@ -107,10 +111,26 @@ function book({ body, member, platform }: Asked): BookedAppointment {
     const { overbookErrorCheckString, urgentCareOverbookingErrorCheckString } = errorMessageCatalog
     throw refused({ api_error: isUrgent ? urgentCareOverbookingErrorCheckString : [overbookErrorCheckString] })
   }
-  const booked = platform.own(member, 'bookings', (): BookedAppointment[] => [])
-  const appointment = { id: 5_001 + booked.length, slot, visit_reason_code, visit_reason_text }
-  booked.push(appointment)
-  return appointment
+  const all = appointmentsOf(asked)
+  const id = 5_001 + all.length
+  const place = 'physician' in booking
+    ? Object.values(practices).find((one) => one.id === Number(booking.practice_location)) : facilityOf(booking.facility_id)
+  all.push({
+    id, slot: `${slot.replace(/Z$/, '')}Z`, visit_reason_code, visit_reason_text, appointment_type, is_new_appointment: true,
+    appointment_status: isUrgent ? APPOINTMENT_STATUS.PENDING : APPOINTMENT_STATUS.CONFIRMED,
+    physician: 'physician' in booking ? withProvider(providerOf(booking.physician) ?? providers[0]!) : null,
+    practice_location: place && atPractice(place),
+    ...'physician' in booking ? {
+      visitor_data: booking.visitor_data, appointment_context: booking.appointment_context,
+      appointment_modality: booking.appointment_modality, facility_code: booking.facility_code,
+      appointment_for_self: !booking.is_booking_for_unregistered_member,
+      member: `${booking.visitor_data.first_name} ${booking.visitor_data.last_name}`,
+    } : {
+      visitor_data: booking, appointment_modality: APPOINTMENT_MODALITY.IN_PERSON,
+      appointment_for_self: !booking.is_booking_for_someone_else, member: `${booking.first_name} ${booking.last_name}`,
+    },
+  })
+  return { id, slot, visit_reason_code, visit_reason_text }
 }
 
 export const scheduling: Handlers = {

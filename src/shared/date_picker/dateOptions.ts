@@ -12,6 +12,8 @@ export interface DatePickerOptions {
   minMode?: 'day' | 'month'
   /** The view that the calendar opens on. */
   datepickerMode?: 'day' | 'month' | 'year'
+  /** Days that cannot be chosen. */
+  dateDisabled?: (day: Moment) => boolean
 }
 
 const { dateFormats, altDateInputFormats, MINIMUM_REGISTRATION_AGE } = OV_CONSTANTS
@@ -25,9 +27,9 @@ export function readDate(text: string, format: string): Moment | undefined {
 }
 
 /** Keys of what is wrong with a date. */
-export function dateErrors(value: MomentInput, { minDate, maxDate, minMode = 'day' }: DatePickerOptions): string[] {
+export function dateErrors(value: MomentInput, { dateDisabled, minDate, maxDate, minMode = 'day' }: DatePickerOptions): string[] {
   const date = moment(value)
-  if (!date.isValid()) return ['date']
+  if (!date.isValid() || dateDisabled?.(date)) return ['date']
   if (minDate && date.isBefore(minDate, minMode)) return ['min']
   if (maxDate && date.isAfter(maxDate, minMode)) return ['max']
   return []

@@ -10,8 +10,13 @@ export default {
   'IDX Over capacity modal': () => commonUtils.openIDXoverCapacityModal(),
   'Reschedule modal': () => commonUtils.openRescheduleModal(),
   'Another time': () => commonUtils.openEditAppointmentConfirmationModal({
-    practiceLocations: [], appointmentInfo: { appointment_type: 'OFFICE_VISIT' },
+    practiceLocations: [], appointmentInfo: { id: 402, slot: '2027-01-05T14:00:00Z', visit_reason_text: 'Follow-up', visit_reason_code: 'FU' },
   }),
+  'Book an appointment': () => openSample('scheduleAppointmentStepsModal', { providerData: { id: 21 } },
+    { controller: 'scheduleAppointmentsStepsModalCtrl' }),
+  'Reserve an urgent care spot': () => openSample('scheduleUrgentCareAppointmentModal', {
+    practiceLocationData: { facilityName: 'Bayside Urgent Care, Southside', facilityCode: 'BHM38', phone: '+12055550186' },
+  }, { controller: 'scheduleUrgentCareAppointmentModalCtrl' }),
   'Appointment No Longer Available': () => commonUtils.openAppointmentNoLongerAvailableModal({
     heading: translate('Appointment no longer available.'), getAppointmentSlots: () => {},
   }),
@@ -29,7 +34,7 @@ export default {
   'Pre-visit information is there': () => openSample('previsitAndInsuranceInfoAlreadyPresentModal'),
   'Share Appointment Details Modal': () => openSample('shareAppointmentDetailsModal'),
   'Guest Access Book Appointment Success Modal': () => openSample('appointmentSuccessModal', {
-    options: { isGuestAccess: true },
+    options: { appointmentId: 402, slot: '2027-01-05T14:00:00Z', providerName: 'Dr. Lena Ortiz', visitReasonText: 'Annual Physical' },
   }, { controller: 'AppointmentSuccessModalCtrl' }),
   'Appointment Cancel Confirmation': () => openSample('cancelAppointmentConfirmationModal', {
     options: {

@@ -1,3 +1,5 @@
+import type { Moment } from 'moment'
+
 /** A free time. All but day and time goes back to the platform with the booking. */
 export interface AppointmentSlot {
   /** In UTC, such as "2027-01-05" with "14:30:00"; urgent care words the two differently. */
@@ -11,6 +13,16 @@ export interface AppointmentSlot {
   session_start_time?: string
   slot_type?: string
   physician?: number
+}
+
+/** The same, as members choose it. */
+export interface FreeTime extends AppointmentSlot {
+  /** Goes to the platform as the appointment's time. */
+  UTCSlot: string
+  /** On the clocks of the clinics. */
+  slot: Moment
+  /** Such as "9 a.m." or "2:30 p.m.". */
+  display_time: string
 }
 
 export interface SlotQuery {

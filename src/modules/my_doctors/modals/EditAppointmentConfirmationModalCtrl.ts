@@ -1,39 +1,44 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
+import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
+import type { Move } from '../appointments/reschedule'
+import { isUrgentCare } from '../appointments/shownAppointment'
 
-/** What the member has chosen so far, of which free times are asked for. */
-export interface SlotChoice {
-  provider?: unknown
-  visit_reason_code?: { location_id?: unknown, [field: string]: unknown } | null
-  start_date?: unknown
-  practice_location?: unknown
-  return_count?: unknown
-}
+const { templateUrls } = OV_CONSTANTS
 
-const { appointmentTypes } = OV_CONSTANTS
-
+/** Another time for an appointment, out of those that are free. */
 export function EditAppointmentConfirmationModalCtrl(
-  { commonUtils }: Services, { modalInstance, ...reschedule }: Reschedule & { modalInstance: ModalInstance },
+  { commonUtils, modalService }: Services, { modalInstance, ...reschedule }: Reschedule & { modalInstance: ModalInstance },
 ) {
   commonUtils.checkShowEmergencyBanner()
-  const isUrgentCare = reschedule.appointmentInfo.appointment_type === appointmentTypes.urgentCare
+  const { appointmentInfo, mixPanelParentEvent = '', practiceLocations, slotsSectionContent, updatePageCallback } = reschedule
+  const { physician, practice_location, visit_reason_code, visit_reason_text } = appointmentInfo
+  const placeId = practice_location?.practice_location_id ?? practice_location?.id
+  const place = practiceLocations.find(({ id }) => id === placeId)
 
   const vm = reactive({
-    ...reschedule,
-    appointmentTypes,
-    isUrgentCare,
-    loading: false,
-    slotMainScreen: true,
-    isLoadingScreen: (flag: boolean) => { vm.loading = flag },
-    toggleSlotSelectionScreen: (flag: boolean) => { vm.slotMainScreen = flag },
-    /** Urgent care has few enough to show all. */
-    getSlotAtOnce: isUrgentCare,
-    slotRequest: ({ visit_reason_code, ...choice }: SlotChoice) => isUrgentCare
-      ? { solv: true, location_id: visit_reason_code?.location_id } : { visit_reason_code, ...choice },
-    cancel: () => modalInstance.dismiss('cancel'),
+    appointment: appointmentInfo, isUrgentCare: isUrgentCare(appointmentInfo),
+    picker: bookAppointmentCtrl({
+      providerId: physician?.id, provider: { name: physician?.user?.full_name, npi: physician?.npi, phone: practice_location?.phone },
+      place, places: practiceLocations, reason: { text: visit_reason_text, code: visit_reason_code },
+      isUrgentCare: isUrgentCare(appointmentInfo), mixPanelParentEvent, ...slotsSectionContent,
+    }),
+    update() {
+      vm.picker.track('Clicked Update appointment')
+      modalInstance.close()
+      const move: Move = { ...reschedule, time: vm.picker.time! }
+      modalService.open<void>({
+        templateUrl: templateUrls.rescheduledAppointmentConfirmModal, controller: 'RescheduleAppointmentConfirmModalCtrl',
+        size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { move },
+      }).result.then(updatePageCallback, () => {})
+    },
+    cancel() {
+      vm.picker.track('Clicked Cancel')
+      modalInstance.dismiss('cancel')
+    },
   })
   return vm
 }

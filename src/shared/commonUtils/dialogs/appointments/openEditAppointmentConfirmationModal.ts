@@ -1,19 +1,16 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import type { AppointmentRecord } from '@/modules/my_doctors/appointments/appointmentRecords'
+import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
 
-export interface RescheduledAppointment {
-  appointment_type?: string
-  physician?: { id?: number, user?: { profile_pic?: string, [field: string]: unknown } } | null
-  practice_location?: unknown
-  [field: string]: unknown
-}
 export interface Reschedule {
-  practiceLocations: unknown[]
-  appointmentInfo: RescheduledAppointment
+  /** Where the provider can be had. */
+  practiceLocations: BookingPlace[]
+  appointmentInfo: AppointmentRecord
   mixPanelParentEvent?: string
-  slotsSectionContent?: unknown
+  slotsSectionContent?: { title: string, helperText?: string }
   /** The page shows the new time. */
-  updatePageCallback?: (...news: unknown[]) => void
+  updatePageCallback?: () => void
 }
 
 /** Another time for an appointment. Dismissed with "cancel" when it stays as it is. */

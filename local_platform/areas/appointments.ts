@@ -1,0 +1,217 @@
+import moment from 'moment-timezone'
+import { OV_CONSTANTS } from '@/core/constants'
+import type {
+  AppointmentPlace, AppointmentRecord, AppointmentVisitor, CancelModalContent, CancelReason,
+} from '@/modules/my_doctors/appointments/appointmentRecords'
+import { freeTimes, nameOf, providers } from '../careDirectory'
+import type { SampleProvider } from '../careDirectory'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import type { SampleMember } from '../members'
+import { home, physicians, practices } from '../world'
+import type { Physician, Place } from '../world'
+
+const {
+  APPOINTMENT_MODALITY: MODALITY, APPOINTMENT_STATUS: STATUS, appointmentTypes: TYPES, cancelReasonType,
+  errorMessageCatalog, MEMBER_DEFAULT_TIMEZONE, settings: { BAD_REQUEST, NOT_FOUND },
+} = OV_CONSTANTS
+const PAGE = 10
+
+export const atPractice = ({ id, name, phone, ...address }: Place): AppointmentPlace => ({
+  ...address, practice_location_id: id, id, name, practice_location_name: name, practice_name: name, phone,
+  practice_phone: phone,
+})
+export const withProvider = (provider: Physician | SampleProvider): AppointmentRecord['physician'] => {
+  const { first_name, id, last_name, npi, specialities } = provider
+  return {
+    id, npi, speciality: specialities[0], favorite: id === physicians.ortiz.id,
+    user: { full_name: nameOf({ provider: provider as SampleProvider }), first_name, last_name, qualification_codes: ['MD'] },
+  }
+}
+const visitorOf = ({ date_of_birth: dob, email, first_name, gender, last_name, phone }: SampleMember): AppointmentVisitor => ({
+  first_name, last_name, dob, email, sex_at_birth: gender[0], phone_number: phone, phone, can_receive_text: true,
+  address_1: home.address_line_1, address_2: home.address_line_2, city: home.city, state: home.state, zip: home.zipcode,
+})
+
+/** So many days from today, on the clocks of the clinics. */
+const clinicTime = (days: number, time: string) =>
+  moment.tz(`${moment.tz(MEMBER_DEFAULT_TIMEZONE).add(days, 'days').format('YYYY-MM-DD')}T${time}`, MEMBER_DEFAULT_TIMEZONE)
+    .toISOString()
+
+type Sample = Omit<Partial<AppointmentRecord>, 'physician'> & { slot: string, by?: Physician, where?: Place }
+const urgentCare: Partial<AppointmentRecord> = { appointment_type: TYPES.urgentCare, appointment_status: STATUS.PENDING }
+/** The code of the place stands for its spots. */
+const URGENT_CARE = `BHM${practices.urgentCare.id}`
+const URGENT_SOON = 20
+
+function samples(): Sample[] {
+  const { albright, falk, nambiar, ortiz, rahimi } = physicians
+  const done = { appt_status: { status: 'Completed' } }
+  const past = [
+    'Follow-up', 'Blood Pressure Check', 'Annual Physical', 'Skin Check', 'Follow-up', 'Travel Advice', 'Flu Shot', 'Follow-up',
+    'Heart Checkup', 'Annual Physical', 'Follow-up', 'Skin Check',
+  ]
+  return [
+    {
+      ...urgentCare, where: practices.urgentCare, visit_reason_text: 'Cold or Flu', visit_reason_code: URGENT_CARE,
+      slot: moment().add(URGENT_SOON, 'minutes').startOf('minute').toISOString(),
+    },
+    {
+      by: ortiz, slot: clinicTime(1, '09:00'), visit_reason_text: 'Annual Physical', ask_for_attendance_confirmation: true,
+      appointment_context: 'I would also like to talk about my sleep', visit_reason_code: 'PHYS',
+    },
+    { by: rahimi, slot: clinicTime(9, '14:30'), visit_reason_text: 'Blood Pressure Follow-Up', is_new_appointment: true },
+    {
+      by: albright, slot: clinicTime(12, '11:00'), visit_reason_text: 'Lab Results',
+      appointment_modality: MODALITY.VIRTUAL, appointment_context: 'My cholesterol',
+    },
+    {
+      by: falk, slot: clinicTime(17, '10:15'), visit_reason_text: 'Full-Body Skin Check', member: 'Ben Fenwick',
+      appointment_for_self: false,
+    },
+    {
+      where: practices.redMountain, slot: clinicTime(20, '08:00'), visit_reason_text: 'COVID-19 Vaccine', visit_reason_code: 'VAC1',
+      appointment_type: TYPES.covid19Vaccines, vaccine_cancellation_allowed: true,
+    },
+    {
+      by: nambiar, slot: clinicTime(24, '13:30'), visit_reason_text: 'New Patient Visit',
+      appt_status: { status: 'Bumped (schedule changed by practice)', font_color: 'red' },
+    },
+    { by: rahimi, slot: clinicTime(30, '09:30'), visit_reason_text: undefined, appointment_type: undefined },
+    { ...urgentCare, where: practices.urgentCare, slot: clinicTime(40, '18:15'), visit_reason_text: 'Injury', visit_reason_code: URGENT_CARE },
+    ...[48, 62, 76].map((days): Sample => ({ by: ortiz, slot: clinicTime(days, '15:15'), visit_reason_text: 'Follow-up' })),
+
+    { by: rahimi, slot: clinicTime(-3, '09:00'), visit_reason_text: 'Heart Checkup', ...done },
+    {
+      by: ortiz, slot: clinicTime(-8, '11:00'), visit_reason_text: 'Follow-up', is_cancelled: true,
+      appt_status: { status: 'Canceled', font_color: 'red' },
+    },
+    ...past.map((visit_reason_text, at): Sample =>
+      ({ by: at % 3 ? ortiz : rahimi, slot: clinicTime(-20 - at * 24, '10:30'), visit_reason_text, ...done })),
+  ]
+}
+
+const recordOf = (member: SampleMember, { by, where, ...own }: Sample, at: number): AppointmentRecord => ({
+  id: 401 + at, appointment_type: TYPES.primaryCare, appointment_status: STATUS.CONFIRMED, appointment_for_self: true,
+  appointment_modality: MODALITY.IN_PERSON, member: `${member.first_name} ${member.last_name}`,
+  visit_reason_code: 'FU', facility_code: 'BHM', visitor_data: visitorOf(member), insurances: [],
+  physician: by ? withProvider(by) : null, practice_location: atPractice(where ?? by!.practices[0]!), ...own,
+})
+
+/** Those who have hardly anything yet have no appointments either. */
+const NEW_HERE = ['gus', 'zoe']
+export const appointmentsOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>): AppointmentRecord[] =>
+  platform.own(member, 'appointments', () =>
+    NEW_HERE.includes(member.name) ? [] : samples().map((sample, at) => recordOf(member, sample, at)))
+
+function found(asked: Asked): AppointmentRecord {
+  const one = appointmentsOf(asked).find(({ id }) => String(id) === asked.ids[0])
+  if (!one) throw new Refusal(NOT_FOUND)
+  return one
+}
+
+function list(asked: Asked) {
+  const { asc, is_past, page = '1', physician_id, reason_for_visit_id, year } = asked.query
+  const wanted = appointmentsOf(asked).filter(({ is_cancelled, physician, slot, visit_reason_text }) =>
+    (is_past === 'true') === (!!is_cancelled || moment(slot).isBefore())
+    && (!physician_id || String(physician?.id) === physician_id) && (!year || slot.startsWith(year))
+    && (!reason_for_visit_id || reasonsIn(asked)[Number(reason_for_visit_id) - 1] === visit_reason_text))
+    .sort((a, b) => (asc === 'true' ? 1 : -1) * a.slot.localeCompare(b.slot))
+  const end = Number(page) * PAGE
+  return { results: wanted.slice(end - PAGE, end), next: wanted.length > end ? Number(page) + 1 : null }
+}
+const reasonsIn = (asked: Asked) =>
+  [...new Set(appointmentsOf(asked).flatMap(({ visit_reason_text }) => visit_reason_text ?? []))].sort()
+
+// Canceling
+
+const cancelReasons: CancelReason[] = [
+  ['SCHEDULE CONFLICT', 'I HAVE A SCHEDULE CONFLICT'], ['FEELING BETTER', 'I AM FEELING BETTER'], ['WRONG PROVIDER', 'I CHOSE THE WRONG PROVIDER'],
+  ['TRANSPORTATION', 'I HAVE NO WAY TO GET THERE'], ['OTHER CARE', 'I WENT TO URGENT CARE INSTEAD'],
+].map(([reason, display_name], at) => ({
+  id: at + 1, reason: reason!, display_name: display_name!, cancel_reason_type: [cancelReasonType.primaryCare, cancelReasonType.covid19Vaccines],
+}))
+const URGENT_CARE_REASON: CancelReason =
+  { id: 9, reason: 'RESERVED SPOT', display_name: 'RESERVED SPOT', cancel_reason_type: [cancelReasonType.urgentCare] }
+
+const again = { content: 'Schedule a new appointment', style: 'solid', action: 'redirect_find_care' } as const
+const toList = { content: 'View my appointments', style: 'light', action: 'appt_list' } as const
+const NOTICES: Record<string, CancelModalContent['details']> = {
+  'FEELING BETTER': {
+    paragraph1: { content: 'We’re glad that you are feeling better. Your appointment with {provider_full_name} on {appt_date_time} is canceled.' },
+    button1: { content: 'Done', style: 'solid', action: 'no_action' },
+  },
+  'WRONG PROVIDER': {
+    paragraph1: { content: 'Your appointment with {provider_full_name} on {appt_date_time} is canceled.' },
+    paragraph2: { content: 'Other {specialty} providers near you have free times.', bold: true },
+    button1: { ...again, content: 'Find another {specialty} provider' }, button2: toList,
+  },
+  'TRANSPORTATION': {
+    paragraph1: { content: '{patient_full_name}’s appointment on {appt_date_time} is canceled.' },
+    paragraph2: { content: 'Dr. {provider_last_name} may see you by video instead.' },
+    button1: { content: 'Schedule a virtual visit', style: 'solid', action: 'schedule_virtual_visit' },
+    button2: { content: 'Talk to a doctor now', style: 'light', action: 'schedule_evisit' }, button3: toList,
+  },
+  'RESERVED SPOT': {
+    paragraph1: { content: 'Your spot at {provider_full_name} on {appt_date_time} is free for somebody else.' },
+    button1: { content: 'Find urgent care', style: 'solid', action: 'redirect_urgent_care' }, button2: toList,
+  },
+}
+function notice({ ids: [id] }: Asked): CancelModalContent {
+  const reason = [...cancelReasons, URGENT_CARE_REASON].find((one) => String(one.id) === id)
+  if (!reason) throw new Refusal(NOT_FOUND)
+  const details = NOTICES[reason.reason] ?? {
+    paragraph1: { content: 'Your appointment with {provider_full_name} on {appt_date_time} is canceled.' },
+    button1: again, button2: toList,
+  }
+  return { icon: null, details: { title: { content: 'Appointment canceled' }, ...details } }
+}
+
+/** Somebody else takes the first time of each day. */
+function reschedule(asked: Asked) {
+  const { appt_datetime, visitor_data } = asked.body as { appt_datetime: string, visitor_data: AppointmentVisitor }
+  const old = found(asked)
+  const slot = moment.utc(appt_datetime)
+  const isUrgent = old.appointment_type === TYPES.urgentCare
+  if (!isUrgent && isFirstTime(slot, old.physician?.id)) {
+    throw new Refusal(BAD_REQUEST, { data: { error: [errorMessageCatalog.overbookErrorCheckString] } })
+  }
+  const all = appointmentsOf(asked)
+  const id = Math.max(...all.map((one) => one.id)) + 1
+  all.splice(all.indexOf(old), 1, {
+    ...old, id, slot: slot.toISOString(), visitor_data, ask_for_attendance_confirmation: false, is_new_appointment: true,
+  })
+  return { new_appointment_id: id }
+}
+const isFirstTime = (slot: moment.Moment, physician = 0) => {
+  const sameDay = freeTimes(physician).filter((time) => time.isSame(slot.clone().tz(MEMBER_DEFAULT_TIMEZONE), 'day'))
+  return !!sameDay[0]?.isSame(slot)
+}
+
+export const appointments: Handlers = {
+  'appointments.get_list': { GET: (asked) => asked.ids.length ? found(asked) : list(asked) },
+  'appointments.details': { GET: found },
+  'appointments.appointment_filter_choices': {
+    GET: (asked) => ({
+      reason: reasonsIn(asked).map((reason, at) => ({ id: at + 1, reason })),
+      provider: providers.filter(({ id }) => appointmentsOf(asked).some(({ physician }) => physician?.id === id))
+        .map((provider) => ({ id: provider.id, user: { full_name: nameOf({ provider }) } })),
+    }),
+  },
+  'appointments.update_appointment': {
+    PUT: (asked) => {
+      const { will_attend_appointment, ...change } = asked.body
+      return Object.assign(found(asked), change, will_attend_appointment && { ask_for_attendance_confirmation: false })
+    },
+  },
+  'appointments.appointmentCancelReasons': {
+    GET: ({ every }) => every('cancel_reason_choices').includes(cancelReasonType.urgentCare) ? [URGENT_CARE_REASON] : cancelReasons,
+  },
+  'appointments.cancel': {
+    PATCH: (asked) => Object.assign(found(asked), {
+      is_cancelled: true, ask_for_attendance_confirmation: false, appt_status: { status: 'Canceled', font_color: 'red' },
+    }),
+  },
+  'appointments.canceledAppointmentModalContent': { GET: notice },
+  'appointments.reschedule': { PUT: reschedule },
+}

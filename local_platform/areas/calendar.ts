@@ -1,0 +1,212 @@
+import moment from 'moment-timezone'
+import type {
+  CalendarDays, CalendarEvent, CalendarEventBody, CalendarEventChoices, CalendarListEvent, CalendarMonths, EventTypes, UpdateOption,
+} from '@/modules/calendar/calendarRecords'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import { day, practices } from '../world'
+
+const { settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
+const DAY = 'YYYY-MM-DD'
+const INSTANT = 'YYYY-MM-DDTHH:mm:ss'
+const UNITS = ['', 'days', 'weeks', 'months', 'years'] as const
+const PLANNED = 3
+const limits = () => ({ forward_limit: day(730), backward_limit: day(-365) })
+
+const named = (...names: string[]) => names.map((display_text, at) => ({ id: at + 1, display_text }))
+const categories = named('Appointment', 'Exercise', 'Medication', 'Class', 'Other')
+const icons = ['calendar', 'steps', 'pill', 'people', 'heart']
+const types: EventTypes = Object.fromEntries(categories.map(({ display_text: name, id }, at) => [id, { name, icon: `/pictures/${icons[at]}.png` }]))
+const statuses = named('Attended', 'Did not Attend', 'Planned')
+const alerts = named('None', '15 minutes before', '1 hour before', '1 day before')
+const weekdays = named('Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday')
+const choices = (): CalendarEventChoices => ({
+  category_choices: categories, alert_choices: alerts, status_choices: statuses, weekday_choices: weekdays,
+  frequency_choices: ['Does not repeat', 'Daily', 'Weekly', 'Monthly', 'Yearly'].map((display_text, id) => ({ id, display_text })),
+  default_status: PLANNED, default_alert_time_frame: 1, ...limits(),
+  update_option_fields_mapping: {
+    all_not_allowed_fields: ['start_date', 'end_date'], current_not_allowed_fields: ['frequency', 'interval', 'repeat_days', 'dtstart', 'ends'],
+  },
+})
+
+interface Kept extends Omit<CalendarEventBody, 'device_timezone'> {
+  id: number
+  family_member?: string
+  is_creator: boolean
+  editable: boolean
+  /** What differs at one occurrence, by its start; false where it was taken out. */
+  changes: Record<string, Partial<CalendarEventBody> | false>
+}
+const event = (id: number, summary: string, start_date: string, start_time: string, more: Partial<Kept> = {}): Kept => ({
+  id, summary, event_type: 1, start_date, end_date: start_date, start_time: `${start_time}:00`, changes: {}, all_day: false,
+  end_time: `${moment(`2020-01-01T${start_time}`).add(1, 'hour').format('HH:mm')}:00`, status: PLANNED, alert_time_frame: 2,
+  is_recurring: false, frequency: 0, ends: 0, is_creator: true, editable: true, ...more,
+})
+const repeating = (frequency: number, from: number): Partial<Kept> => ({ is_recurring: true, frequency, interval: 1, dtstart: day(from) })
+const samples = (): Kept[] => [
+  event(1, 'Morning Walk', day(-60), '07:30', {
+    ...repeating(2, -60), event_type: 2, location: 'Linden Park', repeat_days: [1, 3, 6],
+  }),
+  event(2, 'Annual Physical', day(1), '09:00', { location: practices.harborview.name }),
+  event(3, 'Blood Drive', day(0), '00:00', { all_day: true, event_type: 5, location: 'Central Library', start_time: undefined, end_time: undefined }),
+  event(4, 'Class on Living with High Blood Pressure', day(4), '17:30', {
+    event_type: 4, location: `${practices.harborview.name}, Room 4`, is_creator: false, editable: false, notes: 'Bring your <b>readings</b>.',
+  }),
+  event(5, 'Teeth Cleaning', day(11), '15:30', { location: practices.dental.name, family_member: 'Ben Fenwick' }),
+  event(6, 'Refill Lisinopril', day(-40), '10:00', { ...repeating(3, -40), event_type: 3 }),
+]
+
+const eventsOf = ({ member, platform }: Asked) => platform.own(member, 'calendar', samples)
+const found = (asked: Asked) => {
+  const one = eventsOf(asked).find(({ id }) => String(id) === asked.ids[0])
+  if (!one) throw new Refusal(NOT_FOUND)
+  return one
+}
+
+interface Occurrence { kept: Kept, name: string, body: Kept }
+/** Every time that an event takes place, in their order. */
+function occurrences(kept: Kept): Occurrence[] {
+  const { dtend, frequency, interval = 1, occurrences_count = Infinity, repeat_days = [], start_date, start_time = '00:00:00' } = kept
+  const single = !kept.is_recurring || !frequency
+  const last = single ? start_date : [dtend, limits().forward_limit].filter(Boolean).sort()[0]!
+  const span = moment(kept.end_date).diff(start_date, 'days')
+  const all: Occurrence[] = []
+  const isWeekly = frequency === 2 && repeat_days.length > 0
+  for (let step = 0, count = 0; count < occurrences_count; step++) {
+    const date = moment(start_date).add(step * (isWeekly || single ? 1 : interval), isWeekly || single ? 'days' : UNITS[frequency] as 'days')
+    const text = date.format(DAY)
+    if (text > last || all.length > 800) break
+    const isOff = isWeekly && (!repeat_days.includes(date.isoWeekday()) || date.diff(moment(start_date).startOf('isoWeek'), 'weeks') % interval)
+    if (isOff) continue
+    count++
+    const name = `${text}T${start_time}`
+    const change = kept.changes[name]
+    if (change !== false) {
+      all.push({ kept, name, body: { ...kept, start_date: text, end_date: date.add(span, 'days').format(DAY), ...change } })
+    }
+  }
+  return all
+}
+
+const text = (list: { id: number, display_text: string }[], wanted?: number) => list.find(({ id }) => id === wanted)?.display_text
+function ruleOf({ dtend, frequency, interval = 1, is_recurring, repeat_days = [] }: Kept) {
+  if (!is_recurring || !frequency) return undefined
+  const days = frequency === 2 && repeat_days.length ? ` on ${repeat_days.map((id) => text(weekdays, id)).join(', ')}` : ''
+  const unit = UNITS[frequency]!
+  return `every ${interval > 1 ? `${interval} ${unit}` : unit.slice(0, -1)}${days}${dtend ? ` until ${moment(dtend).format('MMMM D, YYYY')}` : ''}`
+}
+function shown({ body }: Occurrence): CalendarEvent {
+  const { alert_time_frame, changes: _, end_date, end_time = '23:59:59', start_date, start_time = '00:00:00', status, ...rest } = body
+  return {
+    ...rest, start_datetime: `${start_date}T${start_time}`, end_datetime: `${end_date}T${end_time}`, status: text(statuses, status),
+    alert_time_frame: text(alerts, alert_time_frame), event_type_name: types[body.event_type]?.name, event_icon: types[body.event_type]?.icon,
+    interval: body.is_recurring ? body.interval : undefined, rule_text: ruleOf(body),
+  }
+}
+function occurrence(asked: Asked): Occurrence {
+  const all = occurrences(found(asked))
+  const name = asked.query.event_datetime ?? asked.body?.event_datetime
+  const one = name ? all.find((each) => each.name === name) : all[0]
+  if (!one) throw new Refusal(NOT_FOUND)
+  return one
+}
+
+// Lists
+
+function wanted(asked: Asked) {
+  const { every, query: { search_text = '', user_selected } } = asked
+  const [chosenTypes, members] = [every('event_type_id'), every('family_members')]
+  return eventsOf(asked).flatMap(occurrences).filter(({ body: { event_type, family_member, summary } }) =>
+    (!chosenTypes.length || chosenTypes.includes(String(event_type)))
+    && ((!members.length && !user_selected) || (family_member ? members.includes(family_member) : !!user_selected))
+    && summary.toLowerCase().includes(search_text.toLowerCase()))
+    .sort((a, b) => a.name.localeCompare(b.name))
+}
+function months(asked: Asked): CalendarMonths {
+  const { from_datetime = '', to_datetime = '9' } = asked.query
+  const names = wanted(asked).map(({ name }) => name).filter((name) => name >= from_datetime && name <= to_datetime)
+  return { event_dates: [...new Set(names.map((name) => name.slice(0, DAY.length)))], ...limits() }
+}
+function days(asked: Asked): CalendarDays {
+  const { from_datetime = '', is_after, result_count = '25', to_datetime } = asked.query
+  const dayOf = (instant: string) => instant.slice(0, DAY.length)
+  const isAfter = is_after === 'true'
+  const all = wanted(asked).filter(({ name }) => isAfter
+    ? name >= from_datetime && (!to_datetime || name <= to_datetime)
+    : dayOf(name) <= dayOf(from_datetime) && (!to_datetime || name >= to_datetime))
+  const nearest = isAfter ? all : all.reverse()
+  const lastDay = nearest[Number(result_count) - 1]?.name.slice(0, DAY.length)
+  const events: Record<string, CalendarListEvent[]> = {}
+  for (const { body, kept, name } of nearest) {
+    const date = dayOf(name)
+    if (lastDay && (isAfter ? date > lastDay : date < lastDay)) break
+    const { end_time = '23:59:59', event_type: event_type_id, family_member, location, start_time = '00:00:00', status = PLANNED, summary } = body;
+    (events[date] ??= []).push({
+      event_id: kept.id, is_recurring: kept.is_recurring, event_datetime: name, event_type_id, summary, family_member, location, status,
+      start_time, end_time,
+    })
+  }
+  return { events, ...limits() }
+}
+
+// Changes
+
+function create(asked: Asked) {
+  const { device_timezone: _, ...body } = asked.body as unknown as CalendarEventBody
+  if (body.summary === 'Refused') throw new Refusal(BAD_REQUEST, { data: { summary: ['This title is taken.'] } })
+  const all = eventsOf(asked)
+  const kept: Kept = { ...body, id: Math.max(0, ...all.map(({ id }) => id)) + 1, is_creator: true, editable: true, changes: {} }
+  all.push(kept)
+  return shown(occurrences(kept)[0]!)
+}
+function update(asked: Asked) {
+  const { device_timezone: _, event_datetime, update_option, ...body } = asked.body as unknown as CalendarEventBody
+  const kept = found(asked)
+  if (update_option === 'current' || (event_datetime && !kept.is_creator)) {
+    kept.changes[event_datetime!] = { ...kept.changes[event_datetime!] || {}, ...body }
+    return shown(occurrence(asked))
+  }
+  if (update_option === 'following') {
+    Object.assign(kept, { dtend: moment(event_datetime).subtract(1, 'day').format(DAY), ends: 2 })
+    return create(asked)
+  }
+  const { end_date, start_date, ...rest } = body
+  Object.assign(kept, rest, !update_option && { end_date, start_date })
+  return shown(occurrences(kept)[0]!)
+}
+function changeStatus(asked: Asked) {
+  const kept = found(asked)
+  const { event_datetime, status } = asked.body as { event_datetime?: string, status: number }
+  if (event_datetime) kept.changes[event_datetime] = { ...kept.changes[event_datetime] || {}, status }
+  else kept.status = status
+  return { status }
+}
+function remove(asked: Asked) {
+  const kept = found(asked)
+  const { event_datetime = '', option } = asked.body as { event_datetime?: string, option?: UpdateOption }
+  if (option === 'current') kept.changes[event_datetime] = false
+  else if (option === 'following') kept.dtend = moment(event_datetime).subtract(1, 'day').format(DAY)
+  else eventsOf(asked).splice(eventsOf(asked).indexOf(kept), 1)
+  return {}
+}
+
+export const calendar: Handlers = {
+  'calendar_event_types': { GET: () => types },
+  'unregistered_family_members': { GET: () => ['Ben Fenwick'] },
+  'event_details_choices': { GET: choices },
+  'calendar_events_list_months': { GET: months },
+  'event_list': { GET: days },
+  'create_event': { POST: create },
+  'single_event.base': { GET: (asked) => shown(occurrence(asked)), DELETE: remove },
+  'recurring_event.base': { GET: (asked) => shown(occurrence(asked)), DELETE: remove },
+  'single_event.update': { PUT: update },
+  'recurring_event.update': { PUT: update },
+  'single_event.update_status': { PUT: changeStatus },
+  'recurring_event.update_status': { PUT: changeStatus },
+  'get_external_calendar_url': {
+    GET: ({ query: { service, start, title } }) => ({
+      url: `https://calendar.example/${service}?${new URLSearchParams({ start: moment.utc(start).format(INSTANT), title: title! })}`,
+    }),
+  },
+}

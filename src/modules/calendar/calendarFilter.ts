@@ -1,0 +1,77 @@
+import { computed, reactive } from 'vue'
+import type { MomentInput } from 'moment'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import { endOfDay, toDay } from '@/core/texts/days'
+import moment from '@/core/texts/moment'
+import { decodeParams, encodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { getFilterCount } from '@/shared/commonUtils/text/getFilterCount'
+import type { CalendarQuery } from './calendarRecords'
+
+export interface Person { id: number, display_text: string }
+export interface EventCategory { id: string, name: string, icon?: string }
+/** Stands encoded in the address of both lists. */
+export interface CalendarFilter {
+  eventTypeIds?: EventCategory[]
+  familyMember?: Person[]
+  fromDatetime?: MomentInput
+  toDatetime?: MomentInput
+}
+
+const { ISO_DATETIME_FORMAT } = OV_CONSTANTS
+
+/** The device's own zone, in which all events are told. */
+export const deviceTimezone = () => moment.tz.guess()
+export const instant = (time: moment.Moment) => time.format(ISO_DATETIME_FORMAT)
+
+/** Which events the two lists show, and of whom. */
+export function calendarFilter(encoded: unknown, onChange: () => void) {
+  const { calendarService, profileService } = Orvia.services
+  const vm = reactive({
+    filter: decodeParams(encoded) as CalendarFilter,
+    isOpen: false,
+    choices: loading(async () => {
+      const [types, family, profile] = await Promise.all([
+        calendarService.getEventTypes(), calendarService.getUnregisteredFamilyMembers(), profileService.getProfile()])
+      const self = { id: profile.id ?? -1, display_text: ownName(profile) }
+      return {
+        categories: Object.entries(types).map(([id, type]): EventCategory => ({ ...type, id })),
+        people: [...family.map((display_text, id): Person => ({ id, display_text })), self], self,
+      }
+    }),
+    count: computed((): number => getFilterCount(vm.filter)),
+    /** Nothing is asked for until the two are in their order. */
+    isInOrder: computed((): boolean => {
+      const { fromDatetime, toDatetime } = vm.filter
+      return !fromDatetime || !toDatetime || !moment(fromDatetime).isAfter(toDatetime, 'day')
+    }),
+    change(change: CalendarFilter) {
+      Object.assign(vm.filter, change)
+      if (vm.isInOrder) onChange()
+    },
+    reset() {
+      vm.filter = {}
+      onChange()
+    },
+    encoded: () => encodeParams(vm.filter),
+    /** Of the timeframe. */
+    from: () => toDay(vm.filter.fromDatetime)?.startOf('day'),
+    to: () => endOfDay(vm.filter.toDatetime),
+    query(): CalendarQuery {
+      const { eventTypeIds = [], familyMember = [] } = vm.filter
+      const self = vm.choices.data?.self
+      const others = familyMember.filter(({ display_text }) => display_text !== self?.display_text)
+      return {
+        device_timezone: deviceTimezone(),
+        event_type_id: eventTypeIds.map(({ id }) => id), family_members: others.map(({ display_text }) => display_text),
+        ...others.length < familyMember.length && { user_selected: true },
+      }
+    },
+  })
+  return vm
+}
+export type CalendarFilters = ReturnType<typeof calendarFilter>
+
+const ownName = ({ user = {} }: MemberProfile) =>
+  user.full_name || [user.first_name, user.last_name].filter(Boolean).join(' ')

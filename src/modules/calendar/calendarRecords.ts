@@ -1,0 +1,118 @@
+export interface CalendarChoice { id: number, display_text: string }
+
+/** One event, or one occurrence of a repeating one. */
+export interface CalendarEvent {
+  id: number
+  summary: string
+  event_type: number
+  event_type_name?: string
+  event_icon?: string
+  /** Local times of the device that asked. */
+  start_datetime: string
+  end_datetime: string
+  all_day?: boolean
+  location?: string
+  /** May hold markup. */
+  notes?: string
+  /** Text of the choice. */
+  status?: string
+  /** Text of the choice. */
+  alert_time_frame?: string
+  /** Somebody else whom it is for. */
+  family_member?: string
+  is_creator?: boolean
+  editable?: boolean
+  /** Id of the choice; 0 when it doesn't repeat. */
+  frequency?: number
+  interval?: number
+  repeat_days?: number[]
+  dtstart?: string
+  dtend?: string | null
+  occurrences_count?: number | null
+  /** The repetition in words. */
+  rule_text?: string
+}
+
+export type UpdateOption = 'all' | 'current' | 'following'
+
+/** What is sent to create or change an event. */
+export interface CalendarEventBody {
+  summary: string
+  event_type: number
+  start_date: string
+  end_date: string
+  /** Both times are absent from an event that takes all day. */
+  start_time?: string
+  end_time?: string
+  all_day: boolean
+  location?: string
+  notes?: string
+  status?: number
+  alert_time_frame?: number
+  is_recurring: boolean
+  frequency: number
+  interval?: number
+  repeat_days?: number[]
+  dtstart?: string
+  /** 0 never, 1 after so many times, 2 on a day. */
+  ends?: number
+  occurrences_count?: number
+  dtend?: string
+  device_timezone: string
+  event_datetime?: string
+  update_option?: UpdateOption
+}
+
+export interface CalendarEventChoices {
+  category_choices: CalendarChoice[]
+  alert_choices: CalendarChoice[]
+  frequency_choices: CalendarChoice[]
+  /** From Monday to Sunday. */
+  weekday_choices: CalendarChoice[]
+  status_choices: CalendarChoice[]
+  default_status: number
+  default_alert_time_frame: number
+  forward_limit: string
+  backward_limit: string
+  /** Fields whose change rules out one way to save it. */
+  update_option_fields_mapping: { all_not_allowed_fields: string[], current_not_allowed_fields: string[] }
+}
+
+/** By the category's id. */
+export type EventTypes = Record<string, { id?: string, name: string, icon?: string }>
+
+/** One occurrence in the list of a day. */
+export interface CalendarListEvent {
+  event_id: number
+  is_recurring: boolean
+  /** Names the occurrence in later requests, in the platform's own words. */
+  event_datetime: string
+  event_type_id: number
+  summary: string
+  family_member?: string
+  location?: string
+  /** 1 attended, 2 did not attend, 3 planned. */
+  status: number
+  start_time: string
+  end_time: string
+}
+
+interface Limits { forward_limit?: string, backward_limit?: string }
+export interface CalendarMonths extends Limits { event_dates: string[] }
+/** By the day. */
+export interface CalendarDays extends Limits { events?: Record<string, CalendarListEvent[]> }
+
+export interface CalendarQuery {
+  device_timezone: string
+  from_datetime?: string
+  to_datetime?: string
+  event_type_id?: string[]
+  family_members?: string[]
+  /** The member's own events. */
+  user_selected?: boolean
+}
+export interface CalendarDaysQuery extends CalendarQuery {
+  is_after?: boolean
+  result_count?: number
+  search_text?: string
+}

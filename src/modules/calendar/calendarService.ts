@@ -1,0 +1,53 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type {
+  CalendarDays, CalendarDaysQuery, CalendarEvent, CalendarEventBody, CalendarEventChoices, CalendarMonths, CalendarQuery,
+  EventTypes, UpdateOption,
+} from './calendarRecords'
+
+const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
+const { recurring_event: recurring, single_event: single } = endpoints
+
+/** One occurrence of a repeating event. */
+interface Occurrence { event_datetime: string, device_timezone: string }
+
+/** The member's own diary of health events. */
+export class CalendarService {
+  constructor(private services: Services) {}
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+
+  getSingleEvent = (id: number | string, query: { device_timezone: string }) => this.#one(single.base, id).get<CalendarEvent>(query)
+  getRecurringEvent = (id: number | string, query: Occurrence) => this.#one(recurring.base, id).get<CalendarEvent>(query)
+  getEventDetailsChoices = () => this.#one(endpoints.event_details_choices).get<CalendarEventChoices>()
+
+  createEvent = (body: CalendarEventBody) => this.#one(endpoints.create_event).post<CalendarEvent>(body)
+  updateSingleEvent = (id: number | string, body: CalendarEventBody) =>
+    this.#one(single.base, id, single.update).put<CalendarEvent>(body)
+  updateRecurringEvent = (id: number | string, body: CalendarEventBody) =>
+    this.#one(recurring.base, id, recurring.update).put<CalendarEvent>(body)
+  updateSingleEventStatus = (id: number | string, body: { status: number }) =>
+    this.#one(single.base, id, single.update_status).put<{ status: number }>(body)
+  updateRecurringEventStatus = (id: number | string, body: Occurrence & { status: number }) =>
+    this.#one(recurring.base, id, recurring.update_status).put<{ status: number }>(body)
+  deleteSingleEvent = (id: number | string) => this.#one(single.base, id).remove()
+  deleteRecurringEvent = (id: number | string, body: Occurrence & { option: UpdateOption }) =>
+    this.#one(recurring.base, id).withHeaders({ 'Content-Type': 'application/json' }).remove({}, body)
+
+  getCalendarEventListMonths = (query: CalendarQuery) =>
+    this.#one(endpoints.calendar_events_list_months).get<CalendarMonths>(query)
+  getEventList = (query: CalendarDaysQuery) => this.#one(endpoints.event_list).get<CalendarDays>(query)
+  getEventTypes = () => this.services.cacheService.cacheApiCall<EventTypes>(
+    endpoints.calendar_event_types, endpoints.calendar_event_types, SERVICE_CACHE_TIME.doctor_specialities, true)
+  /** Names of those who have no account of their own. */
+  getUnregisteredFamilyMembers = () => this.#one(endpoints.unregistered_family_members).get<string[]>()
+
+  /** Where an outside calendar takes an event. */
+  getExternalCalendarUrl = (query: { start: string, title: string, description: string, service: string }) =>
+    this.#one(endpoints.get_external_calendar_url).inBackground().get<{ url: string }>(query)
+}
+
+declare module '@/core/orvia' {
+  interface Services { calendarService: CalendarService }
+}
+Orvia.service('calendarService', (services) => new CalendarService(services))

@@ -1,0 +1,246 @@
+import { reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { refusalsOf } from '@/core/rest/refusals'
+import { router } from '@/core/router'
+import { markup, translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
+import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
+import { registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
+import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
+import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
+import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
+import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
+import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
+import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
+import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { getProviderPracticePhoneNumber } from '@/shared/commonUtils/text/getProviderPracticePhoneNumber'
+import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { protocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
+import type { CareOptions, MemberRegistrationResult } from '../../schedulingRecords'
+
+export interface BookingProviderData {
+  id?: number | string
+  npi?: string
+  /** Found by the provider-search service, which knows no other id. */
+  useNpi?: boolean
+  isAdultVaccine?: boolean
+  /** An instant. */
+  nextAvailableAppointment?: string
+}
+interface Inputs {
+  providerData: BookingProviderData
+  userData?: BookingUserData
+  mixPanelEvent?: string
+  modalInstance: ModalInstance<void>
+}
+interface Place extends BookingPlace { can_book_appointment?: boolean }
+
+const {
+  APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_MODALITY, appointmentTypes, errorMessageCatalog: { MultiMatchError }, GENERAL_VELMONT_PHONE,
+  mainMenuKeys, MULTI_MATCH_CANDIDATE, SOMEONE_ELSE, templateUrls,
+} = OV_CONSTANTS
+const PHONE_CALL = 'Phone Call'
+
+/** Books a visit with one provider. */
+export function scheduleAppointmentsStepsModalCtrl(
+  { appStorage, commonUtils, doctorsService, modalService, profileService, schedulingService }: Services,
+  { mixPanelEvent = '', modalInstance, providerData, userData = {} }: Inputs,
+) {
+  const wizard = bookingWizard(userData, mixPanelEvent, modalInstance)
+  const vm = reactive({
+    wizard, choosePlace, goOn, book,
+    place: undefined as Place | undefined,
+    provider: loading(async () => {
+      const { npi, useNpi } = providerData
+      const profile = await doctorsService.doctorProfile((useNpi ? npi : providerData.id)!, { is_npi: !!useNpi })
+      const places = (profile.practice_locations ?? []).map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }): Place => ({
+        id, name: practice || address?.practice_location_name, phone: address?.phone, practicePhone: practice_phone, can_book_appointment,
+      }))
+      if (places.length === 1 && places[0]!.can_book_appointment !== false) vm.place = places[0]
+      return { ...profile, places }
+    }),
+  })
+
+  const person = () => {
+    const { id, npi, specialities = [], user } = vm.provider.data!
+    const speciality = [...specialities].sort((a, b) => a.id - b.id)[0]?.name
+    return { id, npi, speciality, name: user.full_name, profileImage: user.profile_pic, phone: user.phone }
+  }
+  const phoneNumber = () => getProviderPracticePhoneNumber({
+    providerPhone: vm.place?.practicePhone || person().phone, practiceLocations: vm.provider.data?.places,
+    fallbackPhoneNumber: GENERAL_VELMONT_PHONE,
+  })!
+  const callInstead = (variant: 'practice' | 'physician', phone = phoneNumber()) => {
+    const { name, npi, profileImage, speciality } = person()
+    return commonUtils.openCallToScheduleModal(
+      { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', variant, phone,
+      `${mixPanelEvent}Book An Appointment - `, (number) => updatePhoneNumberFormat(number))
+  }
+
+  /** Some places take calls alone. */
+  function choosePlace(id: number) {
+    const place = vm.provider.data!.places.find((one) => one.id === id)!
+    wizard.track('Selected Practice Location', { value: place.name })
+    if (place.can_book_appointment === false) {
+      vm.place = undefined
+      callInstead('practice', place.practicePhone || place.phone || phoneNumber())
+    } else vm.place = place
+  }
+
+  // Whoever is asked about somebody else, or another place, begins anew.
+  watch(() => [wizard.isEmergency, wizard.isForOther, vm.place?.id, !!vm.provider.data], () => {
+    wizard.picker = undefined
+    wizard.protocol = undefined
+    if (wizard.isEmergency !== false || wizard.isForOther === undefined || !vm.place || !vm.provider.data) return
+    wizard.protocol = protocolEngineCtrl({
+      providerId: person().id, placeId: vm.place.id, isAdultVaccine: providerData.isAdultVaccine, dateOfBirth: wizard.knownDob,
+      mixPanelParentText: `Book An Appointment - Step ${wizard.step} of 3 - `, closeModal: wizard.close,
+      onCareOptions, onNotFit: () => openNotBestFit(),
+      onFailure(error) {
+        wizard.close()
+        if (failureOf(error, '')) commonUtils.openIDXoverCapacityModal()
+      },
+    })
+  })
+
+  function onCareOptions(options: CareOptions) {
+    const ways = Object.values(options).flatMap((one) => Object.keys(one))
+    if (!ways.length) return openNotBestFit()
+    if (ways.every((way) => way === PHONE_CALL)) {
+      wizard.close()
+      callInstead('physician', vm.place?.phone || vm.place?.practicePhone || phoneNumber())
+    }
+  }
+
+  function openNotBestFit() {
+    if (wizard.protocol) wizard.protocol.careOptions = undefined
+    const { name, profileImage } = person()
+    commonUtils.genericInfoModal({
+      image: profileImage ?? undefined, icon: 'icon-people-useroutline',
+      heading: translate('Your selected provider might not be the best fit for you.'),
+      paragraphs: [translate('We’re sorry, but based on your information, it looks like [[ name ]] is not the best fit for you. Here’s a list of providers who might be a better fit.', { name })],
+      buttons: [{
+        id: 'other-providers', class: 'orvia-btns__primary', text: translate('View other providers'),
+        onClick() {
+          wizard.close()
+          void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, decodeParams(router.globals.params.providerData) as ProviderSearchQuery)
+        },
+      }, { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') }],
+    })
+  }
+
+  function goOn() {
+    wizard.track('Clicked Continue')
+    if (wizard.step === 1) {
+      const { id: providerId, ...provider } = person()
+      wizard.picker ??= bookAppointmentCtrl({
+        providerId, provider, place: vm.place, places: vm.provider.data!.places, reasons: wizard.protocol!.careOptions,
+        nextAvailableAppointment: providerData.nextAvailableAppointment, mixPanelParentEvent: 'Book An Appointment - Step 2 of 3 - ',
+        title: translate('Next Available Appointments ([[timezoneAbbr]])', { timezoneAbbr: getESTOrEDT(Date.now()) }),
+      })
+    }
+    wizard.step = wizard.step === 1 ? 2 : 3
+  }
+
+  /** The patient's number at the practice. Several that fit are sorted out there. */
+  const patientNumber = (registered: MemberRegistrationResult) => !Array.isArray(registered) ? registered
+    : registered[0]?.includes('MULTI-MATCH') ? { mrn: MULTI_MATCH_CANDIDATE, local_ids: [{}] } : {}
+
+  async function book() {
+    const { appointmentContext, isInPerson, time, visitReasonCode, visitReasonText } = wizard.picker!.selection()
+    const isForOther = !!wizard.isForOther
+    const patient = { ...wizard.patient, dob: (isForOther && (wizard.knownDob || wizard.protocol?.dateOfBirth)) || wizard.patient.dob }
+    const { department, facility_code, session, session_start_time, slot_type } = time
+    wizard.track('Clicked Confirm', { physician_npi: person().npi, is_booking_for_others: isForOther })
+    wizard.apiError = undefined
+
+    let registered: MemberRegistrationResult
+    try {
+      registered = await schedulingService.registerAppointmentMember({
+        payload: {
+          ...registrationOf(patient), facility_code, appointment_type: appointmentTypes.primaryCare, is_booking_for_self: !isForOther,
+        },
+        bookingForOthers: isForOther,
+      })
+    } catch (error) {
+      if (refusalsOf(error)[''] === MultiMatchError) {
+        wizard.close()
+        openMultiMatch()
+      } else wizard.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
+      return
+    }
+
+    try {
+      const { id, slot } = await schedulingService.bookVelmontAppointment({
+        department, facility_code, session, session_start_time, slot_type, overbook_flag: 0,
+        physician: person().id, practice_location: vm.place!.id!, appointment_context: appointmentContext,
+        member: isForOther ? undefined : (await profileService.getProfile()).id,
+        appointment_modality: isInPerson ? APPOINTMENT_MODALITY.IN_PERSON : APPOINTMENT_MODALITY.VIRTUAL,
+        slot: time.UTCSlot, visit_reason_code: visitReasonCode, visit_reason_text: visitReasonText,
+        appointment_type: appointmentTypes.primaryCare, visitor_data: visitorOf(patient), ...patientNumber(registered),
+        is_booking_for_unregistered_member: isForOther,
+      })
+      modalService.open({
+        templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl', size: 'SIZE_414',
+        windowClass: 'animate-bottom', resolve: {
+          options: { appointmentId: id, slot, visitReasonText, providerName: person().name, appointmentForSelf: !isForOther },
+          mixPanelParentEvent: wizard.isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ',
+        },
+      })
+      wizard.close()
+      if (!wizard.isGuest) {
+        void commonUtils.goToState(APPOINTMENTS.DETAIL, { appointmentId: id }, router.globals.current.name, router.globals.params)
+      }
+    } catch (error) {
+      if (isTaken(error)) openTaken()
+      else wizard.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
+    }
+  }
+  function openTaken() {
+    commonUtils.openAppointmentNoLongerAvailableModal({
+      heading: translate('Appointment no longer available.'), mixPanelParentEvent: 'Appointment no longer available',
+      paragraphs: [translate('We’re sorry, it seems this appointment time has already been booked. Please choose another time.')],
+      crossMixpanelEvent: 'Appointment no longer available - Clicked x',
+      getAppointmentSlots() {
+        Object.assign(wizard.picker!, { time: undefined, isOverbooked: true })
+        wizard.step = 2
+        void wizard.picker!.load()
+      },
+    })
+  }
+
+  function openMultiMatch() {
+    const phone = phoneNumber()
+    const { name: providerName, profileImage } = person()
+    commonUtils.genericInfoModal({
+      image: profileImage ?? undefined, icon: 'icon-communication-phone',
+      heading: translate('Please call the office to book your appointment.'),
+      paragraphs: [translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office at [[aTag]][[phoneNumber]][[aTagEnd]] and we\'ll assist you with scheduling your appointment as quickly as possible.', {
+        providerName, phoneNumber: updatePhoneNumberFormat(phone), aTag: markup`<a href="tel:${phone}">`,
+      })],
+      buttons: [
+        { id: 'call-to-schedule', class: 'orvia-btns__primary', text: translate('Call to Schedule'), onClick: () => { location.href = `tel:${phone}` } },
+        { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') },
+      ],
+    })
+  }
+
+  // The questions depend on the patient's age, so it is known before they show.
+  if (wizard.isForOther && !wizard.knownDob) {
+    const { first_name, last_name, uuid = '' } = appStorage.get<Record<string, string>>('user_info', {})
+    const self = { id: uuid, display_text: [first_name, last_name].filter(Boolean).join(' ') }
+    commonUtils.openVisitForModal(
+      [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }],
+      { userData: { id: SOMEONE_ELSE, display_text: translate('Someone else') } }, `${mixPanelEvent}Book An Appointment - `, 'static',
+    ).result.then(({ dateOfBirth, userData: chosen }) => {
+      if (chosen?.id === uuid && !wizard.isGuest) wizard.isForOther = false
+      else wizard.knownDob = visitorOf({ ...wizard.patient, dob: dateOfBirth }).dob || undefined
+    }, () => {})
+  }
+  return vm
+}
+export type scheduleAppointmentsStepsModalCtrl = ReturnType<typeof scheduleAppointmentsStepsModalCtrl>

@@ -1,0 +1,197 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { refusalsOf } from '@/core/rest/refusals'
+import { router } from '@/core/router'
+import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
+import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
+import { registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
+import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
+import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
+import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
+import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
+import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
+import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
+import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { protocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
+import type { CareOptions } from '../../schedulingRecords'
+
+export interface UrgentCareLocationData { facilityName: string, facilityCode: string, phone?: string, isTelehealth?: boolean }
+interface Inputs {
+  practiceLocationData: UrgentCareLocationData
+  /** Of the search that led here. */
+  listPageStateParams?: { providerData?: unknown }
+  userData?: BookingUserData
+  mixPanelEvent?: string
+  modalInstance: ModalInstance<void>
+}
+
+const {
+  APIUrls: { externalEndPoints }, APP_ROUTES: { APPOINTMENTS }, appointmentTypes, errorMessageCatalog: { MultiMatchError }, images, mainMenuKeys,
+  MULTI_MATCH_CANDIDATE, templateUrls,
+} = OV_CONSTANTS
+const OTHER = 'Other'
+
+/** Reserves a spot at an urgent care location. */
+export function scheduleUrgentCareAppointmentModalCtrl(
+  { commonUtils, modalService, schedulingService }: Services,
+  { listPageStateParams = {}, mixPanelEvent = '', modalInstance, practiceLocationData: place, userData = {} }: Inputs,
+) {
+  const wizard = bookingWizard(userData, mixPanelEvent, modalInstance)
+  const vm = reactive({
+    wizard, place, goOn, book,
+    /** The member's own details are known, and only looked over. */
+    summary: computed(() => {
+      const { address_1, address_2, can_receive_text, city, email, first_name, last_name, middle_name, phone_number, sex_at_birth, state, zip } = wizard.patient
+      return [
+        {
+          title: translate('Patient identification'), subItems: [
+            { label: translate('Name'), value: [first_name, middle_name, last_name].filter(Boolean).join(' ') },
+            { label: translate('Sex assigned at birth'), value: translate(sex_at_birth === 'F' ? 'Female' : 'Male') },
+          ],
+        },
+        {
+          title: translate('Contact information'), subItems: [
+            { label: translate('Primary contact number'), value: updatePhoneNumberFormat(phone_number) },
+            { label: translate('Can this number receive text messages?'), value: translate(can_receive_text ? 'Yes' : 'No') },
+            { label: translate('Email'), value: email },
+            {
+              label: translate('Home address'),
+              value: postalAddress({ address_line_1: address_1, address_line_2: address_2, city, state, zipcode: zip }),
+            },
+          ],
+        },
+      ]
+    }),
+  })
+
+  watch(() => [wizard.isEmergency, wizard.isForOther], () => {
+    wizard.picker = undefined
+    wizard.protocol = undefined
+    if (wizard.isEmergency !== false || wizard.isForOther === undefined) return
+    wizard.protocol = protocolEngineCtrl({
+      providerId: place.facilityCode, isUrgentCare: true, dateOfBirth: wizard.knownDob, mixPanelParentText: '',
+      closeModal: wizard.close, onNotFit: openNotBestFit,
+      onCareOptions: (options: CareOptions) => { if (!Object.keys(options).length) openNotBestFit([]) },
+      onFailure: failed,
+    })
+  })
+
+  function failed(error: unknown) {
+    wizard.close()
+    if (!failureOf(error, '')) return
+    commonUtils.genericInfoModal({
+      heading: translate('We can’t process your request right now.'), image: images.smallAlertIcon, removeImgBg: true,
+      paragraphs: [translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')],
+      buttons: [{ id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Got it') }],
+    })
+  }
+
+  function openNotBestFit(recommendedFacilityIds: string[]) {
+    if (wizard.protocol) wizard.protocol.careOptions = undefined
+    const cancel = { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') }
+    commonUtils.genericInfoModal(place.isTelehealth ? {
+      icon: 'icon-location-building', hideClose: true, heading: translate('It looks like you are outside of DC, VA or MD.'),
+      paragraphs: [translate('You may contact your insurance provider for other free or low cost virtual options or visit Amwell to start a visit with a virtual provider licensed in your current location.')],
+      buttons: [{
+        id: 'go-to-amwell', class: 'orvia-btns__primary', text: translate('Go to Amwell'), onClick() {
+          window.open(externalEndPoints.velmontAmwell, '_blank', 'noopener')
+          wizard.close()
+        },
+      }, cancel],
+    } : {
+      icon: 'icon-location-building', hideClose: true,
+      heading: translate('Your selected urgent care might not be the best fit for you.'),
+      paragraphs: [translate('We’re sorry, but based on your information, it looks like [[ name ]] is not the best fit for you. Here’s a list of Urgent Care location who might be a better fit.', { name: place.facilityName })],
+      buttons: [{
+        id: 'other-locations', class: 'orvia-btns__primary', text: translate('View other locations'), onClick() {
+          wizard.close()
+          void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {
+            ...decodeParams(listPageStateParams.providerData), recommendedFacilityIds,
+          } as ProviderSearchQuery)
+        },
+      }, cancel],
+    })
+  }
+
+  function goOn() {
+    wizard.track('Clicked Continue')
+    if (wizard.step === 2) {
+      // Who has no complete details on file is asked for them at once.
+      const { address_1, email, first_name, phone_number, sex_at_birth, state } = wizard.patient
+      wizard.isEditing = ![address_1, email, first_name, phone_number, sex_at_birth, state].every(Boolean)
+      wizard.step = 3
+      return
+    }
+    wizard.picker ??= bookAppointmentCtrl({
+      provider: { name: place.facilityName, phone: place.phone }, reasons: wizard.protocol!.careOptions, isUrgentCare: true,
+      mixPanelParentEvent: '', helperText: translate('Timeslots are estimates only; there may be delays due to emergencies.'),
+      title: translate('Next Available Spots ([[timezoneAbbr]])', { timezoneAbbr: getESTOrEDT(Date.now()) }),
+      noSpots: translateMarkup('We\'re sorry, no spots are currently available online for this type of visit. To receive care, please check another nearby Velmont Health Urgent Care location.'),
+    })
+    wizard.step = 2
+  }
+
+  async function numberOf(patient: typeof wizard.patient, isForOther: boolean) {
+    try {
+      const registered = await schedulingService.registerAppointmentMember({
+        payload: {
+          ...registrationOf(patient), facility_code: Orvia.rootScope.solv_registration_mrn, is_booking_for_self: !isForOther,
+        }, bookingForOthers: isForOther,
+      })
+      if (!Array.isArray(registered)) return registered.mrn
+      return registered[0]?.includes('MULTI-MATCH') ? MULTI_MATCH_CANDIDATE : undefined
+    } catch (error) {
+      // Urgent care sorts out several patients who fit by itself.
+      if (refusalsOf(error)[''] === MultiMatchError) return MULTI_MATCH_CANDIDATE
+      throw error
+    }
+  }
+
+  async function book() {
+    const { appointmentContext, time, visitReasonCode, visitReasonText } = wizard.picker!.selection()
+    const isForOther = !!wizard.isForOther
+    const patient = { ...wizard.patient, dob: (isForOther && (wizard.knownDob || wizard.protocol?.dateOfBirth)) || wizard.patient.dob }
+    wizard.track('Clicked Confirm', { is_booking_for_others: isForOther })
+    try {
+      const mrn = await numberOf(patient, isForOther)
+      const { phone_number: phone = '', ...visitor } = visitorOf(patient)
+      const { id, slot } = await schedulingService.bookVelmontAppointment({
+        ...visitor, phone, visit_reason_code: visitReasonCode, slot: time.UTCSlot, appointment_type: appointmentTypes.urgentCare,
+        visit_reason_text: visitReasonText === OTHER ? appointmentContext : visitReasonText, facility_id: place.facilityCode,
+        ...mrn && { mrn }, is_booking_for_someone_else: isForOther,
+      })
+      wizard.close()
+      modalService.open({
+        templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl', size: 'SIZE_414',
+        windowClass: 'animate-bottom', resolve: {
+          options: {
+            appointmentId: id, slot, visitReasonText, isUrgentCare: true, appointmentForSelf: !isForOther, facilityDetails: place,
+          },
+        },
+      })
+      if (!wizard.isGuest) {
+        void commonUtils.goToState(APPOINTMENTS.DETAIL, { appointmentId: id }, router.globals.current.name, router.globals.params)
+      }
+    } catch (error) {
+      if (!isTaken(error)) return failed(error)
+      commonUtils.openAppointmentNoLongerAvailableModal({
+        heading: translate('Spot no longer available.'), mixPanelParentEvent: 'Spot no longer available',
+        paragraphs: [translate('We’re sorry, it seems this spot has already been booked. Please choose another time.')],
+        crossMixpanelEvent: 'Spot no longer available - Clicked X',
+        getAppointmentSlots() {
+          Object.assign(wizard.picker!, { time: undefined, isOverbooked: true })
+          wizard.step = 2
+          void wizard.picker!.load()
+        },
+      })
+    }
+  }
+  return vm
+}
+export type scheduleUrgentCareAppointmentModalCtrl = ReturnType<typeof scheduleUrgentCareAppointmentModalCtrl>

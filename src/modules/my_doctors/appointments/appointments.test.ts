@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import '@/services'
+import moment from '@/core/texts/moment'
+import { closedDays, readSlots } from '@/shared/book_appointment/slots'
+import type { AppointmentRecord } from './appointmentRecords'
+import { bookingLocations } from './changeAppointment'
+import { calendarFile } from './details/add_to_calendar/calendarFile'
+import { isConfirmed, mayCheckIn, reasonOf, whenOf } from './shownAppointment'
+
+const MINUTE = 60_000
+const now = Date.parse('2027-01-05T14:00:00Z')
+const record = (more: Partial<AppointmentRecord> = {}): AppointmentRecord => ({ id: 1, slot: '2027-01-05T14:30:00Z', ...more })
+
+test.each([
+  ['20 minutes ahead', -20, false], ['15 minutes ahead', -15, true], ['a minute ahead', -1, true], ['at its time', 0, false],
+  ['40 days ahead', -40 * 24 * 60, false],
+])('urgent care takes members in shortly before their time: %s', (_, minutes, isOpen) => {
+  const appointment = record({ appointment_type: 'Urgent Care' })
+  expect(mayCheckIn(appointment, Date.parse(appointment.slot) + minutes * MINUTE)).toBe(isOpen)
+  expect(mayCheckIn({ ...appointment, appointment_status: 'arrived' }, Date.parse(appointment.slot) + minutes * MINUTE)).toBe(false)
+})
+
+test('what the practice has moved or somebody has canceled is no longer ahead', () => {
+  expect(isConfirmed(record(), now)).toBe(true)
+  expect(isConfirmed(record({ is_cancelled: true }), now)).toBe(false)
+  expect(isConfirmed(record({ appt_status: { status: 'Bumped (schedule changed by practice)' } }), now)).toBe(false)
+})
+
+test('an appointment is told on the clocks of the clinics, with its patient', () => {
+  expect(whenOf({ slot: '2027-07-06T13:00:00Z' })).toEqual({ date: 'Tuesday Jul 06, 2027', time: '@ 9 a.m.', zone: 'EDT' })
+  expect(reasonOf(record({ appointment_for_self: false, member: 'Ben Fenwick' }))).toBe('Visit (for Ben Fenwick)')
+})
+
+test('an evening time belongs to its own day, and only days without any are closed', () => {
+  const times = readSlots([
+    { date: '2027-01-06', time: '00:30:00' }, { appointment_date: '2027-01-08', appointment_time: '14:05:00' },
+  ])
+  expect(times.map(({ display_time, slot, UTCSlot }) => [slot.format('MM-DD'), display_time, UTCSlot])).toEqual([
+    ['01-05', '7:30 p.m.', '2027-01-06T00:30:00'], ['01-08', '9:05 a.m.', '2027-01-08T14:05:00'],
+  ])
+  expect(closedDays('2027-01-04', times)).toEqual(['2027-01-04', '2027-01-06', '2027-01-07'])
+})
+
+test('places that take bookings come alone, else all but the duplicates', () => {
+  const at = (practice_location_id: number, can_book_appointment: boolean, is_duplicate = false) =>
+    ({ practice_location_id, can_book_appointment, address: { is_duplicate } })
+  const ids = (...practice_locations: ReturnType<typeof at>[]) =>
+    bookingLocations({ practice_locations }).map(({ closest, id }) => [id, closest])
+  expect(ids(at(1, false), at(2, true), at(3, true))).toEqual([[2, true], [3, false]])
+  expect(ids(at(1, false, true), at(2, false))).toEqual([[2, true]])
+})
+
+test('a calendar file keeps its marks apart and its lines short', () => {
+  const start = moment.utc('2027-01-05T14:00:00Z')
+  const text = calendarFile({
+    title: `Appointment with Dr. Ortiz, MD; ${'ñ'.repeat(60)}`, start: start.toDate(), end: start.clone().add(1, 'hour').toDate(),
+  })
+  expect(text).toContain('DTSTART:20270105T140000Z\r\nDTEND:20270105T150000Z')
+  expect(text).toContain('Dr. Ortiz\\, MD\\;')
+  expect(Math.max(...text.split('\r\n').map((line) => new TextEncoder().encode(line).length))).toBeLessThanOrEqual(75)
+})

@@ -1,0 +1,53 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ListPage } from '@/core/loading/endlessList'
+import type {
+  AppointmentChange, AppointmentQuery, AppointmentRecord, CancelModalContent, CancelReason, CancelReasonQuery,
+} from './appointmentRecords'
+import type { FreeTime } from './appointmentSlot'
+
+const { APIUrls: { endpoints } } = OV_CONSTANTS
+const { appointments } = endpoints
+
+/** The member's booked appointments. Every call asks the platform anew. */
+export class AppointmentsService {
+  constructor(private services: Services) {}
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+
+  /** An id wins over a number. */
+  getAppointmentDetails = (id?: number, number?: string) =>
+    (id ? this.#one(appointments.get_list, id) : this.#one(appointments.get_list, number!, appointments.details))
+      .get<AppointmentRecord>()
+  getPaginatedAppointmentsList = (query: AppointmentQuery) =>
+    this.#one(appointments.get_list).get<ListPage<AppointmentRecord>>(query)
+  updateAppointment = (id: number, change: AppointmentChange) => this.#one(appointments.update_appointment, id).put(change)
+
+  getAppointmentCancelReasons = (query: CancelReasonQuery) =>
+    this.#one(appointments.appointmentCancelReasons).get<CancelReason[]>(query)
+  cancelAppointment = (body: { reason: number }, id: number) =>
+    this.#one(appointments.get_list, id, appointments.cancel).patch(body)
+  getCancelModalContent = (reason: number, query: { is_self_appointment: boolean }) =>
+    this.#one(appointments.canceledAppointmentModalContent, reason).get<CancelModalContent>(query)
+
+  rescheduleAppointment({ id, insurances = [], visitor_data }: AppointmentRecord, slot: FreeTime) {
+    const { department, session, session_start_time, slot_type, UTCSlot: appt_datetime } = slot
+    return this.#one(appointments.get_list, id, appointments.reschedule).put<{ new_appointment_id: number }>({
+      appt_datetime, department, session, session_start_time, slot_type, visitor_data,
+      insurances: insurances.map((insurance) => insurance.id),
+    })
+  }
+
+  /** Closes with the appointment's id once the member has said yes. */
+  appointmentAttendenceConfirmationModal = (
+    appointment: AppointmentRecord & { cancel(): void }, mixPanelParentEvent: string,
+  ) => this.services.modalService.open<number>({
+    templateUrl: OV_CONSTANTS.templateUrls.willYouthereModal, controller: 'appointmentAttendanceConfirmationModalCtrl',
+    size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { appointment, mixPanelParentEvent },
+  })
+}
+
+declare module '@/core/orvia' {
+  interface Services { appointmentsService: AppointmentsService }
+}
+Orvia.service('appointmentsService', (services) => new AppointmentsService(services))

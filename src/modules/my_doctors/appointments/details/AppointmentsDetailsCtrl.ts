@@ -1,0 +1,108 @@
+import { onScopeDispose, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
+import type { AppointmentRecord } from '../appointmentRecords'
+import { checkIn, failureOf, openCancelDialog, openReschedule } from '../changeAppointment'
+import { clock, isUrgentCare } from '../shownAppointment'
+
+const { APP_ROUTES: { APPOINTMENTS: STATES }, templateUrls } = OV_CONSTANTS
+const PREFIX = 'Appointments - Appointment Details - '
+
+interface Wanted { appointmentId?: number, appointmentNumber?: string, params?: string }
+
+/** One appointment, and what can still be done about it. */
+export function AppointmentsDetailsCtrl(
+  { appointmentsService, commonUtils, mixPanelService, modalService }: Services, { params }: ScreenInputs,
+) {
+  const { appointmentId, appointmentNumber, params: wayBack } = params as Wanted
+  const vm = reactive({
+    appointment: loading(() => appointmentsService.getAppointmentDetails(appointmentId, appointmentNumber)),
+    now: clock(), mayChange: mayChange('scheduling'),
+    isBusy: false,
+    apiError: undefined as Markup | undefined,
+    track, goBack, showWay, confirmAttendance, addToCalendar, editContext, cancel,
+    arrive: (appointment: AppointmentRecord) => attempt(() => checkIn(appointment),
+      'An error occurred while checking in. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
+    reschedule: (appointment: AppointmentRecord) => attempt(async () => {
+      commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
+      await openReschedule(appointment, PREFIX, () => { void vm.appointment.load() })
+    }, 'Sorry, an error occurred while loading data. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
+    /** Only some clients have such a page. */
+    openSummary: THEME_CONSTANTS.SSO_URLS?.VISIT_SUMMARY
+      && (() => commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS!.VISIT_SUMMARY)),
+  })
+
+  // The page comes anew after a change, and is then read from its top.
+  history.scrollRestoration = 'manual'
+  onScopeDispose(() => { history.scrollRestoration = 'auto' })
+
+  function track(event: string) { mixPanelService.trackEvent(isVelmont() ? event : PREFIX + event) }
+
+  async function attempt(run: () => Promise<unknown>, failure: string) {
+    vm.apiError = undefined
+    vm.isBusy = true
+    try {
+      await run()
+    } catch (error) {
+      vm.apiError = failureOf(error, failure)
+    }
+    vm.isBusy = false
+  }
+
+  function goBack() {
+    mixPanelService.trackEvent('Clicked back')
+    const { back } = decodeParams(wayBack)
+    if (!back || back === router.globals.current.name) void commonUtils.goToState(STATES.UPCOMING_LIST)
+    else void commonUtils.goBackToState(wayBack, STATES.UPCOMING_LIST)
+  }
+
+  function showWay({ practice_location }: AppointmentRecord) {
+    track('Clicked on address link')
+    const { address_line_1, address_line_2, city, latitude, longitude, state, zipcode } = practice_location!
+    const address = [address_line_1, address_line_2, city, state, zipcode].filter(Boolean).join(', ')
+    void commonUtils.openMapsModal(latitude!, longitude!, undefined, `${translate('Start your drive to')} ${address}`)
+  }
+
+  const markCanceled = (appointment: AppointmentRecord) =>
+    Object.assign(appointment, { is_cancelled: true, ask_for_attendance_confirmation: false })
+
+  function confirmAttendance(appointment: AppointmentRecord) {
+    track('Clicked Confirm your attendance')
+    appointmentsService.appointmentAttendenceConfirmationModal(
+      { ...appointment, cancel: () => markCanceled(appointment) }, PREFIX,
+    ).result.then(() => { appointment.ask_for_attendance_confirmation = false }, () => {})
+  }
+
+  function addToCalendar(appointmentInfo: AppointmentRecord) {
+    track('Clicked Add to external calendar')
+    modalService.open({
+      templateUrl: templateUrls.addToCalendarModal, controller: 'AddToCalendarCtrl', size: 'SIZE_414',
+      windowClass: 'animate-bottom', resolve: { appointmentInfo },
+    })
+  }
+
+  function editContext(appointmentInfo: AppointmentRecord) {
+    track('Clicked Edit')
+    modalService.open<string>({
+      templateUrl: templateUrls.additionalAppointmentInfo, controller: 'EditAppointmentContextCtrl', size: 'SIZE_414',
+      windowClass: 'animate-bottom', resolve: { appointmentInfo },
+    }).result.then((text) => { appointmentInfo.appointment_context = text }, () => {})
+  }
+
+  function cancel(appointment: AppointmentRecord) {
+    track('Clicked Cancel appointment')
+    const isOnline = isVelmont() || appointment.appointment_type
+    openCancelDialog(appointment, isUrgentCare(appointment) ? 'urgentCare' : isOnline ? 'online' : 'call', PREFIX)
+      .result.then(() => markCanceled(appointment), () => {})
+  }
+  return vm
+}
+export type AppointmentsDetailsCtrl = ReturnType<typeof AppointmentsDetailsCtrl>

@@ -1,0 +1,72 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { endlessList } from '@/core/loading/endlessList'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { Markup } from '@/core/texts/markup'
+import type { AppointmentRecord } from '../appointmentRecords'
+import { checkIn, failureOf, openCancelDialog } from '../changeAppointment'
+import { clock, slotOf } from '../shownAppointment'
+
+const { APP_ROUTES: { APPOINTMENTS: STATES }, APPOINTMENTS_MODE, templateUrls } = OV_CONSTANTS
+
+/** The member's appointments to come, or the past ones. */
+export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPanelService, modalService }: Services) {
+  const { data: { mode }, name: state } = router.globals.current as { data: { mode: unknown }, name: string }
+  const isPast = mode !== APPOINTMENTS_MODE.UPCOMING
+  const prefix = `Providers - Appointments - ${isPast ? 'Past' : 'Upcoming'} - `
+  commonUtils.updateMixpanelText('Appointments', `Appointments - ${isPast ? 'Past' : 'Upcoming'}`)
+
+  const list = endlessList((page) =>
+    appointmentsService.getPaginatedAppointmentsList({ page, asc: !isPast, is_past: isPast }))
+
+  const vm = reactive({
+    isPast, list, now: clock(), mayChange: mayChange('scheduling'),
+    /** The platform decides on the order. */
+    months: computed(() => {
+      const months: Record<string, AppointmentRecord[]> = {}
+      for (const row of list.rows) (months[slotOf(row).format('MMMM YYYY')] ??= []).push(row)
+      return months
+    }),
+    arriving: undefined as number | undefined,
+    apiError: undefined as Markup | undefined,
+    track: (event: string) => mixPanelService.trackEvent(isVelmont() ? event : prefix + event),
+    open: ({ id: appointmentId }: AppointmentRecord) => commonUtils.goToState(STATES.DETAIL, { appointmentId }, state, {}),
+    findCare: () => commonUtils.goToState('rezirire_landing'),
+    confirmAttendance, arrive, change,
+  })
+
+  const remove = ({ id }: AppointmentRecord) => { list.rows = list.rows.filter((row) => row.id !== id) }
+
+  function confirmAttendance(appointment: AppointmentRecord) {
+    appointmentsService.appointmentAttendenceConfirmationModal(
+      { ...appointment, cancel: () => remove(appointment) }, prefix,
+    ).result.then(() => { appointment.ask_for_attendance_confirmation = false }, () => {})
+  }
+
+  async function arrive(appointment: AppointmentRecord) {
+    vm.apiError = undefined
+    vm.arriving = appointment.id
+    try {
+      await checkIn(appointment)
+    } catch (error) {
+      vm.apiError = failureOf(error,
+        'An error occurred while checking in. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
+    }
+    vm.arriving = undefined
+  }
+
+  /** Without a reason nobody knows here what it is: the practice does. */
+  function change(appointment: AppointmentRecord) {
+    if (!appointment.visit_reason_text) return openCancelDialog(appointment, 'call', prefix)
+    return modalService.open({
+      templateUrl: templateUrls.appointmentDetailsOptions, controller: 'AppointmentDetailsOptionsModalCtrl',
+      size: 'SIZE_414', windowClass: 'animate-bottom',
+      resolve: { appointment: { ...appointment, cancel: () => remove(appointment) }, mixPanelParentEvent: prefix },
+    })
+  }
+  return vm
+}
+export type AppointmentsListCtrl = ReturnType<typeof AppointmentsListCtrl>

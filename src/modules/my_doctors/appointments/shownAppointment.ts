@@ -1,0 +1,63 @@
+import { ref } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import { every } from '@/core/timers'
+import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
+import { getFormattedSlotAndAppointmentDate } from '@/shared/commonUtils/dates/getFormattedSlotAndAppointmentDate'
+import type { AppointmentRecord } from './appointmentRecords'
+
+const {
+  APPOINTMENT_STATUS, appointmentTypes, MEMBER_DEFAULT_TIMEZONE, ONE_MINUTE_IN_MILLISECONDS: MINUTE, VELMONT_APPOINTMENT_TYPES,
+} = OV_CONSTANTS
+/** Urgent care takes members in during these minutes before their time. */
+const CHECK_IN_MINUTES = 15
+const BUMPED = 'Bumped (schedule changed by practice)'
+
+export const isUrgentCare = ({ appointment_type }: Pick<AppointmentRecord, 'appointment_type'>) =>
+  appointment_type === VELMONT_APPOINTMENT_TYPES.URGENT_CARE
+export const isVaccination = ({ appointment_type }: Pick<AppointmentRecord, 'appointment_type'>) =>
+  appointment_type === appointmentTypes.covid19Vaccines
+/** The visit is with a place, not with a person. */
+export const isWithPlace = (appointment: AppointmentRecord) => isUrgentCare(appointment) || isVaccination(appointment)
+
+/** On the clocks of the clinics. */
+export const slotOf = ({ slot }: Pick<AppointmentRecord, 'slot'>) => moment.utc(slot).tz(MEMBER_DEFAULT_TIMEZONE)
+export const isToday = (appointment: AppointmentRecord) =>
+  slotOf(appointment).isSame(moment.tz(MEMBER_DEFAULT_TIMEZONE), 'day')
+
+/** "Tuesday Jan 05, 2027", "@ 9 a.m." and "EST". */
+export function whenOf({ slot }: Pick<AppointmentRecord, 'slot'>) {
+  const { appointmentDate, slotTime } = getFormattedSlotAndAppointmentDate(slot)
+  return { date: appointmentDate, time: `@ ${slotTime}`, zone: getESTOrEDT(slot) }
+}
+
+/** "Annual Physical (for Ben Fenwick)". */
+export function reasonOf(appointment: AppointmentRecord, reason = appointment.visit_reason_text || translate('Visit')) {
+  const { appointment_for_self, member } = appointment
+  return appointment_for_self !== false || !member ? reason : `${reason} (${translate('for')} ${member})`
+}
+
+/** With the degrees, such as "Dr. Lena Ortiz, MD". */
+export const providerNameOf = ({ physician }: AppointmentRecord) =>
+  [physician?.user?.full_name, physician?.user?.qualification_codes?.join(',')].filter(Boolean).join(', ')
+
+/** Ahead of the member, and meant to take place. */
+export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
+  !appointment.is_cancelled && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED
+
+/** The present, which moves on while the screen is open. */
+export function clock() {
+  const now = ref(Date.now())
+  every(MINUTE / 12, () => { now.value = Date.now() })
+  return now
+}
+
+export function mayCheckIn(appointment: AppointmentRecord, now: number) {
+  const ahead = slotOf(appointment).valueOf() - now
+  return isUrgentCare(appointment) && !appointment.is_cancelled && ahead > 0 && ahead <= CHECK_IN_MINUTES * MINUTE
+    && appointment.appointment_status !== APPOINTMENT_STATUS.ARRIVED
+}
+/** Nobody asks for an answer twice, nor for one that comes too late. */
+export const asksForAttendance = (appointment: AppointmentRecord) =>
+  !!appointment.ask_for_attendance_confirmation && !isUrgentCare(appointment)

@@ -1,0 +1,104 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { CanceledButton, CancelModalContent } from '../../appointments/appointmentRecords'
+import { failureOf } from '../../appointments/changeAppointment'
+import type { CancelOptions } from '../../appointments/changeAppointment'
+
+interface Canceled {
+  options: CancelOptions
+  reasonId: number
+  mixPanelParentEvent: string
+  modalInstance: ModalInstance<void>
+}
+
+const { APP_ROUTES: { APPOINTMENTS: STATES }, appointmentTypes, mainMenuKeys, TELADOC_SLUG_NAME_MAP } = OV_CONSTANTS
+
+/** What the platform has to say about a canceled appointment, and where it leads on. */
+export function AppointmentCanceledModalCtrl(
+  { appointmentsService, commonUtils, dynamicSettingsService, mixPanelService }: Services,
+  { options, reasonId, mixPanelParentEvent, modalInstance }: Canceled,
+) {
+  const { appointmentId, isVaccineAppointment, physicianId, providerNPI, providerSpeciality } = options
+  const vm = reactive({
+    isLoading: true,
+    content: undefined as CancelModalContent | undefined,
+    apiError: undefined as Markup | undefined,
+    press,
+  })
+
+  const placeholders: Record<string, string> = {
+    '{provider_full_name}': options.providerName ?? '', '{provider_last_name}': options.providerLastName ?? '',
+    '{appt_date_time}': `${options.appointmentDate} ${options.slotTime} ${options.timezoneAbbr}`,
+    '{specialty}': (isVaccineAppointment && options.appointmentType) || 'Primary Care',
+    '{patient_full_name}': options.patientName ?? '',
+  }
+  const filled = <Part extends { content?: string }>(part?: Part) => part && {
+    ...part, content: part.content?.replace(/\{\w+\}/g, (name) => placeholders[name] ?? name),
+  }
+
+  async function load() {
+    const is_self_appointment = options.appointmentType === appointmentTypes.urgentCare || !!options.isAppointmentForSelf
+    try {
+      const { details, icon } = await appointmentsService.getCancelModalContent(reasonId, { is_self_appointment })
+      const { button1, button2, button3, paragraph1, paragraph2, title } = details
+      vm.content = isVaccineAppointment ? {
+        details: {
+          title, paragraph1: filled(paragraph1),
+          paragraph2: {
+            ...paragraph2, content: translate('As a reminder, we are unable to reschedule your vaccination at this time.'),
+          },
+          button1: { style: 'solid', action: 'no_action', content: translate('Done') },
+        },
+      } : {
+        icon, details: {
+          title, paragraph1: filled(paragraph1), paragraph2: filled(paragraph2), button1: filled(button1), button2, button3,
+        },
+      }
+    } catch (error) {
+      vm.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
+    }
+    vm.isLoading = false
+  }
+
+  /** Beneath the dialog stands the appointment as it is now. */
+  function showAppointment() {
+    const { name } = router.globals.current
+    const isThere = name === STATES.DETAIL
+    void commonUtils.goToState(
+      STATES.DETAIL, { appointmentId }, isThere ? STATES.PAST_LIST : name, isThere ? {} : router.globals.params)
+  }
+
+  const goOn = (state: string, params?: object) =>
+    commonUtils.goToState(state, params as never, router.globals.current.name, router.globals.params)
+  const actions: Record<string, () => unknown> = {
+    schedule_virtual_visit: () => goOn('doctor_profile', { doctorId: physicianId, openBookAppointmentModal: true }),
+    async schedule_evisit() {
+      const { client_info } = await dynamicSettingsService.memberDynamicSettings()
+      const partner = client_info?.telemedicine_partners?.find(({ name }) =>
+        name === TELADOC_SLUG_NAME_MAP.velmont_health_on_demand_visits)
+      await goOn('virtual_health_program', { id: partner?.id })
+    },
+    redirect_find_care: () => commonUtils.goToSpecialCare(mainMenuKeys.primaryCare),
+    redirect_urgent_care: () => commonUtils.goToSpecialCare(mainMenuKeys.urgentCare),
+    appt_list: () => goOn(STATES.UPCOMING_LIST),
+  }
+
+  function press({ action = '', content }: CanceledButton) {
+    mixPanelService.trackEvent(
+      `${isVelmont() ? '' : mixPanelParentEvent}Appointment Canceled - Clicked ${content}`,
+      action === 'schedule_virtual_visit' ? { provider_npi: providerNPI, provider_speciality: providerSpeciality } : undefined)
+    modalInstance.dismiss()
+    void actions[action]?.()
+  }
+
+  void load()
+  showAppointment()
+  return vm
+}
+export type AppointmentCanceledModalCtrl = ReturnType<typeof AppointmentCanceledModalCtrl>

@@ -1,0 +1,190 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import { Orvia } from '@/core/orvia'
+import { refusalsOf } from '@/core/rest/refusals'
+import { markup, translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
+import type { CareOptions } from '@/modules/find_care/schedulingRecords'
+import type { FreeTime, SlotQuery } from '@/modules/my_doctors/appointments/appointmentSlot'
+import { getProviderPracticePhoneNumber } from '../commonUtils/text/getProviderPracticePhoneNumber'
+import { updatePhoneNumberFormat } from '../commonUtils/text/updatePhoneNumberFormat'
+import type { DatePickerOptions } from '../date_picker/dateOptions'
+import { closedDays, dayOf, readSlots } from './slots'
+
+export interface BookingPlace { id?: number, name?: string, phone?: string, practicePhone?: string }
+
+export interface Booking {
+  /** Empty for urgent care, whose reasons stand for its places. */
+  providerId?: number | string
+  provider: { name?: string, profileImage?: string | null, npi?: string, speciality?: string, phone?: string }
+  place?: BookingPlace
+  places?: BookingPlace[]
+  /** What the visit can be for. An appointment that is moved keeps its reason. */
+  reasons?: CareOptions
+  reason?: { text?: string, code?: string }
+  /** An instant: the first day to look at. */
+  nextAvailableAppointment?: string
+  isUrgentCare?: boolean
+  title?: string
+  helperText?: string
+  mixPanelParentEvent: string
+  /** In place of the ordinary words when urgent care has no time at all. */
+  noSpots?: Markup
+}
+
+/** What the member has chosen, for the booking. */
+export interface SlotSelection {
+  time: FreeTime
+  visitReasonText: string
+  visitReasonCode: string
+  isInPerson: boolean
+  appointmentContext: string
+}
+
+const {
+  APPOINTMENT_MAX_DURATION_IN_DAYS: HORIZON, errorMessageCatalog: { noAppointmentSlotAvailableError }, GENERAL_VELMONT_PHONE,
+  ISO_DATE_FORMAT, MEMBER_DEFAULT_TIMEZONE,
+} = OV_CONSTANTS
+const OTHER = 'Other'
+const IN_PERSON = 'In Person'
+const VIDEO = 'E-Visit'
+const COUNT = 200
+/** So many times are read at a glance. */
+const FEW = 6
+
+/** Reason, way, day and time of a visit. It lives as long as its dialog, so that the way back keeps every choice. */
+export function bookAppointmentCtrl(booking: Booking) {
+  const { commonUtils, doctorsService, mixPanelService } = Orvia.services
+  const newest = latest()
+  const isMove = !booking.reasons
+  const firstDay = () => moment.utc(booking.nextAvailableAppointment).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
+  const phone = getProviderPracticePhoneNumber({
+    providerPhone: booking.provider.phone, practiceLocations: booking.place ? [booking.place] : booking.places,
+    fallbackPhoneNumber: GENERAL_VELMONT_PHONE,
+  })!
+  const callLink = { aTag: markup`<a href="tel:${phone}">`, practicePhoneNumber: updatePhoneNumberFormat(phone) }
+
+  const vm = reactive({
+    booking, isMove,
+    screen: 'main' as 'main' | 'date' | 'reason',
+    reason: booking.reason?.text, isInPerson: undefined as boolean | undefined, context: '',
+    day: firstDay(), pickedDay: undefined as moment.Moment | undefined,
+    times: [] as FreeTime[], time: undefined as FreeTime | undefined, showsAll: false,
+    closed: new Set<string>(),
+    isLoading: false,
+    /** There is no day to choose from. */
+    notice: undefined as Markup | undefined,
+    failure: undefined as Markup | undefined,
+    isOverbooked: false,
+    ofDay: computed((): FreeTime[] => vm.times.filter((one) => dayOf(one) === vm.day)),
+    shownTimes: computed((): FreeTime[] => vm.showsAll ? vm.ofDay : vm.ofDay.slice(0, FEW)),
+    hasMore: computed((): boolean => vm.ofDay.length > FEW),
+    offersBoth: computed((): boolean => !!ways()[IN_PERSON] && !!ways()[VIDEO]),
+    needsContext: computed((): boolean => !isMove && vm.reason === OTHER),
+    code: computed((): string | undefined =>
+      isMove ? booking.reason?.code : vm.isInPerson === undefined ? undefined : ways()[vm.isInPerson ? IN_PERSON : VIDEO]?.code),
+    isTooFar: computed((): boolean => !isMove && moment(vm.day).diff(moment(), 'days') > HORIZON),
+    limits: computed((): DatePickerOptions => ({
+      minDate: moment().startOf('day'),
+      maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment().add(HORIZON, 'days'),
+      dateDisabled: (day: moment.Moment) => vm.closed.has(day.format(ISO_DATE_FORMAT)),
+    })),
+    isComplete: computed((): boolean => !!vm.time && !vm.isTooFar && !!vm.code && (!vm.needsContext || !!vm.context)),
+    track, chooseReason, chooseWay, chooseDay, load, choose, toggleAll, selection,
+  })
+
+  function ways(): CareOptions[string] { return booking.reasons?.[vm.reason ?? ''] ?? {} }
+  function track(event: string, properties?: object) {
+    mixPanelService.trackEvent(booking.mixPanelParentEvent + event, properties as Record<string, unknown>)
+  }
+
+  /** The free days of one reason say nothing of another's. */
+  function restart() {
+    Object.assign(vm, {
+      day: firstDay(), times: [], time: undefined, notice: undefined, failure: undefined, isOverbooked: false, showsAll: false,
+    })
+    vm.closed.clear()
+    if (vm.code) void load()
+  }
+
+  function chooseReason(reason: string) {
+    track('Selected Reason for Visit', { value: reason })
+    Object.assign(vm, { reason, context: '', screen: 'main', isInPerson: undefined })
+    const { [IN_PERSON]: inPerson, [VIDEO]: video } = ways()
+    if (!inPerson !== !video) vm.isInPerson = !!inPerson
+    restart()
+    if (inPerson || video) return
+    const { name, npi, profileImage, speciality } = booking.provider
+    commonUtils.openCallToScheduleModal(
+      { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', 'physician',
+      booking.place?.phone || booking.place?.practicePhone || phone, booking.mixPanelParentEvent, updatePhoneNumberFormat as never)
+  }
+
+  function chooseWay(isInPerson: boolean) {
+    track(`Would you like to have this visit in-person or via video? - Clicked ${isInPerson ? 'In-person' : 'Video'}`)
+    if (vm.isInPerson === isInPerson) return
+    vm.isInPerson = isInPerson
+    restart()
+  }
+
+  function chooseDay(day: moment.MomentInput) {
+    const text = moment(day).format(ISO_DATE_FORMAT)
+    vm.screen = 'main'
+    if (text === vm.day) return
+    track('Selected Date', { value: moment(day).format('ddd. MMM DD, YYYY') })
+    Object.assign(vm, { day: text, time: undefined, showsAll: false })
+    // Urgent care has told all its times at once.
+    if (!booking.isUrgentCare && !vm.isTooFar) void load()
+  }
+
+  async function load() {
+    const asked = vm.day
+    Object.assign(vm, { isLoading: true, notice: undefined, failure: undefined })
+    const code = vm.code
+    const query: SlotQuery = booking.isUrgentCare ? { solv: true, location_id: code } : {
+      provider: booking.providerId, visit_reason_code: code, start_date: asked, practice_location: booking.place?.id,
+      return_count: COUNT,
+    }
+    try {
+      vm.times = readSlots(await newest(doctorsService.getAppointmentProviderSlots(query)))
+      for (const day of closedDays(asked, vm.times)) vm.closed.add(day)
+      // A day without a free time leads on to the next one that has some.
+      if (!vm.ofDay.length && vm.times[0]) vm.day = dayOf(vm.times[0])
+      if (!vm.times.length) vm.notice = booking.noSpots ?? noTimes()
+      vm.time = vm.isOverbooked ? undefined : vm.times.find(({ UTCSlot }) => UTCSlot === vm.time?.UTCSlot)
+    } catch (error) {
+      const isNone = refusalsOf(error)[''] === noAppointmentSlotAvailableError
+      const hadTimes = vm.closed.size > 0 || vm.times.length > 0
+      Object.assign(vm, { times: [], time: undefined })
+      if (!isNone) {
+        vm.failure = translateMarkup(
+          'We’re sorry, an error occured while loading times. Either try again by selecting another date or call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
+      } else if (!hadTimes) vm.notice = booking.noSpots ?? noTimes()
+    }
+    vm.isLoading = false
+  }
+  const noTimes = () => translateMarkup(
+    'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
+
+  function choose(time: FreeTime) {
+    track('Clicked Time', { value: time.display_time })
+    Object.assign(vm, { time, isOverbooked: false })
+  }
+  function toggleAll() {
+    vm.showsAll = !vm.showsAll
+    mixPanelService.trackEvent(`Clicked ${vm.showsAll ? 'See more' : 'Show less'} available times`)
+  }
+
+  function selection(): SlotSelection {
+    const { code = '', context, isInPerson = false, reason = '', time } = vm
+    return {
+      time: time as FreeTime, visitReasonText: reason, visitReasonCode: code, isInPerson, appointmentContext: context,
+    }
+  }
+
+  if (isMove) void load()
+  return vm
+}
+export type BookAppointmentCtrl = ReturnType<typeof bookAppointmentCtrl>
