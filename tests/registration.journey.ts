@@ -17,7 +17,7 @@ async function fillAccount(page: Page, email: string) {
 async function fillPerson(page: Page, firstName: string, lastName: string) {
   await page.getByLabel('First name').fill(firstName)
   await page.getByLabel('Last name').fill(lastName)
-  await page.getByRole('textbox', { name: /^Birth date/ }).fill('05/14/1980')
+  await page.getByRole('textbox', { name: /^Birth date/ }).pressSequentially('5-14/1980')
   await page.getByLabel('Sex assigned at birth').click()
   await page.getByRole('option', { name: 'Female' }).click()
 }
@@ -37,6 +37,7 @@ test('a new member registers and is welcomed', async () => {
   await page.evaluate(() => window.Orvia.services.appStorage.set('privacyStep', 3))
   await press(page, 'Continue to log in')
   await press(page, 'Create an Account')
+  await page.locator('h1:focus').waitFor()
   await press(page, 'Let\'s Get Started')
   await fillPerson(page, 'Paula', 'Plain')
   await page.getByLabel('Zipcode').fill('35203')

@@ -11,5 +11,15 @@ export function focusPage() {
 /** Once a new page shows, unless it has put the focus somewhere itself. */
 export async function focusNewPage() {
   await nextTick()
-  if (!document.activeElement?.closest('main, .modal')) focusPage()
+  if (document.activeElement?.closest('main, .modal')) return
+  focusPage()
+  const main = document.activeElement
+  if (main?.tagName !== 'MAIN') return
+  // Its heading is still to come. Whoever has moved on by then stays there.
+  const waiting = new MutationObserver(() => {
+    if (document.activeElement === main && !document.querySelector('h1')) return
+    waiting.disconnect()
+    if (document.activeElement === main) focusPage()
+  })
+  waiting.observe(main, { childList: true, subtree: true })
 }

@@ -39,11 +39,11 @@ function openErrorPage({ status, config: { fromState, inBackground } }: RestErro
   }
 }
 
-/** A late answer to the last session, or to somebody else's token, says nothing about this one. */
+/** A late answer to the last session, to somebody else's token or to a visitor says nothing about this one. */
 function isOfThisSession(authorization?: string) {
   const { appStorage, Divurodarez } = Orvia.services
   const token = appStorage.get('auth_token')
-  return authorization === Divurodarez.headers.authorization && (!token || authorization === `Token ${token}`)
+  return !!authorization && authorization === Divurodarez.headers.authorization && (!token || authorization === `Token ${token}`)
 }
 
 /** What a failure means for the whole app. The caller's promise rejects beside it. */
@@ -57,7 +57,7 @@ export async function handleRestError(failed: RestErrorResponse, authorization?:
     if (deviceService.isMobileApp && failed.status === settings.APP_EXPIRED) return openUpdateModal(failed.data)
     const isRefused = [settings.INVALID_TOKEN, settings.TOKEN_EXPIRED_CODE].includes(failed.status)
     if (isRefused && isOfThisSession(authorization)) {
-      const page = authorization ? wantedPage() : undefined
+      const page = wantedPage()
       signInAgain(page?.state, page?.params)
     }
   }

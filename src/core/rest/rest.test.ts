@@ -69,6 +69,7 @@ beforeEach(() => {
   noticed = []
   device.isMobileApp = false
   guard.latestTarget = 'labs'
+  Divurodarez.deleteAuthHeader()
   fetched.mockClear()
 })
 
@@ -108,7 +109,7 @@ test('what the member has earned is announced once, and not again at sign-in', a
 interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean }
 const [get, post] = ['get', 'post'] as const
 test.each([
-  ['an invalid token', 401, get, {}, ['sign-out']],
+  ['an invalid token', 401, get, {}, ['sign-out labs']],
   ['an invalid token where the caller handles everything', 401, get, { params: { ignore_error: true } }, []],
   ['a server error', 500, get, {}, ['server_error']],
   ['a server error for a page already left', 500, get, { then: 'dashboard' }, []],
@@ -119,7 +120,7 @@ test.each([
   ['a server error in the background', 500, get, { inBackground: true }, []],
   ['a missing record in the background', 404, post, { inBackground: true }, []],
   ['an overloaded server in the background', 503, get, { inBackground: true }, ['overload']],
-  ['an invalid token in the background', 401, get, { inBackground: true }, ['sign-out']],
+  ['an invalid token in the background', 401, get, { inBackground: true }, ['sign-out labs']],
   ['an old version of the phone app', 426, get, { phone: true }, ['update dialog']],
   ['an old version in the browser', 426, get, {}, []],
   ['a refusal', 400, post, {}, []],
@@ -131,6 +132,7 @@ test.each([
   answer = { status, body }
   device.isMobileApp = phone
   guard.latestTarget = on
+  Divurodarez.setConfigurationAuthHeader('Token a')
   const request = Divurodarez.one('x')
   const asked = (inBackground ? request.inBackground().one('y') : request)[method](params)
   guard.latestTarget = then
@@ -147,9 +149,10 @@ test.each([
   ['leaves alone who has signed in in another tab', 'Token a', 'b', 'Token a', undefined, []],
   ['of a token that was never this session\'s changes nothing', 'Token a', 'a', 'Token a', 'Bearer x', []],
   ['after sign-out throws no registration away', 'Token a', undefined, undefined, undefined, []],
+  ['that nobody had leaves visitors on their page', undefined, undefined, undefined, undefined, []],
 ])('a refused token %s', async (_, asked, kept, now, own, outcome) => {
   answer = { status: 401, body: '{}' }
-  Divurodarez.setConfigurationAuthHeader(asked)
+  if (asked) Divurodarez.setConfigurationAuthHeader(asked)
   const failed = Divurodarez.one('x').withHeaders(own ? { authorization: own } : {}).get().catch(() => {})
   if (kept) appStorage.set('auth_token', kept)
   if (now) Divurodarez.setConfigurationAuthHeader(now)
@@ -158,7 +161,6 @@ test.each([
   await new Promise((done) => setTimeout(done))
   expect(noticed).toEqual(outcome)
   appStorage.remove('auth_token')
-  Divurodarez.deleteAuthHeader()
 })
 
 test('the session lasts as long as the member goes on', async () => {

@@ -20,8 +20,10 @@ export function useMask(mask: string, element: () => HTMLInputElement | null, ty
   /** The mask would take the next digit for the one that is missing before a "/". */
   function putZeros(event: InputEvent) {
     const input = event.target as HTMLInputElement
-    if (!event.data?.includes('/')) return
-    const text = input.value.slice(0, input.selectionStart!) + event.data + input.value.slice(input.selectionEnd!)
+    // Some write 5-14-1950 or 5.14.1950.
+    const added = event.data?.replace(/[-.]/g, '/')
+    if (!added?.includes('/')) return
+    const text = input.value.slice(0, input.selectionStart!) + added + input.value.slice(input.selectionEnd!)
     if (withZeros(text) === text) return
     event.preventDefault()
     control!.value = withZeros(text)
