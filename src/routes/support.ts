@@ -164,7 +164,7 @@ export const support: RouteState[] = [
   { name: 'covid_content', url: '/covid/content/?params', template: 'covidContent', controller: 'CovidContentCtrl' },
   {
     name: 'covid_detail', url: '/covid/content/detail/?params&contentId', template: 'covidContentDetail',
-    controller: 'CovidContentDetailCtrl',
+    controller: 'CovidContentDetailCtrl', wordsNotFound: true,
   },
   {
     name: 'explore', url: '/explore/?params&search&{triggerSearch:bool}', template: 'explore',

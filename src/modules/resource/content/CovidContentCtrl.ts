@@ -1,0 +1,29 @@
+import { reactive, watch } from 'vue'
+import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import type { SectionalChallenge } from './covidContentService'
+
+/** Articles and videos by section. Those that are open still are when the member comes back. */
+export function CovidContentCtrl({ commonUtils, covidContentService }: Services, { params }: ScreenInputs) {
+  const record = commonUtils.decodeParams(params.params)
+  const isOpenCard = reactive({ ...record.isOpenCard as Record<string, { value: boolean }> | undefined })
+
+  async function load() {
+    const sections = new Map<string, SectionalChallenge[]>()
+    for (const item of await covidContentService.getContentList()) {
+      sections.set(item.challenge_class, [...sections.get(item.challenge_class) ?? [], item])
+    }
+    const names = [...sections.keys()].sort()
+    for (const name of names) isOpenCard[name] ??= { value: false }
+    return names.map((name) => ({ name, items: sections.get(name)! }))
+  }
+  const vm = reactive({ sections: loading(load), isOpenCard })
+  watch(isOpenCard, () => {
+    const noted = commonUtils.encodeParams({ ...record, isOpenCard })
+    if (vm.sections.data && noted !== params.params) void noteInAddress({ params: noted })
+  }, { deep: true })
+  return vm
+}
+export type CovidContentCtrl = ReturnType<typeof CovidContentCtrl>

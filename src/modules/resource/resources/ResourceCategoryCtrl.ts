@@ -1,0 +1,22 @@
+import { reactive } from 'vue'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import { familyOf } from './families'
+
+/** The pages of one category. */
+export function ResourceCategoryCtrl({ commonUtils, resourcesService }: Services, { params }: ScreenInputs) {
+  const family = familyOf(router.globals.current.name)
+  return reactive({
+    family,
+    resources: loading(() => resourcesService.getResourcesInCategoryForClient({
+      resource_type: family.type, get_no_category_resource: false, category_id: Number(params.categoryId),
+    })),
+    failure: translateMarkup('An error occurred while fetching resources. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]'),
+    title: String(commonUtils.decodeParams(params.params).categoryTitle ?? commonUtils.getTranslatedTitle(family.category)),
+    goBack: () => { void commonUtils.goBackToState(params.params, family.list) },
+  })
+}
+export type ResourceCategoryCtrl = ReturnType<typeof ResourceCategoryCtrl>

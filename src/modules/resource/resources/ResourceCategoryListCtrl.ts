@@ -1,0 +1,31 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import { familyOf } from './families'
+
+/** What the client has put together: single pages first, then those in categories. */
+export function ResourceCategoryListCtrl({ commonUtils, resourcesService }: Services, { params }: ScreenInputs) {
+  const family = familyOf(router.globals.current.name)
+  const { type: resource_type } = family
+  const prefix = `${OV_CONSTANTS.PROGRAM_MIXPANEL_TEXT} - Programs - `
+  return reactive({
+    family,
+    content: loading(async () => {
+      const [categories, resources] = await Promise.all([
+        resourcesService.getCategoriesForClient({ resource_type }),
+        resourcesService.getResourcesInCategoryForClient({ resource_type, get_no_category_resource: true, category_id: null }),
+      ])
+      return { categories, resources }
+    }),
+    failure: translateMarkup('An error occurred while fetching resource categories. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]'),
+    title: commonUtils.getTranslatedTitle(family.list),
+    isBack: !!commonUtils.decodeParams(params.params).back,
+    eventOf: (title = '') => resource_type === OV_CONSTANTS.RESOURCE_TYPES.PROGRAM ? `${prefix}Clicked ${title}` : undefined,
+    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+  })
+}
+export type ResourceCategoryListCtrl = ReturnType<typeof ResourceCategoryListCtrl>

@@ -1,0 +1,9 @@
+import { OV_CONSTANTS } from '@/core/constants'
+
+const { COVID, PROGRAM } = OV_CONSTANTS.RESOURCE_TYPES
+
+const program = { type: PROGRAM, list: 'programs_resource_category_list', category: 'resource_category', detail: 'resource_detail' } as const
+const covid = { type: COVID, list: 'covid_resource_category_list', category: 'covid_resource_category', detail: 'covid_resource' } as const
+
+/** Two families of pages share their screens: which one a screen belongs to. */
+export const familyOf = (state?: string) => state?.startsWith('covid') ? covid : program
