@@ -289,7 +289,7 @@ export const journeys: Handlers = {
   care_need_challenges: {
     GET: (asked): CareNeedWithChallenges => ({
       care_need_title: 'Flu Shot', care_need_info_text: 'Our records say that you have not had this season’s flu shot yet.',
-      questionnaire_id: QUESTIONNAIRES.dismissal, journey_id: JOURNEY, internal_action_url: '/health-id/clinical/immunizations/add/',
+      questionnaire_id: QUESTIONNAIRES.dismissal, journey_id: JOURNEY, internal_action_url: '/health-id/clinical/immunization/add/',
       learn_more_challenges: careNeedChallenges(asked).slice(0, 2), take_action_challenges: careNeedChallenges(asked).slice(2),
       ...careNeedAction,
     }),

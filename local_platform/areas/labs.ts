@@ -19,6 +19,8 @@ function isOutside(value: number | string, { reference_high: high, reference_low
   return number > Number(high ?? Infinity) || number < Number(low ?? -Infinity)
 }
 
+/** Nothing but a balance falls below zero. */
+const scaleFrom = (low: number, width: number) => low < 0 ? low - width / 2 : Math.max(low - width / 2, 0)
 const rounded = (value: number) => Number(value.toFixed(2))
 
 function test(
@@ -31,7 +33,7 @@ function test(
   const limits = { reference_low, reference_high }
   return {
     id, name, unit, most_recent_value: values[0]!, ...limits,
-    ...hasBar && { graph_low: rounded(reference_low - width / 2), graph_high: rounded(reference_high + width / 2) },
+    ...hasBar && { graph_low: rounded(scaleFrom(reference_low, width)), graph_high: rounded(reference_high + width / 2) },
     test_results: values.map((value, index): LabTestResult => ({
       result_date: at(-19 - index * 91), value, visited: !isNew || index > 0,
       is_normal: !(isAbnormal ?? isOutside(value, limits)),

@@ -12,17 +12,17 @@ export const records: RouteState[] = [
     name: 'share_clinical_summary', url: '/health-id/clinical/share/?emptySections&params',
     template: 'shareClinicalSummary', controller: 'ShareClinicalSummaryCtrl',
     params: { emptySections: { array: true, value: null } }, bottomTabKey: 'MY_HEALTH_TABS',
-    kinfoldSection: 'clinicalSummaryAll',
+    kinfoldSection: 'clinicalSummaryAll', permission: 'all',
   },
   {
     name: 'download_clinical_summary', url: '/health-id/clinical/download/?emptySections&params',
     template: 'shareClinicalSummary', controller: 'ShareClinicalSummaryCtrl',
     params: { emptySections: { array: true, value: null } }, bottomTabKey: 'MY_HEALTH_TABS',
-    kinfoldSection: 'clinicalSummaryAll',
+    kinfoldSection: 'clinicalSummaryAll', permission: 'all',
   },
   {
     name: 'share_access', url: '/health-id/clinical/share/{shareId:int}/?params', template: 'clinicalShareAccess',
-    controller: 'clinicalShareAccessCtrl',
+    controller: 'clinicalShareAccessCtrl', wordsNotFound: true,
   },
   {
     name: 'medical_documents', url: '/health-id/clinical/medical/?params&filters&isAddNewDocument&auto_back&doc_type',
@@ -31,16 +31,17 @@ export const records: RouteState[] = [
   },
   {
     name: 'medical_doc_share', url: '/medical-doc-share/?params&medicalDocId&medicalDocName',
-    template: 'medicalDocShare', controller: 'MedicalDocShareCtrl', kinfoldSection: 'clinicalSummaryAll',
+    template: 'medicalDocShare', controller: 'MedicalDocShareCtrl', kinfoldSection: 'clinicalSummaryAll', permission: 'all',
   },
   {
     name: 'medical_doc_share_access', url: '/health-id/medical/share/{shareId:int}/?params',
-    template: 'medicalDocShareAccess', controller: 'medicalDocShareAccessCtrl',
+    template: 'medicalDocShareAccess', controller: 'medicalDocShareAccessCtrl', wordsNotFound: true,
   },
   {
     name: 'health_timeline',
-    url: '/health-id/timeline/?id&claimId&medicalHistoryIndex&practice&physician&params&isClaimNumber',
-    template: 'healthTimeline', controller: 'HealthTimelineCtrl', reloadOnSearch: false, bottomTabKey: 'MY_HEALTH_TABS',
+    url: '/health-id/timeline/?id&claimId&medicalHistoryIndex&practice&physician&params&isClaimNumber&category&from&to',
+    template: 'healthTimeline', controller: 'HealthTimelineCtrl', params: { category: { array: true, value: null } },
+    reloadOnSearch: false, bottomTabKey: 'MY_HEALTH_TABS', wordsNotFound: true,
   },
   {
     name: 'labs', url: '/health-id/labs/?params&filterData&labId&newLabs&scrollOffset', template: 'labs',
@@ -57,24 +58,24 @@ export const records: RouteState[] = [
   },
   {
     name: 'add_allergy', url: '/health-id/allergy/add/?params', template: 'addAllergy',
-    controller: 'AddEditAllergyCtrl', bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'allergy',
+    controller: 'AddEditAllergyCtrl', bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'allergy', permission: 'all',
   },
   {
-    name: 'edit_allergy', url: '/health-id/allergy/{allergyId:int}/edit/?allergy&params', template: 'addAllergy',
-    controller: 'AddEditAllergyCtrl', params: { allergy: null }, bottomTabKey: 'MY_HEALTH_TABS',
-    kinfoldSection: 'allergy',
+    name: 'edit_allergy', url: '/health-id/allergy/{allergyId:int}/edit/?params', template: 'addAllergy',
+    controller: 'AddEditAllergyCtrl', bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'allergy', permission: 'all',
+    wordsNotFound: true,
   },
   {
     name: 'care_need_detail', url: '/care-needs/{careNeedId:int}/?params', template: 'careNeedsDetail',
-    controller: 'CareNeedsDetailCtrl',
+    controller: 'CareNeedsDetailCtrl', wordsNotFound: true,
   },
   {
     name: 'care_need_detail_page', url: '/care-need/{careNeedId:int}/?params&isShowModal',
-    template: 'careNeedDetailPage', controller: 'CareNeedDetailCtrl',
+    template: 'careNeedDetailPage', controller: 'CareNeedDetailCtrl', wordsNotFound: true,
   },
   {
     name: 'care_need_complete', url: '/care-need-complete/{careNeedId:int}/?params', template: 'careNeedComplete',
-    controller: 'careNeedCompleteCtrl',
+    controller: 'careNeedCompleteCtrl', wordsNotFound: true,
   },
   {
     name: 'member_care_plan_detail', url: '/care-plan/{carePlanId:int}/?params&mixpanelName',

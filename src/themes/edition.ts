@@ -23,7 +23,7 @@ export interface Edition extends OutsideViews {
   CUSTOM_SPONSER?: boolean
   FAVICON_IN_HEADER?: string
   /** Pages of the client's patient portal, behind its own address. */
-  SSO_URLS?: Partial<Record<'MESSAGING' | 'VISIT_SUMMARY' | 'MEDICATIONS' | 'LABS' | 'ALLERGIES', string>>
+  SSO_URLS?: Partial<Record<'MESSAGING' | 'VISIT_SUMMARY' | 'MEDICATIONS' | 'LABS' | 'ALLERGIES' | 'CLINICAL_SUMMARY', string>>
 }
 
 export type Palette = Record<

@@ -1,4 +1,6 @@
 import type { PrescriptionChoice } from '@/modules/medications_pharmacies/medicineRecords'
+import type { Choice } from '@/modules/my_health/choice'
+import type { LabConnectionState, LabListItem, LabPanelItem } from '@/modules/my_health/labs/labList'
 import { Orvia } from '../orvia'
 
 /** Values that screens share and change. */
@@ -6,15 +8,15 @@ export const startingValues = () => ({
   isCorwenCompany: false,
   isNullState: false,
   isMobileView: false,
-  testResults: [] as unknown[],
-  additionalResults: [] as unknown[],
-  pendingResults: [] as unknown[],
+  testResults: [] as LabListItem[],
+  additionalResults: [] as LabListItem[],
+  pendingResults: [] as LabListItem[],
   pendingLabConnections: [] as unknown[],
   labsOptions: [] as unknown[],
   hasAuthorizations: [] as unknown[],
-  testTypes: [] as unknown[],
-  panelResults: [] as unknown[],
-  labConnections: {} as Record<string, unknown>,
+  testTypes: [] as Choice[],
+  panelResults: [] as LabPanelItem[],
+  labConnections: {} as Partial<LabConnectionState>,
   originalResults: undefined as unknown,
   /** By medicine category. */
   prescriptionChoices: undefined as Record<string, { timestamp: number, choices: PrescriptionChoice[] }> | undefined,

@@ -92,6 +92,8 @@ export const records = {
     Weight: 'lbs',
     'Waist Circumference': 'inches',
   },
+  HISTORY_COUNT_TO_REQUEST: 25,
+  TOTAL_HISTORY_LOAD_LIMIT: 4000,
   LAB_TREND: { decreasing: 'decreasing' },
   VIEW_BY: { LABS: '1', PANELS: '2' },
   ORDER_BY: { alphabetical: '1', date: '2' },

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { toFarenheit } from '../commonUtils/text/toFarenheit'
 
 const INCHES_IN: Record<string, number> = { mm: 0.0393701, cm: 0.393701, m: 39.3701, km: 39370.1 }
 const TO_KILOGRAMS: Record<string, number> = { ton: 1000, gm: 0.001, stone: 6.35029, lbs: 0.453592, ounce: 0.0283495 }
@@ -25,6 +26,9 @@ const filters = {
     const inches = Math.floor(length * (INCHES_IN[unit ?? ''] ?? 1))
     return `${Math.floor(inches / 12)}'${inches % 12 ? `${inches % 12}"` : ''}`
   },
+
+  /** What is in Fahrenheit already stays as it is. */
+  toFahrenheit: (degrees: number, unit?: string): number => /^(°|&deg;)?\s*F/i.test(unit ?? '') ? degrees : toFarenheit(degrees),
 
   /** The result is not rounded; without a known unit it counts as kilograms. */
   massConversion: (value: number, targetUnit?: string, sourceUnit?: string): number =>

@@ -6,6 +6,7 @@ export const edition = defineEdition('velmont', {
   THEME_URLS: { patientPortalLink: 'https://portal.velmont.example/' },
   SSO_URLS: {
     MESSAGING: 'messages/', VISIT_SUMMARY: 'visit-summaries/', MEDICATIONS: 'medications/', LABS: 'labs/', ALLERGIES: 'allergies/',
+    CLINICAL_SUMMARY: 'health-summary/',
   },
   PALETTE: {
     primaryBase: '#2a3f9d', accentBase: '#203283', primaryActive: '#172566',

@@ -1,7 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { forgetWithMember } from '@/core/storage/forgetWithMember'
 
 export interface MedicalDocument {
   id: number
@@ -55,5 +54,3 @@ declare module '@/core/orvia' {
   interface Services { medicalDocsService: MedicalDocsService }
 }
 Orvia.service('medicalDocsService', (services) => new MedicalDocsService(services))
-// The document that the list hands to its dialog.
-forgetWithMember({ keys: ['docInfo'] })

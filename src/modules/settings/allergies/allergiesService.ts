@@ -1,7 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { Choice } from '@/modules/my_health/choice'
 
 export interface AllergyEntry {
@@ -96,5 +95,3 @@ declare module '@/core/orvia' {
   interface Services { allergiesService: AllergiesService }
 }
 Orvia.service('allergiesService', (services) => new AllergiesService(services))
-// The allergy that the list hands to its form.
-forgetWithMember({ keys: ['allergy'] })

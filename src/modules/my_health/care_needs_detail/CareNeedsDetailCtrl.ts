@@ -1,0 +1,60 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { careNeedPage } from '../care_need/careNeedPage'
+import { CLINICAL_KINDS } from '../modals/clinicalForms'
+
+const { templateUrls } = OV_CONSTANTS
+
+/** The care needs of clients that have the older ones. */
+export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, journeysService, loginFactory, modalService } = services
+  const careNeedId = Number(params.careNeedId)
+  const record = commonUtils.decodeParams(params.params)
+  const page = careNeedPage()
+  const careNeed = loading(() => journeysService.getCareNeedChallenges(careNeedId))
+
+  const vm = reactive({
+    page, careNeed,
+    /** "/health-id/clinical/encounters/add/" asks for an encounter. */
+    recordType: computed(() => {
+      const type = careNeed.data?.internal_action_url?.split('/')[3]
+      return type && CLINICAL_KINDS[type] ? type : undefined
+    }),
+    isRefused: false,
+    fillInDetails, dismissCareNeed, goBack,
+    openLiveChat: () => loginFactory.liveChat(),
+  })
+
+  function goBack() {
+    if (vm.isRefused) vm.isRefused = false
+    else void commonUtils.goToState('clinical_summary')
+  }
+
+  async function fillInDetails(type = vm.recordType) {
+    if (!mayChange('careNeeds')) {
+      vm.isRefused = true
+      return scrollTo({ top: 0 })
+    }
+    await modalService.open({
+      templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl', size: 'SIZE_414', backdrop: 'static',
+      windowClass: 'animate-bottom', resolve: { type, careNeedId, fromValue: null, defaultOption: null },
+    }).result.catch(() => {})
+    // A reload must not open it again.
+    if (record.params?.fromTo) void noteInAddress({ params: undefined })
+  }
+
+  function dismissCareNeed() {
+    const { care_need_title, questionnaire_id } = careNeed.data!
+    page.ask({ questionnaireIdentity: questionnaire_id!, careNeedId, careNeedName: care_need_title, isDismissalFlow: true })
+  }
+
+  /** Back from adding a provider, the form goes on. */
+  watch(() => !!careNeed.data, () => { if (record.params?.fromTo) void fillInDetails(String(record.params.fromTo)) }, { once: true })
+  return vm
+}
+export type CareNeedsDetailCtrl = ReturnType<typeof CareNeedsDetailCtrl>

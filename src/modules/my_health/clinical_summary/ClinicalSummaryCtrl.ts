@@ -1,0 +1,175 @@
+import { computed, nextTick, reactive, ref, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { endOfDay, toDay } from '@/core/texts/days'
+import { translate } from '@/core/texts/texts'
+import { toUTC } from '@/shared/commonUtils/dates/toUTC'
+import { introduction } from '../introduction'
+import { endsBeforeStart } from '../timeframe/timeframe'
+import type { Timeframe } from '../timeframe/timeframe'
+import { addRecords } from './addRecords'
+import { emptySections } from './emptySections'
+import { summaryBlocks } from './summaryBlocks'
+import type { SummaryBlock } from './summaryBlocks'
+
+const {
+  CARE_NEED_MIXPANEL_TEXT, CLINICAL_SUMMARY_SCROLL_ID, formats: { filterDateTime }, MY_HEALTH_MIXPANEL_TEXT,
+  templateUrls, THEME_NAME, USER_INTERACTIONS,
+} = OV_CONSTANTS
+/** Below the header of the page. */
+const SCROLL_OFFSET = 150
+
+/** The member's health summary, one block for each kind of record. */
+export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs) {
+  const {
+    $featureFlags: { fetchedFeatureFlags: flags }, clinicalSummaryService, commonUtils, dynamicSettingsService,
+    familyMemberService, healthIDService, mixPanelService, modalService, profileService,
+  } = services
+  const { rootScope } = Orvia
+  const rights = rootScope.kinfoldSectionPermissions
+  const isBannerUndecided = clinicalSummaryService.getSensitiveDataHiddenBannerFlag() === null
+  const filters = reactive<Timeframe>({ startDate: undefined, endDate: undefined })
+  const showsSensitiveDataBanner = ref(clinicalSummaryService.getSensitiveDataHiddenBannerFlag())
+
+  /** These are asked for once in a visit. */
+  const askOnce = () => Promise.all([
+    rights?.labs.read ? healthIDService.getLabTestsDetail() : undefined,
+    rights?.labs.read ? dynamicSettingsService.clientFeatures() : undefined,
+    isBannerUndecided ? profileService.getProfile() : undefined,
+  ])
+  let firstAnswers: ReturnType<typeof askOnce> | undefined
+
+  const vm = reactive({
+    mayShare: mayChange('clinicalSummaryAll'),
+    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    summary: rights?.clinicalSummaryPage.read ? loading(loadSummary) : undefined,
+    /** The kind that was added to and is asked for anew. */
+    reloading: undefined as string | undefined,
+    filters,
+    filterCount: computed(() => commonUtils.getFilterCount(filters)),
+    /** On the phone the filters have the page to themselves, and hold until they are done. */
+    isFiltering: false,
+    openBlocks: new Set<string>(),
+    showsSensitiveDataBanner,
+    blocks: computed((): SummaryBlock[] => vm.summary?.data && rights ? summaryBlocks(vm.summary.data.overview, {
+      rights, isNewer: !!flags.useFHIRHealthData, hasJourneys: !!rootScope.journeyPermission,
+      hasAllBlocks: !(flags.disableForAmbrell && THEME_CONSTANTS.APP_PORTAL === THEME_NAME.AMBRELL),
+      familyHasNoDiagnoses: vm.summary.data.familyHasNoDiagnoses, hidesProviders: vm.summary.data.hidesProviders,
+      openCareNeed, openCarePlan, openMedicine, editDiagnosis: (id) => adding.editMemberHLD(id),
+    }) : []),
+    toggleBlock, filterSummary, resetFilters, shareDownloadRecord, openMedicalDocuments, closeSensitiveDataBanner,
+    addData: (type: string) => adding.addData(type),
+    openMedicalSources: () => leave('medical_sources'),
+    getMedicalRecords: () => leave('medical_connection_list'),
+    openDataPermissions: () => leave('security', { jumpToSectionId: 'data-permissions-setting' }),
+  })
+
+  async function loadSummary() {
+    const { endDate, startDate } = filters
+    firstAnswers ??= askOnce()
+    firstAnswers.catch(() => { firstAnswers = undefined })
+    const [overview, [labs, features, profile]] = await Promise.all([
+      clinicalSummaryService.getClinicalSummaryOverview({
+        from_date: startDate ? toUTC(toDay(startDate)?.startOf('day'), filterDateTime) : undefined,
+        to_date: endDate ? toUTC(endOfDay(endDate), filterDateTime) : undefined,
+      }),
+      firstAnswers,
+    ])
+    const { family_health_history } = overview.summary
+    const family = family_health_history && !family_health_history.length
+      ? await familyMemberService.getFamilyMembers().catch(() => []) : []
+    if (profile) {
+      clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!profile.display_sensitive_data)
+      showsSensitiveDataBanner.value = clinicalSummaryService.getSensitiveDataHiddenBannerFlag()
+    }
+    return {
+      overview, familyHasNoDiagnoses: family.length > 0, ...emptySections(overview, labs?.test_results.length === 0),
+      hidesProviders: (section: string) => !!features?.clinical_summary_settings?.[section]?.providers?.hide,
+    }
+  }
+
+  /** Only the block of the kind that was added to waits. */
+  async function reload(type?: string) {
+    vm.reloading = type
+    await vm.summary?.load()
+    vm.reloading = undefined
+  }
+  const adding = addRecords(services, params, reload)
+
+  function toggleBlock(id: string) {
+    if (!vm.openBlocks.delete(id)) vm.openBlocks.add(id)
+  }
+
+  function filterSummary(isFiltering = false) {
+    vm.isFiltering = isFiltering
+    rootScope.pageTitle = translate(isFiltering ? 'Health Summary Filters' : 'Health Summary')
+    scrollTo({ top: 0 })
+    if (!isFiltering) void reload()
+  }
+  function resetFilters() { Object.assign(filters, { startDate: undefined, endDate: undefined }) }
+
+  const leave = (state: string, toParams = {}, scrollTo?: string) =>
+    void commonUtils.goToState(state, toParams, 'clinical_summary', { ...params, ...scrollTo && { scrollTo } })
+
+  function openCareNeed(careNeedId: number, careNeedName: string) {
+    mixPanelService.trackEvent(CARE_NEED_MIXPANEL_TEXT, { careNeedName }, true, MY_HEALTH_MIXPANEL_TEXT, 'Health Summary')
+    leave(vm.summary?.data?.overview.use_care_need_old_flow ? 'care_need_detail' : 'care_need_detail_page', { careNeedId }, 'careNeeds')
+  }
+  function openCarePlan(carePlanId: number, mixpanelName: string) {
+    leave('member_care_plan_detail', { carePlanId, mixpanelName }, 'carePlans')
+  }
+  function openMedicine(memberPharmaceuticalId: number, scrollTo: string) {
+    leave('medication_details', { memberPharmaceuticalId }, scrollTo)
+  }
+  function openMedicalDocuments() { leave('medical_documents', {}, CLINICAL_SUMMARY_SCROLL_ID.MEDICAL_DOCUMENTS) }
+
+  function shareDownloadRecord(isDownload = false) {
+    const { data, isLoading } = vm.summary ?? {}
+    if (!data || isLoading) return
+    if (data.hasData) {
+      return leave(isDownload ? 'download_clinical_summary' : 'share_clinical_summary', { emptySections: data.empty.map(String) },
+        CLINICAL_SUMMARY_SCROLL_ID.SHARE_PERSONAL_HEALTH_RECORD)
+    }
+    modalService.open({
+      templateUrl: templateUrls.emptyClinicalSummaryShareModal, controller: 'EmptyClinicalSummaryShareModalCtrl',
+      size: 'SIZE_504', windowClass: 'animate-bottom',
+    })
+  }
+
+  function closeSensitiveDataBanner() {
+    clinicalSummaryService.setSensitiveDataHiddenBannerFlag(false)
+    showsSensitiveDataBanner.value = false
+  }
+
+  /** Back from a record, its block is open and in sight. */
+  async function showWhereItWas() {
+    if (commonUtils.detectRefresh() || !params.scrollTo) return
+    vm.openBlocks.add(String(params.scrollTo))
+    await nextTick()
+    commonUtils.scrollToId(String(params.scrollTo), SCROLL_OFFSET)
+  }
+
+  const introduce = introduction()
+  async function introduceSummary() {
+    const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
+    await introduce(USER_INTERACTIONS.SHOW_CLINICAL_SUMMARY_EXPLAINER_MODAL, {
+      templateUrl: templateUrls.iconPointsListExplainerModal, controller: 'ClinicalSummaryExplainerModalCtrl', size: 'SIZE_414',
+      backdrop: 'static', resolve: { hasData: vm.summary!.data!.hasData, clientName: settings?.client_info?.display_name },
+    })
+  }
+
+  watch(() => !!vm.summary?.data, () => {
+    void showWhereItWas()
+    if (!adding.openAskedFor()) void introduceSummary()
+  }, { once: true })
+  watch(() => [filters.startDate, filters.endDate], () => {
+    if (!vm.isFiltering && !endsBeforeStart(filters)) void reload()
+  })
+  return vm
+}
+export type ClinicalSummaryCtrl = ReturnType<typeof ClinicalSummaryCtrl>

@@ -1,0 +1,8 @@
+import type { RecordPhysician } from './clinicalSummary'
+
+/** Of a physician whom the platform knows, or as the member wrote it. */
+export function physicianName(physician: RecordPhysician | string | null | undefined): string | undefined {
+  if (!physician || typeof physician === 'string') return physician || undefined
+  const { non_user, user } = physician
+  return user ? [user.name_prefix, user.first_name, user.last_name].filter(Boolean).join(' ') : non_user.physician_name
+}

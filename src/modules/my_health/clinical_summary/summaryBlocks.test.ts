@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import '@/services'
+import '@/shared/filters/numbers'
+import moment from '@/core/texts/moment'
+import { sectionPermissions } from '@/modules/kinfold/sectionPermissions'
+import type { ClinicalSummary } from './clinicalSummary'
+import { emptySections } from './emptySections'
+import { summaryBlocks } from './summaryBlocks'
+import type { SummaryView } from './summaryBlocks'
+
+const tomorrow = moment().add(1, 'day').format()
+const overview = (summary: Partial<ClinicalSummary['summary']>): ClinicalSummary => ({
+  use_care_need_old_flow: false, summary,
+  extra_data: { has_allergies: false, has_prescriptions: false, has_insurance_or_medical_connection: false },
+})
+const view = (changes: Partial<SummaryView> = {}): SummaryView => ({
+  rights: sectionPermissions({}, true), isNewer: false, hasAllBlocks: true, hasJourneys: true, familyHasNoDiagnoses: false,
+  hidesProviders: () => false, openCareNeed() {}, openCarePlan() {}, openMedicine() {}, editDiagnosis() {}, ...changes,
+})
+const block = (id: string, summary: Partial<ClinicalSummary['summary']>, changes?: Partial<SummaryView>) =>
+  summaryBlocks(overview(summary), view(changes)).find((one) => one.id === id)
+
+test('procedures are split at today, and stand with surgeries where the newer service is on', () => {
+  const procedures = [{ type: 'Eye Exam', date: '2020-02-03' }, { type: 'X-Ray', date: tomorrow }]
+  expect([block('historicalProcedures', { procedures })?.rows.length, block('upcomingProcedures', { procedures })?.rows[0]?.title])
+    .toEqual([1, 'X-Ray'])
+  const surgeries = [{ type: 'Cast', date: '2021-02-03' }]
+  expect(block('combineSurgeriesAndProcedures', { procedures, surgeries }, { isNewer: true })?.rows.map(({ title }) => title))
+    .toEqual(['X-Ray', 'Cast', 'Eye Exam'])
+})
+
+test.each([
+  [{ name: 'Height', value: 168, unit: 'cm' }, '5\'6"'], [{ name: 'Temperature', value: 36.9, unit: 'Celsius' }, '98.4 °F'],
+  [{ name: 'Temperature', value: 98.6, unit: '&deg;F' }, '98.6 °F'], [{ name: 'Blood Pressure', value: '128/82', unit: 'mmHg' }, '128/82 mmHg'],
+])('a reading of %j shows as %s', (result, reading) => {
+  expect(block('vitals', { vitals: [{ result }] })?.rows[0]?.reading).toBe(reading)
+})
+
+test('who may only read adds nothing, and sees no section without a right', () => {
+  const blocks = summaryBlocks(overview({}), view({ rights: sectionPermissions({ 4: 1 }, false) }))
+  expect(blocks.every(({ addType }) => !addType)).toBe(true)
+  expect(blocks.length).toBeLessThan(13)
+})
+
+test('a section with procedures to come can be shared; a summary without anything can\'t', () => {
+  const nothing = { allergies: [], care_needs: { challenges: [] }, eligible_care_needs: [], procedures: [] }
+  expect(emptySections(overview(nothing), true)).toEqual({ empty: [3, 1, 7, 12], hasData: false })
+  expect(emptySections(overview({ ...nothing, procedures: [{ type: 'X-Ray', date: tomorrow }] }), true))
+    .toEqual({ empty: [3, 1, 12], hasData: true })
+})

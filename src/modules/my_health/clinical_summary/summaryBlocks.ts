@@ -1,0 +1,220 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { toDay } from '@/core/texts/days'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { KinfoldSectionPermissions, Section } from '@/modules/kinfold/sectionPermissions'
+import type {
+  ClinicalSummary, SummaryImmunization, SummaryMedication, SummaryTreatment, SummaryVital,
+} from './clinicalSummary'
+import { physicianName } from './physicianName'
+
+const { CLINICAL_SUMMARY_SCROLL_ID, dateFormats, IMMUNIZATION_CATEGORY_COVID } = OV_CONSTANTS
+
+export type AddType = keyof typeof OV_CONSTANTS.TYPE_OF_MODAL
+export interface SummaryRow {
+  title: string
+  /** How a medicine is sold. */
+  chip?: string
+  /** Label and value; what has no value is left out. */
+  facts: [label: string, value?: string | number | null][]
+  /** A reading. Its unit may be markup. */
+  reading?: string
+  /** Doses by several practitioners unfold below the row. */
+  doses?: { provider: string, date: string }[]
+  open?: () => void
+}
+/** One kind of record. */
+export interface SummaryBlock {
+  /** Also names the place that other screens lead back to. */
+  id: string
+  heading: string
+  section: Section
+  rows: SummaryRow[]
+  /** Shows when there are no rows. */
+  empty: string
+  /** The kind that members add; without it they can't. */
+  addType?: AddType
+  banner?: string | null
+  /** This edition or service has no such block. */
+  isHidden?: boolean
+}
+
+export interface SummaryView {
+  rights: KinfoldSectionPermissions
+  /** The newer service's records: some can't be added to, and surgeries stand with procedures. */
+  isNewer: boolean
+  /** Some editions leave a few blocks out. */
+  hasAllBlocks: boolean
+  hasJourneys: boolean
+  familyHasNoDiagnoses: boolean
+  hidesProviders: (section: string) => boolean
+  openCareNeed: (careNeedId: number, name: string) => void
+  openCarePlan: (id: number, mixpanelName: string) => void
+  openMedicine: (id: number, scrollTo: string) => void
+  editDiagnosis: (id: number) => void
+}
+
+const day = (date?: string | null, format = 'MM/DD/YYYY') => toDay(date)?.format(format)
+const { filters } = Orvia
+
+function medicineRow(
+  { category, frequency, pharmaceutical }: SummaryMedication, open: () => void, showsGeneric: boolean, more: SummaryRow['facts'] = [],
+): SummaryRow {
+  const { generic_name, has_generic_available, name, strength, strength_measure } = pharmaceutical
+  const dosage = [[strength, strength_measure].filter(Boolean).join(' '), frequency].filter(Boolean).join(' | ')
+  return {
+    title: name, chip: { prescription: 'PRE', otc: 'OTC' }[category], open,
+    facts: [
+      ['Dosage', dosage], ...more, ['Generic Available', has_generic_available && showsGeneric ? generic_name : undefined],
+    ],
+  }
+}
+
+function readingOf({ name, unit, value }: SummaryVital['result']) {
+  if (/height/i.test(name) && Number(value)) return filters.toFeetInch(Number(value), unit ?? undefined)
+  if (/temperature/i.test(name) && Number(value)) return `${filters.toFahrenheit(Number(value), unit ?? undefined).toFixed(1)} °F`
+  return [value, unit].filter(Boolean).join(' ')
+}
+
+function immunizationRow(immunization: SummaryImmunization, hidesProvider: boolean): SummaryRow {
+  const { category, date, multiple_physician_locations: places = [], multiple_practitioners = [], name, provider_name } = immunization
+  const isCovid = category === IMMUNIZATION_CATEGORY_COVID
+  const doses = multiple_practitioners.map(({ date, practitioner }, index) => ({
+    provider: hidesProvider ? '' : isCovid ? places[index] || translate('Unknown') : practitioner, date: day(date, dateFormats[5]) ?? '-',
+  }))
+  const several = doses.length ? translate('Multiple') : undefined
+  const provider = isCovid && places.length === 1 && places[0] ? places[0] : several ?? provider_name
+  return {
+    title: name, doses: doses.length ? doses : undefined,
+    facts: [['Provider', hidesProvider ? undefined : provider], ['Date', several ?? day(date)]],
+  }
+}
+
+/** The member's health summary as the screen shows it, with what the acting member may see. */
+export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): SummaryBlock[] {
+  const { extra_data, summary, use_care_need_old_flow } = overview
+  const { hasAllBlocks, hidesProviders, isNewer, rights } = view
+  const today = moment().startOf('day')
+  const procedures = summary.procedures ?? []
+  const isToCome = ({ date }: SummaryTreatment) => !!toDay(date)?.isAfter(today)
+
+  const treatments = (entries: SummaryTreatment[] = [], section: string, format?: string): SummaryRow[] => entries.map((entry) => ({
+    title: entry.type,
+    facts: [
+      ['Physician', hidesProviders(section) ? undefined : physicianName(entry.physician) ?? translate('NA')],
+      ['Date', day(entry.date, format)],
+    ],
+  }))
+  const newestFirst = [...summary.surgeries ?? [], ...procedures].sort((one, other) => other.date.localeCompare(one.date))
+  const familyIsHealthy = view.familyHasNoDiagnoses || !rights.familyHistory.all
+
+  const blocks: SummaryBlock[] = [
+    {
+      id: 'careNeeds', heading: 'Care Needs', section: 'careNeeds', isHidden: !view.hasJourneys,
+      banner: overview.care_need_banner_content,
+      rows: use_care_need_old_flow
+        ? (summary.care_needs?.challenges ?? []).map(({ care_need_id, care_need_title, date }) => ({
+            title: care_need_title, facts: [['Date Added', day(date)]], open: () => view.openCareNeed(care_need_id, care_need_title),
+          }))
+        : (summary.eligible_care_needs ?? []).map(({ due_date, id, title }) =>
+            ({ title, facts: [['Due Date', day(due_date)]], open: () => view.openCareNeed(id, title) })),
+      empty: extra_data?.has_insurance_or_medical_connection
+        ? 'You don’t appear to have any care needs at this time. We’ll notify you the next time you’re due.'
+        : 'To begin seeing care needs, please connect to your healthcare portals, such as your doctors or health plan.',
+    },
+    {
+      id: 'carePlans', heading: 'Care Plans', section: 'carePlans', isHidden: !hasAllBlocks, addType: 'carePlans',
+      rows: (summary.care_plans ?? []).map(({ date, has_detail, id, item, mixpanel_name }) => ({
+        title: item, facts: [['Date Added', day(date)]], open: has_detail ? () => view.openCarePlan(id, mixpanel_name) : undefined,
+      })),
+      empty: 'To see care plans, please connect to your portals or add manually.',
+    },
+    {
+      id: CLINICAL_SUMMARY_SCROLL_ID.ALLERGIES, heading: 'Allergies', section: 'allergy', addType: 'allergies',
+      rows: (summary.allergies ?? []).map(({ allergy, name, severity }) => ({
+        title: allergy.name === 'Other' && name ? name : allergy.name, facts: [['Type', allergy.type?.name], ['Severity', severity]],
+      })),
+      empty: 'To see allergies, please connect to your portals or add manually.',
+    },
+    {
+      id: 'diagnosis', heading: 'Diagnoses', section: 'diagnose', addType: 'diagnosis',
+      rows: (summary.diagnosis ?? []).map(({ diagnosis_age, id, name, self_reported }) => ({
+        title: name, facts: [['Age Diagnosed', diagnosis_age]],
+        open: self_reported && rights.diagnose.all ? () => view.editDiagnosis(id) : undefined,
+      })),
+      empty: 'To see diagnoses, please connect to your portals or add manually.',
+    },
+    {
+      id: CLINICAL_SUMMARY_SCROLL_ID.MEDICATIONS, heading: 'Active Medications', section: 'medication', addType: 'medications',
+      rows: (summary.medications?.active_medications ?? []).map((medicine) =>
+        medicineRow(medicine, () => view.openMedicine(medicine.id, CLINICAL_SUMMARY_SCROLL_ID.MEDICATIONS), hasAllBlocks)),
+      empty: extra_data?.has_prescriptions
+        ? 'We don’t see any current medicines for you. They can be added manually or by connecting with your healthcare portals.'
+        : 'To see current medicines, please connect to your portals or add manually.',
+    },
+    {
+      id: CLINICAL_SUMMARY_SCROLL_ID.HISTORICAL_MEDICATION, heading: 'Historical Medications', section: 'medication',
+      rows: (summary.medications?.historical_medications ?? []).map((medicine) =>
+        medicineRow(
+        medicine, () => view.openMedicine(medicine.id, CLINICAL_SUMMARY_SCROLL_ID.HISTORICAL_MEDICATION), true,
+        [['Prescribing Physician', medicine.prescribed_by]])),
+      empty: extra_data?.has_prescriptions
+        ? 'We don’t see any past medicines for you. They can be added manually or by connecting with your healthcare portals.'
+        : 'To see past medicines, please connect to your portals or add manually.',
+    },
+    {
+      id: 'combineSurgeriesAndProcedures', heading: 'Surgeries & Procedures', section: 'surgery', isHidden: !isNewer,
+      rows: treatments(newestFirst, 'surgeries', 'MM/YYYY'),
+      empty: 'To see surgeries and procedures, please connect to your portals or add manually.',
+    },
+    {
+      id: 'surgeries', heading: 'Surgeries', section: 'surgery', isHidden: isNewer, addType: 'surgeries',
+      rows: treatments(summary.surgeries, 'surgeries', 'MM/YYYY'),
+      empty: 'To see surgeries, please connect to your portals or add manually.',
+    },
+    {
+      id: 'historicalProcedures', heading: 'Historical Procedures', section: 'procedure', isHidden: isNewer, addType: 'historicalProcedure',
+      rows: treatments(procedures.filter((one) => !isToCome(one)), 'procedures'),
+      empty: 'To see historical procedures, please connect to your portals or add manually.',
+    },
+    {
+      id: 'upcomingProcedures', heading: 'Upcoming Procedures', section: 'procedure', isHidden: isNewer, addType: 'upcomingProcedure',
+      rows: treatments(procedures.filter(isToCome), 'procedures'),
+      empty: 'To see upcoming procedures, please connect to your portals or add manually.',
+    },
+    {
+      id: 'encounters', heading: 'Recent Encounters', section: 'encounter', isHidden: !hasAllBlocks, addType: 'encounters',
+      rows: (summary.encounters ?? []).map(({ description, encounter_date, physician }) => ({
+        title: translate(description),
+        facts: [
+          ['Physician', hidesProviders('encounters') ? undefined : physicianName(physician) ?? translate('No Physician')],
+          ['Date', day(encounter_date)],
+        ],
+      })),
+      empty: 'To see recent visits, please connect to your portals or add manually.',
+    },
+    {
+      id: 'vitals', heading: 'Vitals', section: 'vital', addType: 'vitals',
+      rows: (summary.vitals ?? []).map(({ date, result }) =>
+        ({ title: translate(result.name), reading: readingOf(result), facts: [['Date Updated', day(date) ?? '-']] })),
+      empty: 'To see vitals, please connect to your portals or add manually.',
+    },
+    {
+      id: 'immunizations', heading: 'Immunizations', section: 'immunization', addType: 'immunization',
+      rows: (summary.immunizations ?? []).map((one) => immunizationRow(one, hidesProviders('immunizations'))),
+      empty: 'To see immunizations, please connect to your portals or add manually.',
+    },
+    {
+      id: 'familyHistory', heading: 'Family Health History', section: 'familyHistory', isHidden: !hasAllBlocks, addType: 'familyHealthHistory',
+      rows: (summary.family_health_history ?? []).map(({ diagnosis, diagnosis_age, family_member }) =>
+        ({ title: diagnosis, facts: [['Family Member', family_member], ['Onset Age', diagnosis_age]] })),
+      empty: familyIsHealthy ? 'No Known Diagnoses for Connected Family Members'
+        : 'No family health history has been added. [[clickButton]]Invite a family member[[end]] to start seeing family history.',
+    },
+  ]
+  const addsToNewer: (AddType | undefined)[] = ['diagnosis', 'vitals']
+  return blocks.filter(({ isHidden, section }) => !isHidden && rights[section].read).map((block) => ({
+    ...block, addType: rights[block.section].all && (!isNewer || addsToNewer.includes(block.addType)) ? block.addType : undefined,
+  }))
+}

@@ -1,0 +1,63 @@
+import { reactive } from 'vue'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import moment from '@/core/texts/moment'
+import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
+import type { LabTest } from './lab'
+import { labItem, newestFirst } from './labList'
+
+/** Ends of the graph: a value beyond the given ones still shows, with a tenth of itself around it. */
+export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
+  const [low, high, min, max] = [Number(graph_low), Number(graph_high), Math.min(...values), Math.max(...values)]
+  return {
+    low: low < min ? low : min - Math.abs(min) / 10,
+    high: high > max ? high : max + Math.abs(max) / 10,
+  }
+}
+
+/** One lab test with all its results. They count as seen from now on. */
+export function LabDetailCtrl({ commonUtils, dynamicSettingsService, myHealthService, orviaValues }: Services, { params }: ScreenInputs) {
+  const { rootScope } = Orvia
+  const report = params.report as LabTest | undefined
+  // It travels in memory, so that a reload leads back to the list.
+  if (!report?.test_results) {
+    void commonUtils.goBackToState(params.params, 'labs', {}, undefined, { location: 'replace' })
+    return { report: undefined }
+  }
+
+  const results = newestFirst(report.test_results)
+  const item = labItem(report)
+  const points = results.filter(({ value }) => isNumeric(value)).map(({ result_date, value }) =>
+    ({ date: moment.utc(result_date).toDate(), value: Number(value), unit: report.unit }))
+  const hasGraph = !item.isNonNumeric && !item.isReferenceRangeEmpty && points.length > 0
+  rootScope.pageTitle = report.name
+
+  const vm = reactive({
+    report, results, item,
+    hidesPhysicians: false,
+    graph: hasGraph ? {
+      dateSeries: points.reverse(), rangeMin: Number(report.reference_low), rangeMax: Number(report.reference_high),
+      yRange: yRange(report, points.map(({ value }) => value)),
+    } : undefined,
+  })
+
+  /** In the lists, which are kept, too. */
+  function markOpenedLabVisited() {
+    const { panelResults, testResults } = orviaValues
+    const panels = panelResults.filter(({ labs }) => labs.some(({ id }) => id === report!.id))
+    for (const lab of [...testResults, ...panels.flatMap(({ labs }) => labs)]) {
+      if (lab.id !== report!.id) continue
+      lab.recent = false
+      for (const result of lab.report.test_results) result.visited = true
+    }
+    for (const panel of panels) panel.recent = panel.labs.some(({ recent }) => recent)
+  }
+
+  dynamicSettingsService.clientFeatures().then(({ labs }) => { vm.hidesPhysicians = !!labs?.hide_physicians }, () => {})
+  if (results.some(({ visited }) => visited === false)) {
+    myHealthService.markLabsVisited(report.id).then(markOpenedLabVisited, () => {})
+  }
+  return vm
+}
+export type LabDetailCtrl = Exclude<ReturnType<typeof LabDetailCtrl>, { report: undefined }>

@@ -1,0 +1,148 @@
+import { computed, nextTick, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { introduction } from '../introduction'
+import type { LabPortalChoice } from './lab'
+import { filterCount, filteredLabs, filteredPanels, labItem, panelItem, savedFilters, unfiltered } from './labList'
+import type { LabFilters, LabListItem, LabPanelItem } from './labList'
+
+const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV_CONSTANTS
+
+/** The member's lab tests, one by one or in the panels they were taken in. */
+export function LabsCtrl(services: Services, { params }: ScreenInputs) {
+  const {
+    commonUtils, healthIDService, mixPanelService, modalService, orviaValues: cache,
+  } = services
+  const newest = latest()
+  /** The filters, and the test that was opened. */
+  const saved = commonUtils.decodeParams(params.filterData) as Partial<LabFilters> & { labId?: number, panelId?: number }
+  const mayRead = !!Orvia.rootScope.kinfoldSectionPermissions?.labs.read
+
+  const vm = reactive({
+    mayRead,
+    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    records: mayRead ? loading(loadLabs) : undefined,
+    portals: mayRead ? loading(() => healthIDService.getLabListDropDown()) : undefined,
+    filters: savedFilters(saved),
+    /** On the phone the filters have the page to themselves. */
+    isFiltering: false,
+    openPanels: new Set<number>(),
+    isBannerClosed: false,
+    chosenPortal: undefined as LabPortalChoice | undefined,
+
+    filterCount: computed((): number => filterCount(vm.filters)),
+    /** Without any panel the tests show, whatever the filter says. */
+    isPanelView: computed((): boolean => vm.filters.viewBy === VIEW_BY.PANELS && !!vm.records?.data?.panelResults.length),
+    labs: computed((): LabListItem[] =>
+      filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs)),
+    panels: computed((): LabPanelItem[] => filteredPanels(vm.records?.data?.panelResults ?? [], vm.filters, !!params.newLabs)),
+    hasLabs: computed((): boolean =>
+      !!vm.records?.data && vm.records.data.testResults.length + vm.records.data.pendingResults.length > 0),
+    abnormalLabCount: computed((): number => {
+      const { additionalResults = [], pendingResults = [], testResults = [] } = vm.records?.data ?? {}
+      return [...testResults, ...additionalResults, ...pendingResults]
+        .filter(({ abnormal, recent }) => abnormal && recent).length
+    }),
+    filterLabs, resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization,
+    showOnlyAbnormalLabs: () => { vm.filters.isNormal = false },
+  })
+
+  /** They are asked for once, until sign-out or a switch of member. */
+  async function loadLabs() {
+    if (!cache.testResults.length) {
+      const [result, testTypes, panels] = await newest(Promise.all([
+        healthIDService.getLabTestsDetail(), healthIDService.getLabTestTypeChoices(), healthIDService.getLabPanels(),
+      ]))
+      const waiting = result.pending_lab_connections_list
+      Object.assign(cache, {
+        testTypes,
+        testResults: [...result.test_results, ...result.lab_data].map(labItem),
+        additionalResults: result.additional_results.map(labItem),
+        pendingResults: result.pending_range_results.map(labItem),
+        panelResults: panels.map(panelItem),
+        labConnections: {
+          pending: waiting.length > 0, pendingLabName: waiting[0], pendingLength: waiting.length,
+          isLabConnected: result.is_lab_connected, sourceDataReceived: result.source_data_recieved,
+        },
+      })
+    }
+    const { additionalResults, labConnections, panelResults, pendingResults, testResults, testTypes } = cache
+    return { additionalResults, labConnections, panelResults, pendingResults, testResults, testTypes }
+  }
+
+  function filterLabs(isFiltering = false) {
+    vm.isFiltering = isFiltering
+    Orvia.rootScope.pageTitle = translate(isFiltering ? 'Labs Filters' : 'Labs')
+    scrollTo({ top: 0 })
+  }
+
+  function resetForm() {
+    vm.filters = unfiltered()
+    scrollTo({ top: 0 })
+  }
+
+  function togglePanel(id: number) {
+    if (!vm.openPanels.delete(id)) vm.openPanels.add(id)
+  }
+
+  /** So that the way back ends where it began. */
+  async function saveLabListPosition(opened: { labId?: number, panelId?: number } = {}) {
+    const place = {
+      filterData: commonUtils.encodeParams({ ...vm.filters, ...opened }), scrollOffset: Math.round(scrollY) || undefined,
+    }
+    await noteInAddress(place)
+    return { ...params, ...place }
+  }
+
+  async function restoreLabListPosition() {
+    const { labId, panelId } = saved
+    if (!labId) return
+    if (panelId) vm.openPanels.add(panelId)
+    await nextTick()
+    const top = Number(params.scrollOffset)
+    if (top) scrollTo({ top })
+    else document.getElementById(panelId ? `panel-${panelId}-lab-${labId}` : `lab-${labId}`)?.scrollIntoView({ block: 'center' })
+  }
+
+  async function labDetail({ id, report }: LabListItem, panelId?: number) {
+    void commonUtils.goToState('lab_detail', { report }, 'labs', await saveLabListPosition({ labId: id, panelId }))
+  }
+
+  async function viewAuthorization() {
+    const tab = MEDICAL_RECORDS_TAB_KEY[1]
+    void commonUtils.goToState('medical_connection_list', { tab }, 'labs', await saveLabListPosition())
+  }
+
+  function labSelected({ id, name, view_authorization }: LabPortalChoice) {
+    if (view_authorization) return void viewAuthorization()
+    mixPanelService.trackEvent('Get Medical Records - Labs', { isFacility: true, providerId: id, labName: name })
+    commonUtils.openMedicalRecordModal(id, true, 'labs', { ...params })
+  }
+
+  async function addMoreLabs() {
+    const chosen = await modalService.open<LabPortalChoice | undefined>({
+      templateUrl: templateUrls.labsPortalAuth, controller: 'LabsPortalAuthModal', size: 'SIZE_414', backdrop: 'static',
+      windowClass: 'animate-bottom', resolve: { options: vm.portals?.data ?? [] },
+    }).result.catch(() => undefined)
+    if (chosen) labSelected(chosen)
+  }
+
+  const introduce = introduction()
+  function introduceLabs() {
+    void introduce(USER_INTERACTIONS.SHOW_LABS_EXPLAINER_MODAL, {
+      templateUrl: templateUrls.simpleExplainerModal, controller: 'LabsExplainerModalCtrl', size: 'SIZE_414',
+      resolve: { hasNoLabs: !vm.records!.data!.testResults.length },
+    })
+  }
+
+  watch(() => !!vm.records?.data, () => restoreLabListPosition(), { once: true })
+  watch(() => vm.records?.data && vm.portals?.data, (isThere) => { if (isThere) introduceLabs() }, { once: true })
+  return vm
+}
+export type LabsCtrl = ReturnType<typeof LabsCtrl>

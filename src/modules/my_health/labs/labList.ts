@@ -1,0 +1,128 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
+import type { Choice } from '../choice'
+import { isWithin } from '../timeframe/timeframe'
+import type { Timeframe } from '../timeframe/timeframe'
+import type { LabPanel, LabTest, LabTestResult } from './lab'
+
+const { LAB_TREND, ORDER_BY, VIEW_BY } = OV_CONSTANTS
+
+/** A test as the lists show it. */
+export interface LabListItem {
+  id: number
+  report: LabTest
+  /** Its latest result is out of the healthy range. */
+  abnormal: boolean
+  /** The member hasn't seen all of its results. */
+  recent: boolean
+  isNonNumeric: boolean
+  /** Nothing to draw a bar from. */
+  isReferenceRangeEmpty: boolean
+  /** One end of the healthy range is open, so nobody judges the value. */
+  isUndetermined: boolean
+  trending?: string
+  result_date: string
+}
+export interface LabPanelItem extends Omit<LabPanel, 'lab_data'> { recent: boolean, labs: LabListItem[] }
+
+/** What is known of labs whose results haven't come. */
+export interface LabConnectionState {
+  pending: boolean
+  pendingLabName?: string
+  pendingLength: number
+  isLabConnected: boolean
+  sourceDataReceived: boolean
+}
+
+export interface LabFilters extends Timeframe {
+  viewBy: string
+  orderBy: string
+  isNormal: boolean
+  isAbnormal: boolean
+  testType: Choice[]
+  search: string
+}
+export const unfiltered = (): LabFilters => ({
+  viewBy: VIEW_BY.PANELS, orderBy: ORDER_BY.date, isNormal: true, isAbnormal: true, testType: [], search: '',
+  startDate: undefined, endDate: undefined,
+})
+
+/** Those that a link brought back. */
+export function savedFilters(saved: Partial<LabFilters>): LabFilters {
+  const filters = { ...unfiltered(), ...saved }
+  return { ...filters, search: String(filters.search), testType: Array.isArray(filters.testType) ? filters.testType : [] }
+}
+
+export const newestFirst = (results: LabTestResult[]) =>
+  [...results].sort((one, other) => other.result_date.localeCompare(one.result_date))
+
+/** Read back from the latest of three results: "increasing" means that older ones were higher. */
+export function labTrend(results: LabTestResult[]): string | undefined {
+  if (results.length < 3) return undefined
+  const [newest, middle, oldest] = newestFirst(results).map(({ value }) => Number(value)) as [number, number, number]
+  if (newest < middle && middle < oldest) return 'increasing'
+  return newest > middle && middle > oldest ? LAB_TREND.decreasing : undefined
+}
+
+export function labItem(report: LabTest): LabListItem {
+  const { graph_high, graph_low, most_recent_value, reference_high, reference_low, test_results = [] } = report
+  const latest = newestFirst(test_results)[0]
+  const isNonNumeric = !isNumeric(most_recent_value)
+  const isAbove = isNumeric(reference_high) && Number(most_recent_value) > Number(reference_high)
+  const isBelow = isNumeric(reference_low) && Number(most_recent_value) < Number(reference_low)
+  return {
+    id: report.id, report, isNonNumeric,
+    abnormal: isNonNumeric ? latest?.is_normal === false : isAbove || isBelow,
+    recent: test_results.some(({ visited }) => !visited),
+    isReferenceRangeEmpty: ![graph_high, graph_low, reference_high, reference_low].every(isNumeric),
+    isUndetermined: !isNonNumeric && !(isNumeric(reference_high) && isNumeric(reference_low)),
+    trending: labTrend(test_results),
+    result_date: latest?.result_date ?? '',
+  }
+}
+
+export function panelItem({ lab_data, ...panel }: LabPanel): LabPanelItem {
+  const labs = lab_data.map(labItem)
+  return { ...panel, labs, recent: labs.some(({ recent }) => recent) }
+}
+
+/** How many filters differ from the usual ones. A search doesn't count. */
+export function filterCount(filters: LabFilters): number {
+  const { endDate, isAbnormal, isNormal, orderBy, startDate, testType, viewBy } = filters
+  return [
+    !isNormal, !isAbnormal, viewBy !== VIEW_BY.PANELS, orderBy !== ORDER_BY.date, testType.length, startDate, endDate,
+  ].filter(Boolean).length
+}
+
+const includes = (name: string, search: string) => name.toLowerCase().includes(search.trim().toLowerCase())
+
+function passes({ abnormal, id }: LabListItem, { isAbnormal, isNormal, testType }: LabFilters) {
+  return (abnormal ? isAbnormal : isNormal) && (!testType.length || testType.some((type) => type.id === id))
+}
+
+function sorted<Item extends { result_date: string, recent: boolean }>(
+  items: Item[], nameOf: (item: Item) => string, orderBy: string, newLabs: boolean,
+) {
+  const inOrder = items.sort((one, other) => orderBy === ORDER_BY.alphabetical
+    ? nameOf(one).toLowerCase().localeCompare(nameOf(other).toLowerCase())
+    : other.result_date.localeCompare(one.result_date))
+  return newLabs ? inOrder.sort((one, other) => Number(other.recent) - Number(one.recent)) : inOrder
+}
+
+export function filteredLabs(labs: LabListItem[], filters: LabFilters, newLabs = false): LabListItem[] {
+  const { orderBy, search } = filters
+  return sorted(labs.filter((item) => includes(item.report.name, search) && passes(item, filters)
+    && item.report.test_results.some(({ result_date }) => isWithin(result_date, filters))),
+  ({ report }) => report.name, orderBy, newLabs)
+}
+
+/** A panel is found by its own name, and then whole, or by the names of its tests. */
+export function filteredPanels(panels: LabPanelItem[], filters: LabFilters, newLabs = false): LabPanelItem[] {
+  const { orderBy, search } = filters
+  const found = panels.filter(({ result_date }) => isWithin(result_date, filters)).map((panel) => ({
+    ...panel,
+    labs: panel.labs.filter((item) =>
+      passes(item, filters) && (includes(panel.name, search) || includes(item.report.name, search))),
+  }))
+  return sorted(found.filter(({ labs }) => labs.length), ({ name }) => name, orderBy, newLabs)
+}

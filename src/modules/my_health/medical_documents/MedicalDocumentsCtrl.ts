@@ -1,0 +1,94 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { endOfDay, toDay } from '@/core/texts/days'
+import { translate } from '@/core/texts/texts'
+import { toUTC } from '@/shared/commonUtils/dates/toUTC'
+import { endsBeforeStart } from '../timeframe/timeframe'
+import type { Timeframe } from '../timeframe/timeframe'
+import type { MedicalDocument } from './medicalDocsService'
+
+const { formats: { filterDateTime }, templateUrls } = OV_CONSTANTS
+const SHOWN = { size: 'SIZE_414', windowClass: 'animate-bottom' }
+
+/** The documents that the member keeps here. Also the list of them within other pages. */
+export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalService }: Services, { params }: ScreenInputs) {
+  const { endDate, startDate } = commonUtils.decodeParams(params.filters) as Timeframe
+  const filters = reactive<Timeframe>({ startDate: toDay(startDate), endDate: toDay(endDate) })
+  /** The text that was searched for last. */
+  let search = ''
+
+  const vm = reactive({
+    mayChange: mayChange('clinicalSummaryAll'),
+    documents: loading(loadDocuments),
+    medicalDocs: computed((): MedicalDocument[] | undefined => vm.documents.data),
+    searchText: '',
+    isFiltered: false,
+    filters,
+    filterCount: computed(() => commonUtils.getFilterCount(filters)),
+    isFiltering: false,
+    searchDocuments, filterDocuments, resetFilters, addMedicalDocument, docDetail,
+  })
+
+  /** A search looks at all of them, whenever they were added. */
+  function loadDocuments() {
+    if (search) return medicalDocsService.searchMedicalDocs({ search })
+    return medicalDocsService.getMedicalDocsOverview({
+      from_date: filters.startDate ? toUTC(toDay(filters.startDate)?.startOf('day'), filterDateTime) : undefined,
+      to_date: filters.endDate ? toUTC(endOfDay(filters.endDate), filterDateTime) : undefined,
+    })
+  }
+  function load() {
+    vm.isFiltered = !!search || vm.filterCount > 0
+    return vm.documents.load()
+  }
+
+  function searchDocuments() {
+    search = vm.searchText.trim()
+    void load()
+  }
+  function filterDocuments(isFiltering = false) {
+    vm.isFiltering = isFiltering
+    Orvia.rootScope.pageTitle = translate('Medical Documents')
+    scrollTo({ top: 0 })
+    if (!isFiltering) applyFilters()
+  }
+  function applyFilters() {
+    if (endsBeforeStart(filters)) return
+    void noteInAddress({ filters: vm.filterCount ? commonUtils.encodeParams(filters) : undefined })
+    void load()
+  }
+  function resetFilters() { Object.assign(filters, { startDate: undefined, endDate: undefined }) }
+
+  async function addMedicalDocument() {
+    const isAdded = await modalService.open({
+      ...SHOWN, templateUrl: templateUrls.medicalDocAddModal, controller: 'MedicalDocAddModalCtrl', backdrop: 'static',
+      resolve: { extra_data: { doc_type: params.doc_type } },
+    }).result.then(() => true, () => false)
+    if (!isAdded) return
+    if (params.auto_back) void commonUtils.goBackToState(params.params, 'clinical_summary')
+    else void load()
+  }
+
+  function docDetail(document: { id: number }) {
+    modalService.open({
+      ...SHOWN, templateUrl: templateUrls.medicalDocDetail, controller: 'MedicalDocDetailCtrl',
+      resolve: { document, backParams: { ...params } },
+    })
+  }
+
+  watch(() => [filters.startDate, filters.endDate], () => { if (!vm.isFiltering) applyFilters() })
+  if (String(params.isAddNewDocument) === 'true' && vm.mayChange) {
+    watch(() => !!vm.documents.data, () => {
+      void addMedicalDocument()
+      void noteInAddress({ isAddNewDocument: undefined })
+    }, { once: true })
+  }
+  return vm
+}
+export type MedicalDocumentsCtrl = ReturnType<typeof MedicalDocumentsCtrl>

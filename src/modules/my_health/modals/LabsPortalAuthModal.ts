@@ -1,0 +1,18 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { LabPortalChoice } from '../labs/lab'
+
+interface Inputs { options: LabPortalChoice[], modalInstance: ModalInstance<LabPortalChoice> }
+
+/** Closes with the lab whose records the member wants. */
+export function LabsPortalAuthModal(_: Services, { modalInstance, options }: Inputs) {
+  const vm = reactive({
+    options,
+    chosen: undefined as LabPortalChoice | undefined,
+    getMedicalRecord: () => modalInstance.close(vm.chosen),
+    close: () => modalInstance.dismiss(),
+  })
+  return vm
+}
+export type LabsPortalAuthModal = ReturnType<typeof LabsPortalAuthModal>

@@ -1,0 +1,34 @@
+import { reactive } from 'vue'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { MedicalDocument } from '../medical_documents/medicalDocsService'
+
+interface Inputs { document: MedicalDocument, backParams: RouteParams, modalInstance: ModalInstance<void> }
+
+/** One document: to open, print and share, and with whom it was shared. */
+export function MedicalDocDetailCtrl(
+  { commonUtils, medicalDocsService, mixPanelService, printerService }: Services, { backParams, document, modalInstance }: Inputs,
+) {
+  const vm = reactive({
+    document, mayShare: mayChange('clinicalSummaryAll'),
+    detail: loading(() => medicalDocsService.getMedicalDocsDetail(document.id)),
+    isPrinting: false,
+    async print() {
+      mixPanelService.trackEvent('Medical Documents', { type: 'print' })
+      await printerService.printDocument(
+        { document: vm.detail.data!.document }, 'medicalDoc', () => { vm.isPrinting = false }, () => { vm.isPrinting = true },
+        translate('Invalid file extension'))
+    },
+    share() {
+      modalInstance.close()
+      void commonUtils.goToState(
+        'medical_doc_share', { medicalDocId: document.id, medicalDocName: document.name }, 'medical_documents', backParams)
+    },
+  })
+  return vm
+}
+export type MedicalDocDetailCtrl = ReturnType<typeof MedicalDocDetailCtrl>

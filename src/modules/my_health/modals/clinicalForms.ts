@@ -1,0 +1,128 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { toDay } from '@/core/texts/days'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { MomentInput } from 'moment'
+import type { AllergyNameChoice } from '@/modules/settings/allergies/allergiesService'
+import { toUTC } from '@/shared/commonUtils/dates/toUTC'
+import type { Choice } from '../choice'
+import type { ImmunizationChoice, NewVitals } from '../clinicalSummaryService'
+import type { ProviderOption } from './health_provider_modal/HealthProviderModalCtrl'
+
+const { formats: { defaultDate, filterDateTime }, ISO_DATETIME_FORMAT, vitalFieldUnits } = OV_CONSTANTS
+
+export interface VitalRow { id: number, name: string | null, values: Record<string, number | undefined> }
+/** What members enter, of whatever kind it is. */
+export interface ClinicalDataForm {
+  name: string
+  text: string
+  allergy?: AllergyNameChoice
+  status?: Choice
+  severity?: Choice
+  reactions: string
+  onsetDate?: MomentInput
+  lastEpisode?: MomentInput
+  treatment: string
+  encounterDate?: MomentInput
+  physicianId?: ProviderOption
+  visitType?: string
+  instructions: string
+  followUpPlans: string
+  reportingDate?: MomentInput
+  vitals: VitalRow[]
+  immunization?: ImmunizationChoice
+  immunization_dates: { id: number, timestamp?: MomentInput }[]
+  timestamp?: MomentInput
+  procedure?: { id: number, name: string }
+}
+export const emptyForm = (): ClinicalDataForm => ({
+  name: '', text: '', reactions: '', treatment: '', instructions: '', followUpPlans: '',
+  reportingDate: moment().startOf('day'), vitals: [{ id: 0, name: null, values: {} }], immunization_dates: [{ id: 1 }],
+})
+
+export interface ClinicalKind {
+  title: string
+  /** Names the record in "You’ve added your ...". */
+  noun: string
+  asksForPhysician?: 'required' | 'optional'
+  save: (services: Services, form: ClinicalDataForm) => Promise<unknown>
+  /** When the server gave no reason. */
+  failure: (form: ClinicalDataForm, error: ApiError) => string | Markup
+}
+
+const AGAIN = '[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]'
+export const withAgain = (text: string) => translateMarkup(`${text} ${AGAIN}`)
+
+function vitalsOf({ reportingDate, vitals }: ClinicalDataForm): NewVitals {
+  return {
+    date: toUTC(reportingDate, ISO_DATETIME_FORMAT)!,
+    results: vitals.filter(({ name }) => name).map(({ name, values }) =>
+      ({ ...values, name: name!, value: values.value || 0, unit: vitalFieldUnits[name as keyof typeof vitalFieldUnits] })),
+  }
+}
+
+const day = (date: MomentInput) => toDay(date)?.format(defaultDate)
+
+const carePlans: ClinicalKind = {
+  title: 'Add a Care Plan', noun: 'care plan',
+  save: ({ clinicalSummaryService }, { name, text }) => clinicalSummaryService.addPlanOfCare({ name, text }),
+  failure: ({ name }) => translate('Sorry! Something didn\'t  go as planned. Your care need \'[[itemName]]\' did not save.', { itemName: name }),
+}
+const allergies: ClinicalKind = {
+  title: 'Add Allergy', noun: 'allergy',
+  save: ({ allergiesService }, { allergy, lastEpisode, onsetDate, reactions, severity, status, treatment }) =>
+    allergiesService.addAllergy({
+      allergy: allergy!.id, status: status!.id, severity: severity?.id ?? null, reactions, treatment,
+      onset_date: day(onsetDate), last_episode: day(lastEpisode),
+    }),
+  failure: ({ allergy }, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
+    ? translate('[[allergyName]] is already reported.', { allergyName: allergy?.name })
+    : translate('Your internet connection failed. Please try again later.'),
+}
+const encounters: ClinicalKind = {
+  title: 'Add a Recent Medical Encounter', noun: 'encounter', asksForPhysician: 'required',
+  save: ({ clinicalSummaryService }, { encounterDate, followUpPlans, instructions, physicianId, visitType }) =>
+    clinicalSummaryService.addEncounters({
+      encounter_date: toUTC(encounterDate, filterDateTime)!, physician_id: physicianId!.id, visit_type: visitType!,
+      follow_up_instructions: instructions, patient_instructions: followUpPlans,
+    }),
+  failure: (_, { status }) => translate(status === OV_CONSTANTS.settings.BAD_REQUEST
+    ? 'Something is wrong with the data entered for this encounter. Can you please try to enter again and see how that goes?'
+    : 'An error occurred while saving the encounter. The encounter did not save.'),
+}
+const vitals: ClinicalKind = {
+  title: 'Add a Vital', noun: 'vital',
+  save: ({ $featureFlags, clinicalSummaryService, 'HealthData/HealthDataService': healthData }, form) => {
+    const body = vitalsOf(form)
+    return $featureFlags.fetchedFeatureFlags.useFHIRHealthData
+      ? healthData.addVitals(body.results.map((result) => ({ ...result, date: body.date }))) : clinicalSummaryService.addVitals(body)
+  },
+  failure: (_, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
+    ? translate('Something is not correct about the data you have entered. Please take another look at what you are trying to save.')
+    : translateMarkup('An error occurred while trying to save your vitals information. Please contact us at [[email]] if this issue persists.'),
+}
+const immunization: ClinicalKind = {
+  title: 'Add immunization', noun: 'immunization', asksForPhysician: 'optional',
+  save: ({ clinicalSummaryService }, { immunization: chosen, immunization_dates, physicianId }) =>
+    clinicalSummaryService.addImmunization({
+      immunization: chosen!.id, immunization_dates: immunization_dates.map(({ timestamp }) => toUTC(timestamp, filterDateTime)!),
+      ...physicianId && { physician: physicianId.id },
+    }),
+  failure: () => withAgain('An error occurred while adding immunization.'),
+}
+const procedure: ClinicalKind = {
+  title: 'Add a Procedure', noun: 'procedure', asksForPhysician: 'required',
+  save: ({ clinicalSummaryService }, { physicianId, procedure: chosen, timestamp }) => clinicalSummaryService.addProcedure({
+    timestamp: toUTC(timestamp, filterDateTime)!, physician: physicianId!.id, procedure_id: chosen!.id, new_app: true,
+  }),
+  failure: () => withAgain('An error occurred while adding procedure.'),
+}
+
+export const CLINICAL_KINDS: Record<string, ClinicalKind | undefined> = {
+  carePlans, allergies, encounters, vitals, immunization,
+  combinedSurgeryAndProcedures: procedure, upcomingProcedure: procedure, historicalProcedure: procedure,
+}

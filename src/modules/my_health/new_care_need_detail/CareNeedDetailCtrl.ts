@@ -1,0 +1,31 @@
+import { computed, reactive, watch } from 'vue'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import type { CareNeedDetail } from '@/modules/health_journey/journeysService'
+import { careNeedPage } from '../care_need/careNeedPage'
+
+/** One screening or step of care that the member is due for. */
+export function CareNeedDetailCtrl({ commonUtils, journeysService }: Services, { params }: ScreenInputs) {
+  const careNeedId = Number(params.careNeedId)
+  const page = careNeedPage()
+  const careNeed = mayChange('careNeeds') ? loading(() => journeysService.getCareNeedDetail(careNeedId)) : undefined
+
+  function ask(questionnaireIdentity: string, isDismissalFlow?: boolean) {
+    page.ask({ questionnaireIdentity, careNeedId, careNeedName: careNeed!.data!.title, isDismissalFlow })
+  }
+  watch(() => careNeed?.data, (detail?: CareNeedDetail) => {
+    if (params.isShowModal && detail?.completion_questionnaire_id) ask(detail.completion_questionnaire_id)
+  }, { once: true })
+
+  return reactive({
+    page, careNeed, ask,
+    totalPoints: computed(() => {
+      const { challenges = [], points = 0 } = careNeed?.data ?? {}
+      return challenges.reduce((sum, challenge) => sum + (challenge.points ?? 0), points)
+    }),
+    goBack: () => void commonUtils.goBackToState(params.params, 'clinical_summary', { tab: 'clinical' }),
+  })
+}
+export type CareNeedDetailCtrl = ReturnType<typeof CareNeedDetailCtrl>

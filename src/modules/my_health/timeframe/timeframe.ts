@@ -1,0 +1,28 @@
+import type { MomentInput } from 'moment'
+import { Orvia } from '@/core/orvia'
+import { endOfDay, toDay } from '@/core/texts/days'
+import moment from '@/core/texts/moment'
+import { getDateConfig } from '@/shared/commonUtils/dates/getDateConfig'
+
+/** For dates in the member's life so far. */
+export function memberDates() {
+  const born = Orvia.services.appStorage.get<UserInfo>('user_info')?.date_of_birth
+  return getDateConfig({ ...born && { minDate: born }, maxDate: moment() })
+}
+
+/** The days that a list is limited to, both included. */
+export interface Timeframe { startDate?: MomentInput, endDate?: MomentInput }
+
+const limits = ({ endDate, startDate }: Timeframe) => [toDay(startDate)?.startOf('day'), endOfDay(endDate)] as const
+
+export function endsBeforeStart(timeframe: Timeframe): boolean {
+  const [start, end] = limits(timeframe)
+  return !!start && !!end && end.isBefore(start)
+}
+
+/** Whether a record's day lies within. */
+export function isWithin(date: string, timeframe: Timeframe): boolean {
+  const [start, end] = limits(timeframe)
+  const day = toDay(date.slice(0, 10))
+  return (!start || !!day?.isSameOrAfter(start)) && (!end || !!day?.isSameOrBefore(end))
+}

@@ -1,0 +1,101 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import type { Choice } from '@/modules/my_health/choice'
+import type { AllergyBody, AllergyNameChoice } from './allergiesService'
+
+const { REACTION_OTHER_ID, settings: { NOT_FOUND }, TREATMENT_OTHER_ID } = OV_CONSTANTS
+
+/** Adds an allergy, or changes or removes the one that the address names. */
+export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs) {
+  const { $featureFlags, allergiesService, commonUtils, 'HealthData/HealthDataService': healthData } = services
+  const id = Number(params.allergyId) || undefined
+  /** The newer service takes words where the platform takes ids. */
+  const speaksInWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
+
+  const form = reactive({
+    allergy: undefined as AllergyNameChoice | undefined, name: '',
+    severity: undefined as Choice | undefined,
+    reactions: undefined as Choice | undefined, otherReaction: '',
+    treatment: undefined as Choice | undefined, otherTreatment: '',
+  })
+  const vm = reactive({
+    form, isEditing: !!id,
+    choices: loading(async () => {
+      const [choices, detail] = await Promise.all([
+        allergiesService.getAllergyAddChoices(), id ? allergiesService.getAllergyDetail(id) : undefined,
+      ])
+      return { ...choices, detail }
+    }),
+    isNotFound: computed((): boolean => (vm.choices.error as ApiError | undefined)?.status === NOT_FOUND),
+    ownReaction: computed(() => form.reactions?.id === REACTION_OTHER_ID),
+    ownTreatment: computed(() => form.treatment?.id === TREATMENT_OTHER_ID),
+    isSaving: false,
+    apiError: undefined as string | Markup | undefined,
+    saveData, removeAllergy, goBack,
+  })
+
+  function goBack() { void commonUtils.goBackToState(params.params, 'allergies') }
+
+  function bodyOf(): AllergyBody {
+    const { allergy, name, otherReaction, otherTreatment, reactions, severity, treatment } = form
+    const ownName = allergy!.is_other_allergy ? name : undefined
+    const valueOf = (choice?: Choice) => (speaksInWords ? choice?.display_text : choice?.id) ?? null
+    return {
+      allergy: speaksInWords ? ownName ?? allergy!.name : allergy!.id, name: ownName,
+      severity: valueOf(severity), reactions: valueOf(reactions), treatment: valueOf(treatment),
+      other_reaction: vm.ownReaction ? otherReaction : '', other_treatment: vm.ownTreatment ? otherTreatment : '',
+    }
+  }
+
+  /** Leads back once it worked; until then the form stays as it is. */
+  async function attempt(request: () => Promise<unknown>, success: string, failure: (error: unknown) => string | Markup | undefined) {
+    vm.isSaving = true
+    vm.apiError = undefined
+    try {
+      await request()
+    } catch (error) {
+      const isExpected = commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
+      vm.apiError = Object.values(refusalsOf(error))[0] ?? (isExpected ? undefined : failure(error))
+      vm.isSaving = false
+      return
+    }
+    commonUtils.showSuccessToast(translate(success))
+    goBack()
+  }
+
+  function saveData() {
+    const body = bodyOf()
+    const failure = () => translate('Your internet connection failed. Please try again later.')
+    if (id) return attempt(() => allergiesService.updateAllergy(id, body), 'Nice! You’ve successfully updated your allergy.', failure)
+    return attempt(() => speaksInWords ? healthData.addAllergyIntolerance(body) : allergiesService.addAllergy(body),
+      'Nice! You’ve successfully added your allergy.', failure)
+  }
+
+  function removeAllergy() {
+    return attempt(() => allergiesService.removeAllergy(id!), 'Nice! You’ve successfully deleted your allergy.',
+      () => translateMarkup('An error occurred while removing the current allergy. Please contact us at [[email]]'))
+  }
+
+  watch(() => vm.choices.data, (choices) => {
+    const { detail } = choices ?? {}
+    if (!choices || !detail) return
+    const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => choice.id === wanted)
+    Object.assign(form, {
+      allergy: choices.allergy_name_choices.find(({ name }) => name.toLowerCase() === detail.allergy.name.toLowerCase()),
+      name: detail.name ?? '',
+      severity: choices.severity_choices.find(({ display_text }) => display_text === detail.severity),
+      reactions: byId(choices.reaction_choices, detail.reactions), otherReaction: detail.other_reaction ?? '',
+      treatment: byId(choices.treatment_choices, detail.treatment), otherTreatment: detail.other_treatment ?? '',
+    })
+  })
+  return vm
+}
+export type AddEditAllergyCtrl = ReturnType<typeof AddEditAllergyCtrl>

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import '@/services'
+import type { FamilyQuestionnaire } from '../family_history/familyMembers'
+import { answersOf, categoriesOf } from './familyDiagnoses'
+
+const option = (display_name: string, id: number) => ({ display_name, options: [{ id, display_text: `${display_name} trouble` }] })
+const questionnaire: FamilyQuestionnaire['questionnaire'] = {
+  diseases: { answer: { options: { heart: option('Heart', 7), brain: option('Brain', 9) }, dependent_field_options: [], current_value: [{ id: 7, value: 2 }] } },
+  other_diseases: { answer: { current_value: [{ category: 'heart', id: 'Murmur', value: 3 }, { category: 'other', id: 'Gout', value: 4 }] } },
+  none_option: { answer: { current_value: false } },
+}
+
+test('what was told before comes back as it was; unticked categories keep their rows and send none', () => {
+  const categories = categoriesOf(questionnaire)
+  expect(categories.map(({ name, rows, selected }) => [name, selected, rows.length])).toEqual([['Brain', false, 1], ['Heart', true, 2], ['Other', true, 1]])
+  expect(answersOf(categories, false)).toMatchObject({
+    diseases: [{ id: 7, value: 2 }], other_diseases: [{ category: 'heart', id: 'Murmur', value: 3 }, { category: 'other', id: 'Gout', value: 4 }],
+  })
+  for (const category of categories) category.selected = false
+  expect(answersOf(categories, true)).toEqual({ diseases: [], other_diseases: [], detailed_diseases_category: [], none_option: [{ value: true }] })
+  expect(categories[1]!.rows).toHaveLength(2)
+})

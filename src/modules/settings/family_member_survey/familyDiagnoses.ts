@@ -1,0 +1,49 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { translate } from '@/core/texts/texts'
+import type { Choice } from '@/modules/my_health/choice'
+import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
+
+export const OTHER = OV_CONSTANTS.OTHER_CONDITION
+const TYPED = 'other'
+
+/** One diagnosis: of the list, or typed. */
+export interface DiagnosisRow { id: number, disease?: number | string, name: string, age?: number }
+export interface DiagnosisCategory {
+  key: string
+  name: string
+  /** Without a list, every diagnosis is typed. */
+  diseases?: { id: number | string, display_text: string }[]
+  selected: boolean
+  rows: DiagnosisRow[]
+}
+
+export const emptyRow = (id = 1): DiagnosisRow => ({ id, name: '' })
+const numbered = (rows: Omit<DiagnosisRow, 'id'>[]) => rows.length ? rows.map((row, index) => ({ ...row, id: index + 1 })) : [emptyRow()]
+
+/** The form, with what was told before. Whatever belongs to no category comes last. */
+export function categoriesOf({ diseases, other_diseases }: FamilyQuestionnaire['questionnaire']): DiagnosisCategory[] {
+  const { current_value: known, options } = diseases.answer
+  const typed = (key: string) => other_diseases.answer.current_value.filter(({ category }) => category === key)
+    .map(({ id, value }) => ({ disease: OTHER, name: id, age: value }))
+  const has = (list: Choice[], id: number) => list.some((one) => one.id === id)
+
+  const listed = Object.entries(options).map(([key, { display_name, options: list }]) => {
+    const rows = [...known.filter(({ id }) => has(list, id)).map(({ id, value }) => ({ disease: id, name: '', age: value })), ...typed(key)]
+    return {
+      key, name: display_name, diseases: [...list, { id: OTHER, display_text: translate('Other') }], selected: rows.length > 0, rows: numbered(rows),
+    }
+  }).sort((one, other) => one.name.localeCompare(other.name))
+  const rest = typed(TYPED)
+  return [...listed, { key: TYPED, name: translate('Other'), selected: rest.length > 0, rows: numbered(rest) }]
+}
+
+/** Only ticked categories count; the rows of the others stay in the form. */
+export function answersOf(categories: DiagnosisCategory[], hasNone: boolean): FamilyQuestionnaireAnswers {
+  const rows = categories.filter(({ selected }) => selected)
+    .flatMap(({ diseases, key, rows: those }) => those.map((row) => ({ ...row, key, isTyped: !diseases || row.disease === OTHER })))
+  return {
+    diseases: rows.filter(({ isTyped }) => !isTyped).map(({ age, disease }) => ({ id: Number(disease), value: age! })),
+    other_diseases: rows.filter(({ isTyped }) => isTyped).map(({ age, key, name }) => ({ category: key, id: name, value: age! })),
+    detailed_diseases_category: [], none_option: [{ value: hasNone }],
+  }
+}

@@ -1,0 +1,73 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { translate } from '@/core/texts/texts'
+import { computeAgeInDays } from '@/shared/commonUtils/dates/computeAgeInDays'
+import { useForm } from '@/shared/forms/useForm'
+import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
+import { answersOf, categoriesOf, emptyRow } from './familyDiagnoses'
+import type { DiagnosisCategory, DiagnosisRow } from './familyDiagnoses'
+
+const { API_ERROR_WITH_EMAIL, settings: { BAD_REQUEST } } = OV_CONSTANTS
+interface Calls { load: () => Promise<FamilyQuestionnaire>, submit: (answers: FamilyQuestionnaireAnswers) => Promise<unknown> }
+
+/** Which diagnoses a relative has had, and at what age: told by the member, or by themselves. */
+export function familySurvey({ load, submit }: Calls) {
+  const { commonUtils, familyMemberSurveyFactory } = Orvia.services
+
+  const vm = reactive({
+    questionnaire: loading(load),
+    isRefused: computed((): boolean => (vm.questionnaire.error as ApiError | undefined)?.status === BAD_REQUEST),
+    form: useForm(),
+    categories: [] as DiagnosisCategory[],
+    hasNone: false,
+    isEmpty: computed((): boolean => !vm.hasNone && !vm.categories.some(({ selected }) => selected)),
+    isCompleted: false,
+    apiError: undefined as string | undefined,
+    ageError, tickNone, tick, addRow, removeRow, send,
+  })
+
+  /** Nobody can have had a diagnosis at an age that they haven't reached. */
+  function ageError({ age }: DiagnosisRow): string | undefined {
+    const born = vm.questionnaire.data?.family_member.date_of_birth
+    if (!age || !born) return undefined
+    const messages: Record<string, string | false> = {}
+    familyMemberSurveyFactory.diagnosisAgeChange('age', age, computeAgeInDays(born), messages)
+    return messages.age || undefined
+  }
+
+  function tickNone(hasNone: boolean) {
+    vm.hasNone = hasNone
+    if (hasNone) for (const category of vm.categories) category.selected = false
+  }
+  function tick(category: DiagnosisCategory, isOn: boolean) {
+    category.selected = isOn
+    vm.hasNone = false
+  }
+  function addRow({ rows }: DiagnosisCategory) { rows.push(emptyRow(rows.at(-1)!.id + 1)) }
+  function removeRow(category: DiagnosisCategory, id: number) { category.rows = category.rows.filter((row) => row.id !== id) }
+
+  async function send() {
+    const sent = vm.categories.filter(({ selected }) => selected).flatMap(({ rows }) => rows)
+    if (vm.isEmpty || sent.some(ageError)) return
+    vm.apiError = undefined
+    try {
+      await submit(answersOf(vm.categories, vm.hasNone))
+      vm.isCompleted = true
+      scrollTo({ top: 0 })
+    } catch (error) {
+      if (commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) return
+      vm.apiError = translate('An error occurred while submitting medical history questionnaire.') + API_ERROR_WITH_EMAIL
+    }
+  }
+
+  watch(() => vm.questionnaire.data, (data) => {
+    if (!data) return
+    vm.categories = categoriesOf(data.questionnaire)
+    vm.hasNone = data.questionnaire.none_option.answer.current_value
+  })
+  return vm
+}
+export type FamilySurvey = ReturnType<typeof familySurvey>

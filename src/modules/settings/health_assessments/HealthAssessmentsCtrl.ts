@@ -1,0 +1,62 @@
+import { computed, reactive, watch } from 'vue'
+import type { MomentInput } from 'moment'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
+import { toUTC } from '@/shared/commonUtils/dates/toUTC'
+
+const { IFRAMEKEYS, ISO_DATE_FORMAT, MYCHART_DATATILE_STATE, SURVEY_TITLE, templateUrls } = OV_CONSTANTS
+const TELADOC = 1
+export const ALL = '-1'
+export interface AssessmentFilter { status: string, endDate?: MomentInput }
+
+/** The health assessments that the member can take, look at and change. */
+export function HealthAssessmentsCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, modalService, myHealthService, quizService } = services
+  const { rootScope } = Orvia
+  let filter: AssessmentFilter = { status: ALL }
+  const leave = (state: string, toParams: object) =>
+    void commonUtils.goToState(state, { ...toParams }, 'health_assessments', { ...params })
+
+  const vm = reactive({
+    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    assessments: loading(loadAssessments),
+    filterCount: 0,
+    hasPortalQuestionnaires: computed(() => !!rootScope.showMyChartTiles && !!rootScope.mychartAllowedDataTiles?.questionnaire),
+    openFilter, goToQuiz,
+    openPortalQuestionnaires: () => leave(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.questionnaire, tileState: 'questionnaire' }),
+  })
+
+  async function loadAssessments() {
+    const all = await quizService.getHealthAssessmentList({
+      status: filter.status === ALL ? undefined : filter.status,
+      completed_at: filter.endDate ? toUTC(filter.endDate, ISO_DATE_FORMAT) : undefined,
+    })
+    // Clients have an assessment of their own in place of the first one.
+    const hidden = rootScope.isClient ? all.find(({ survey_title }) => survey_title === SURVEY_TITLE) : undefined
+    return all.filter((one) => one !== hidden && (one.survey_id !== TELADOC || rootScope.kinfoldSectionPermissions?.teladoc.read))
+  }
+
+  function goToQuiz({ survey_id }: HealthAssessmentItem, isEdit: boolean, title?: string) {
+    if (survey_id === quizService.MEDICAL_SURVEY_ID_QUIZ) leave('medical_history_quiz', { isEdit })
+    else leave('quiz_base', { quiz: quizService.getQuizURL(survey_id, 'assessment'), isEdit, ...title && { title } })
+  }
+
+  async function openFilter() {
+    const chosen = await modalService.open<AssessmentFilter>({
+      templateUrl: templateUrls.assesmentFilterModal, controller: 'HealthInsuranceFilterModalCtrl', size: 'SIZE_414',
+      windowClass: 'animate-bottom', resolve: { filterPayload: { params: filter } },
+    }).result.catch(() => undefined)
+    if (!chosen) return
+    filter = chosen
+    vm.filterCount = Number(chosen.status !== ALL) + Number(!!chosen.endDate)
+    void vm.assessments.load()
+  }
+
+  watch(() => !!vm.assessments.data, () => { myHealthService.provideGeneralIntro().catch(() => {}) }, { once: true })
+  return vm
+}
+export type HealthAssessmentsCtrl = ReturnType<typeof HealthAssessmentsCtrl>

@@ -1,0 +1,42 @@
+import { reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { Choice } from '@/modules/my_health/choice'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { AllergyFilterPayload } from '../../allergies/allergiesService'
+
+const { NONE_ALLERGY } = OV_CONSTANTS
+type Option = Choice | typeof NONE_ALLERGY
+type Kind = 'type' | 'status' | 'severity'
+interface Inputs { filterPayload: AllergyFilterPayload, modalInstance: ModalInstance<AllergyFilterPayload> }
+
+/** Limits the allergies to one type, status or severity. */
+export function AllergiesFilterCtrl({ allergiesService }: Services, { filterPayload, modalInstance }: Inputs) {
+  const chosen = reactive<Partial<Record<Kind, Option>>>({})
+  const vm = reactive({
+    chosen,
+    choices: loading(async () => {
+      const { allergy_types_choices, severity_choices, status_choices } = await allergiesService.getAllergyFilterChoices()
+      return { type: allergy_types_choices, status: status_choices, severity: severity_choices }
+    }),
+    /** What is chosen can be taken back. */
+    optionsOf: (kind: Kind): Option[] => [...chosen[kind] ? [NONE_ALLERGY] : [], ...vm.choices.data?.[kind] ?? []],
+    applyFilter, resetForm: () => modalInstance.close({ severity: null, status: null, type: null, isFilteredData: false }),
+  })
+
+  function applyFilter() {
+    const entries = Object.entries(chosen).filter(([, option]) => option && option.id !== NONE_ALLERGY.id)
+    modalInstance.close({
+      ...Object.fromEntries(entries.map(([kind, option]) => [kind, [option.id]])), isFilteredData: entries.length > 0,
+    })
+  }
+
+  watch(() => vm.choices.data, (choices) => {
+    for (const kind of ['type', 'status', 'severity'] as const) {
+      chosen[kind] = choices?.[kind].find(({ id }) => id === filterPayload[kind]?.[0])
+    }
+  })
+  return vm
+}
+export type AllergiesFilterCtrl = ReturnType<typeof AllergiesFilterCtrl>
