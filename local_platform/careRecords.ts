@@ -148,7 +148,7 @@ export function resultOf(record: ProviderRecord | FacilityRecord): ProviderSearc
     : record.practice_locations?.map((place) => ({ ...place, practice_name: place.name }))
   const { can_book_appointment, favorite, id, is_preferred, miles, next_available_appointment } = record
   const common = {
-    id, miles, favorite, is_preferred, next_available_appointment, is_client_provider: true, is_closest: (miles ?? 9) < 1,
+    id, miles, favorite, is_preferred, next_available_appointment, is_client_provider: true, is_closest: (miles ?? 9) < 0.3,
     bookable: { online: can_book_appointment }, location_list: locations, nearest_address: locations?.[0],
     address: locations?.[0] && formatAddress(locations[0]),
     practice_locations: record.practice_locations?.map((place) => ({ ...place, distance: place.miles })),

@@ -79,7 +79,7 @@ const programs = (origin: string): VirtualHealthProgram[] => [
     partner: { launch_description: 'Talk to a doctor by video about colds, rashes, infections and other things that can’t wait.' },
   },
   {
-    ...always, id: 2, name: 'online_counseling', display_name: 'Online Counseling', raw_name: 'online_counseling', computed_price: 80,
+    availability: [], id: 2, name: 'online_counseling', display_name: 'Online Counseling', raw_name: 'online_counseling', computed_price: 80,
     is_sso_enabled: true, account_button_text: 'Meet a Counselor', account_button_text_raw: 'Meet a Counselor',
     details_description: '<p>Meet a licensed counselor from home. Evenings and weekends, too.</p>',
     partner: { launch_description: 'Meet a licensed counselor from home. Evenings and weekends, too.' },

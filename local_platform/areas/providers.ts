@@ -1,8 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ProviderToConfirm } from '@/modules/my_doctors/confirm_your_doctors/confirmYourDoctorService'
 import type { PlaceDetail } from '@/modules/my_doctors/placeDetail'
 import type {
   Coverage, DoctorForm, FacilityForm, FacilityRecord, LocationProvider, ProviderRecord, ProviderSearchPage, ProviderSuggestions,
 } from '@/modules/my_doctors/providerRecords'
+import type { CareOption, HealthCondition } from '@/modules/symptom_checker/symptomCheckerService'
 import {
   everybody, facilities, filterChoices, nameOf, plans, providers as people, search, specialties,
 } from '../careDirectory'
@@ -176,7 +178,35 @@ function placeDetail({ ids: [id], member, platform, query }: Asked): PlaceDetail
   }
 }
 
+const conditions: HealthCondition[] = [
+  'Back pain', 'Chest pain', 'Cough', 'Fever', 'High blood pressure', 'Rash', 'Sprained ankle', 'Loss of taste',
+].map((name, index) => ({ id: index + 1, name, priority: index + 1 }))
+const idsOf = (...names: string[]) => specialties.filter(({ name }) => names.includes(name)).map(({ id }) => id)
+const careOptions = (): CareOption[] => [
+  { name: 'Primary Care', specialities: idsOf('Primary Care') },
+  { name: 'Speciality Care', specialities: idsOf('Cardiology', 'Dermatology', 'Orthopedics', 'Endocrinology') },
+  { name: 'Urgent Care', specialities: idsOf('Urgent Care') }, { name: 'Emergency Care', specialities: idsOf('Emergency Care') },
+  { name: 'Physical Therapy', specialities: idsOf('Sports Medicine', 'Orthopedics') },
+].map((option, index) => ({ ...option, priority: index + 1 }))
+/** For the last condition nobody knows any care. */
+const careFor = ({ every }: Asked) => {
+  const ids = every('health_condition_ids').map(Number)
+  if (ids.includes(conditions.at(-1)!.id)) return []
+  return careOptions().filter((_, index) => !ids.length || ids.some((id) => (id + index) % 2))
+}
+
+const toConfirm = (): ProviderToConfirm[] => [people[4]!, people[6]!].map((provider, index): ProviderToConfirm => ({
+  id: index + 1, member_provider_id: 400 + index, provider_id: provider.id, provider_name: nameOf({ provider }),
+  provider_address: provider.practices[0], is_facility: false,
+})).concat({
+  id: 3, member_provider_id: 402, provider_id: practices.imaging.id, provider_name: practices.imaging.name,
+  provider_address: practices.imaging, is_facility: true,
+})
+
 export const providers: Handlers = {
+  care_options: { GET: careFor },
+  health_conditions: { GET: () => conditions },
+  confirm_your_doctors: { GET: toConfirm, POST: () => {} },
   doctor_search_by_text: { GET: searchPage },
   doctor_type_ahead_new: { GET: suggestions },
   doctor_all: { GET: (asked) => found(asked).filter((record) => 'user' in record) },

@@ -90,7 +90,17 @@ const ofMember = ({ origin }: Asked): MemberSettings => ({
     hide_single_program_list_page: false,
     eap_program_article: { categoryId: 1, sectionId: 11, articleId: 111 },
     knowledge_centre_settings: { billing_faq_article_ids: { category_id: 2, section_id: 21, article_id: 211 } },
-    telemedicine_partners: [{ id: 1, name: 'Care Telemedicine', raw_name: 'care_telemedicine' }],
+    telemedicine_partners: [{
+      id: 1, name: 'care_telemedicine', display_name: 'Care Telemedicine', raw_name: 'care_telemedicine', computed_price: 45,
+      account_url: `${origin}/partner/Care Telemedicine`, account_button_text: 'Create Account',
+      account_button_text_raw: 'Create Account', account_button_prefix: '<p>Your first visit?</p>',
+      consultation_url: `${origin}/partner/Care Telemedicine`, consultation_button_text: 'Start a Visit',
+      consultation_button_text_raw: 'Start a Visit', consultation_button_prefix: '<p>Already have an account?</p>',
+      details_description: '<p>Talk to a doctor by video about colds, rashes, infections and other things that can’t wait.</p>',
+      availability_title: 'Open', availability_text: 'Every day, day and night',
+      response_title: 'Waiting time', response_description: 'Usually less than 15 minutes',
+      partner: { details_description_title: 'See a doctor from home' }, details_bottom_text: 'In an emergency, call 911.',
+    }],
     telemedicine_partner: {
       name: 'Care Telemedicine', integration_type: TELADOC_SLUG_NAME_MAP.static,
       account_url: 'https://telemedicine.example/account',

@@ -1,17 +1,11 @@
 import { THEME_CONSTANTS } from '@/core/edition'
-import { Orvia } from '@/core/orvia'
-import type { RouteParams, RouteState, TemplateKey } from '@/core/routes'
+import type { RouteParams, RouteState } from '@/core/routes'
 import { forward } from './forward'
 
 const providerFormTabs = THEME_CONSTANTS.APP_PORTAL === 'velmont' ? 'MY_HEALTH_TABS' : 'DOCTORS_TAB'
 const profileTabs = ({ mrcFlow }: RouteParams) => mrcFlow === true ? 'MY_HEALTH_TABS' : 'DOCTORS_TAB'
 
-/** Two kinds of profile; the flag decides anew at every visit. */
-const searchService = () => !!Orvia.services.$featureFlags.fetchedFeatureFlags.useProviderSearchService
-const profile = (template: TemplateKey): Pick<RouteState, 'template' | 'controller'> => ({
-  template: () => searchService() ? template : 'doctorProfile',
-  controller: { choose: () => searchService() ? 'careProviderProfileCtrl' : 'DoctorProfileCtrl' },
-})
+const profile = { template: 'doctorProfile', controller: 'DoctorProfileCtrl' } as const
 
 export const providers: RouteState[] = [
   {
@@ -67,12 +61,12 @@ export const providers: RouteState[] = [
   {
     name: 'doctor_profile',
     url: '/doctor/{doctorId:int}/?userData&portalLogin&isOpenMrcModal&{avoidPromptLogin:bool}&insurances&{mrcFlow:bool}&{locationText:string}&{openBookAppointmentModal:bool}&{isCovidVaccineFlow:bool}&{useNpi:bool}&{searchPositionDistance:string}&{searchPositionLatitude:string}&{searchPositionLongitude:string}&params',
-    ...profile('careProviderProfile'), bottomTabKey: profileTabs, kinfoldSection: 'doctors',
+    ...profile, bottomTabKey: profileTabs, kinfoldSection: 'doctors',
   },
   {
     name: 'facility_profile',
     url: '/facility/{facilityId:string}/?userData&params&{covidOnly:bool}&portalLogin&isOpenMrcModal&{avoidPromptLogin:bool}&{mrcFlow:bool}&{locationText:string}&{isCovidVaccineFlow:bool}&{useAlias:bool}&{openBookAppointmentModal:bool}&referrer&{searchPositionDistance:string}&{searchPositionLatitude:string}&{searchPositionLongitude:string}&{isBookableOnline:bool}',
-    ...profile('locationProfile'), bottomTabKey: profileTabs, kinfoldSection: 'doctors',
+    ...profile, bottomTabKey: profileTabs, kinfoldSection: 'doctors',
   },
   {
     name: 'rezirire_search', url: '/find-care-search/?params&id', template: 'reziRireSearch',

@@ -2,7 +2,9 @@ import { OV_CONSTANTS } from '../constants'
 import { router } from '../router'
 
 const MASK = '***'
-const isSecret = (name: string) => /token/i.test(name) || ['code', 'loginData', 'userData'].includes(name)
+/** Tickets, and what a search says of the member: who they are, how old, and where. */
+const SECRETS = ['code', 'loginData', 'userData', 'visit_for', 'dateOfBirth', 'userLocation', 'latitude', 'longitude']
+const isSecret = (name: string) => /token/i.test(name) || SECRETS.includes(name)
 
 function parsed(text: string): unknown {
   try { return JSON.parse(text) } catch { return undefined }

@@ -5,6 +5,7 @@ const named = (words: string) => new RegExp(words.split(' ').join('|'))
 
 // Parts of state names; the first line that fits decides. Whatever fits none is about the member.
 const AREAS: [Area, RegExp][] = [
+  ['area-care', named('virtual_health telemedicine')],
   ['area-kinfold', named('kinfold parent_attestation minor_account')],
   ['area-medicines', named('medicine medication medrefill formulary prescription pharmac pricing')],
   ['area-journey', named(

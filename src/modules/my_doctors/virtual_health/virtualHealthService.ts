@@ -2,7 +2,11 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
+import type { VirtualHealthProgram } from '@/core/settings/records'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+
+const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
 
 type Target = [state: string, params: RouteParams, backState?: string, backParams?: RouteParams]
 
@@ -15,6 +19,17 @@ export class VirtualHealthService {
   }
   getVirtualHealthPrograms = async () => (await this.#clientInfo()).telemedicine_partners ?? []
   hasPermission = () => this.getVirtualHealthPrograms().then((programs) => programs.length > 0, () => undefined)
+  getVirtualHealthProgramDetail = (id: number) =>
+    this.getVirtualHealthPrograms().then((programs) => programs.find((program) => program.id === id), () => undefined)
+  /** Each window counts in its own zone. The server names days in the member's language or in English. */
+  isProgramAvailableNow({ availability = [] }: VirtualHealthProgram): boolean {
+    return !availability.length || availability.some(({ day, time_end, time_start, timezone }) => {
+      const now = moment.tz(timezone)
+      const today = [EVERYDAY, now.format('dddd'), now.clone().locale('en').format('dddd')]
+      const at = (time: string) => moment.tz(`${now.format('YYYY-MM-DD')} ${time}`, 'YYYY-MM-DD hh:mm A', 'en', timezone)
+      return today.some((name) => name.toLowerCase() === day.toLowerCase()) && now.isBetween(at(time_start), at(time_end), undefined, '[]')
+    })
+  }
   getVirtualHealthTabName = () => this.#clientInfo().then(
     ({ virtual_health_launch_name: own }) => own || translate('Access Virtual Health'), () => undefined)
 

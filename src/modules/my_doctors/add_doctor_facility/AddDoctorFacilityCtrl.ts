@@ -1,0 +1,68 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { useForm } from '@/shared/forms/useForm'
+
+const {
+  DOCTOR_TEXT, FACILITY_TEXT, GEOLOCATION_TURNED_OFF_ERROR_CODE, LOCATION_CONSTANTS: { ZIPCODE_ID },
+} = OV_CONSTANTS
+
+/** Whom the member couldn't find: enough of them to look for somebody similar first. */
+export function AddDoctorFacilityCtrl(
+  { appStorage, commonUtils, googleMapsService, locationFactory, mixPanelService }: Services, { params }: ScreenInputs,
+) {
+  const newest = latest()
+  const doctorTerm = commonUtils.getDoctorTerm()
+  const known = commonUtils.decodeParams(params.doctorFacilityData) as Record<string, string | undefined>
+  const doctorsOnly = !!params.doctorsOnly && params.doctorsOnly !== 'false'
+  const vm = reactive({
+    form: useForm(), doctorTerm, doctorsOnly,
+    choices: [{ value: DOCTOR_TEXT, display_text: doctorTerm }, { value: FACILITY_TEXT, display_text: translate('Facility') }],
+    choice: doctorsOnly ? DOCTOR_TEXT : known.doctor_facility_choice,
+    isDoctor: computed((): boolean => vm.choice === DOCTOR_TEXT),
+    first_name: known.first_name ?? '', last_name: known.last_name ?? '', name: known.name ?? '', zipcode: known.zipcode ?? '',
+    track, useLocation, next, goBack,
+    help: () => {
+      track('Clicked ?')
+      commonUtils.openNeedAssistanceModal('My Health - ')
+    },
+  })
+
+  function track(action: string) { mixPanelService.trackEvent(`My Health - Find a Provider - ${action}`) }
+
+  function useLocation() {
+    const useOwn = () => { vm.zipcode ||= appStorage.get<UserInfo & { zipcode?: string }>('user_info')?.zipcode ?? '' }
+    const fail = (text: string) => vm.form.setError('zipcode', translate(text))
+    locationFactory.getLocation(async ({ coords: { latitude, longitude } }) => {
+      track('Clicked Location Pin')
+      try {
+        const { zipcode } = await newest(googleMapsService.getZipCodeFromLatLong(latitude, longitude))
+        if (zipcode) vm.zipcode = zipcode
+      } catch {
+        fail('There was some error in retrieving zipcode from your location co-ordinates. Please provide zipcode')
+      }
+    }, ({ code }) => {
+      if (code === GEOLOCATION_TURNED_OFF_ERROR_CODE) locationFactory.openLocationServicesTurnedOffModal(useOwn, translate('zipcode'))
+      else fail('There was some error in retrieving your location co-ordinates. Please provide zipcode')
+    }, useOwn)
+  }
+
+  function next() {
+    const { first_name, isDoctor, last_name, name, zipcode } = vm
+    const providerData = commonUtils.encodeParams({
+      locationSelect: { id: ZIPCODE_ID }, zipcode, doctor_facility_choice: vm.choice, only_facility_data: !isDoctor,
+      ...isDoctor ? { first_name, last_name } : { name },
+    })
+    void commonUtils.goToState(
+      'add_doctor_suggestion', { isAddingDoctor: true, doctorsOnly: isDoctor || null, providerData }, 'add_doctor_facility',
+      router.globals.params)
+  }
+  function goBack() { void commonUtils.goBackToState(params.params, 'doctors_list') }
+
+  return vm
+}
+export type AddDoctorFacilityCtrl = ReturnType<typeof AddDoctorFacilityCtrl>

@@ -1,0 +1,49 @@
+import { computed, reactive } from 'vue'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import type { Speciality } from '../../providerRecords'
+
+const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']
+
+/** Specialities for a screen that then goes on with them. */
+export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory }: Services, { params }: ScreenInputs) {
+  const nextState = params.nextState as string
+  const chosenBefore = [params.specialityList ?? []].flat().map(String)
+  const lists = loading(async () => {
+    const { popularSpecialties = [], specialties = [] } = await doctorsService.getSpecialties() ?? {}
+    for (const one of specialties) if (chosenBefore.includes(String(one.id))) vm.chosen[one.id] = one
+    return { popularSpecialties, specialties }
+  })
+  const fitting = (list: Speciality[] = []) => list.filter(({ name }) => name.toLowerCase().includes(vm.text.toLowerCase()))
+  const vm = reactive({
+    lists,
+    text: '',
+    chosen: {} as Record<number, Speciality>,
+    popular: computed((): Speciality[] => fitting(lists.data?.popularSpecialties)),
+    all: computed((): Speciality[] => fitting(lists.data?.specialties)),
+    isReady: computed((): boolean => !!params.allowEmpty || Object.keys(vm.chosen).length > 0),
+    toggle, next,
+    goBack: () => FORMS.includes(nextState) ? next() : void commonUtils.goBackToState(
+      params.params, 'doctors_list', {}, { speciality: params.specialityList, openfilters: true }),
+    help: () => commonUtils.openNeedAssistanceModal('My Health - '),
+    liveChat: () => loginFactory.liveChat(),
+    email: () => { void commonUtils.goToState('support_email', {}, 'select_speciality', router.globals.params, { showBackButton: true }) },
+  })
+
+  function toggle(speciality: Speciality) {
+    const { [speciality.id]: before, ...others } = vm.chosen
+    if (before) vm.chosen = others
+    else vm.chosen = { ...params.multiSelect ? others : {}, [speciality.id]: speciality }
+  }
+  function next() {
+    if (!FORMS.includes(nextState)) {
+      return void commonUtils.goBackToState(params.params, 'find_a_doctor', {}, { speciality: Object.keys(vm.chosen), openfilters: true })
+    }
+    Object.assign(router.stateRegistry.get(nextState)!.data as object, { selectedSpecialties: { ...vm.chosen } })
+    void commonUtils.goBackToState(params.params, nextState, {}, { previousState: 'select_speciality' })
+  }
+  return vm
+}
+export type SelectSpecialityCtrl = ReturnType<typeof SelectSpecialityCtrl>

@@ -1,0 +1,389 @@
+import { computed, reactive, toRefs } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import { openAddress } from '@/core/native/openAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
+import type { BackParams } from '@/shared/commonUtils/navigation/backParams'
+import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
+import type { CardAddress, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
+import { serviceClient, servicePosition } from '../find_a_doctor/engines'
+import type { SearchForm } from '../find_a_doctor/searchForm'
+import type { FacilityRecord, HybridDetail, LocationProvider, ProviderDetailParams, ProviderRecord } from '../providerRecords'
+import { facilityLocations, isEmergencyCare, isUrgentCare, operationHours, providerLocations, providerName } from './profileRecords'
+import { recordsOfProfile } from './recordsOfProfile'
+import { removeProvider } from './removeProvider'
+
+const { CLIENT_SLUGS, FACILITY_ALIAS_PREFIX, MODAL_SIZE, specialities, templateUrls, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
+const EVENT = 'Providers - Care Provider Profile - '
+/** They open a search to have a provider picked. */
+const PICKING = [
+  'clinical_summary', 'quiz_base', 'journey_quiz_questions', 'medication_details', 'medications', 'add_medicine', 'care_need_detail_page',
+]
+
+type AnyRecord = { provider?: HybridDetail<ProviderRecord>, facility?: HybridDetail<FacilityRecord> }
+
+/** An address may be damaged, or have been written by hand. */
+function parsed(text: unknown): unknown {
+  try { return JSON.parse(String(text)) } catch { return undefined }
+}
+
+/** The profile of a provider or, with `facilityId`, of a facility. */
+export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) {
+  const {
+    $featureFlags, commonUtils, doctorFactory, doctorsService, dynamicSettingsService, mixPanelService, modalService, myHealthService,
+    profileService, providerSearchService, userInteractionService,
+  } = services
+  const isFacility = params.facilityId !== undefined && params.facilityId !== null
+  const flags = $featureFlags.fetchedFeatureFlags
+  const back = commonUtils.decodeParams(params.params)
+  const searched = commonUtils.decodeParams(back.params?.providerData) as SearchForm
+  const waiting = commonUtils.decodeParams(back.params?.params)
+  const waitingFlow = commonUtils.findFinalSuccessState(back)
+  const isPicking = mayChange('doctors') && PICKING.includes(waiting.successState!)
+  const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
+  const newest = latest()
+  const newestSide = latest()
+
+  const from = params.searchPositionLatitude && params.searchPositionLongitude
+    ? { latitude: Number(params.searchPositionLatitude), longitude: Number(params.searchPositionLongitude) } : undefined
+  const records = recordsOfProfile(services, !!waitingFlow.state)
+
+  const vm = reactive({
+    isFacility, isPicking, records,
+    title: commonUtils.getTranslatedTitle(isFacility ? 'facility_profile' : 'doctor_profile'),
+    mayChange: mayChange('doctors'),
+    details: undefined as ProviderCardDetails | undefined,
+    favorite: false,
+    pcp: false,
+    isBusy: false,
+    error: undefined as Markup | undefined,
+    physicians: [] as LocationProvider[],
+    encounters: [] as Awaited<ReturnType<typeof myHealthService.getMedicalHistory>>['medical_history'],
+    features: {} as { enable_call_to_schedule?: boolean },
+    isProtocolEngineEnabled: false,
+    toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, openProvider, openDirectory, viewMore,
+    called: () => track('Clicked Phone Number'),
+  })
+
+  // The record
+
+  const profile = loading(async (): Promise<AnyRecord> => {
+    const { latitude, longitude } = from ?? {}
+    const query: ProviderDetailParams = {
+      provider_credential_workflow: true, include_mrc_info: false, mrc_flow: params.mrcFlow === true || undefined, latitude, longitude,
+      covid_testing_location: params.covidOnly === true || undefined,
+    }
+    const position = servicePosition(from, Number(params.searchPositionDistance) || undefined)
+    if (isFacility) {
+      const id = String(params.facilityId)
+      const isAlias = params.useAlias === true || !/^\d+$/.test(id)
+      const asked = { ...query, use_parent_org: true, is_alias: isAlias || undefined }
+      const facility = flags.providerSearchServiceDetails && isAlias
+        ? await doctorsService.facilityDetailPssHybrid(id, asked, serviceClient(), position ?? { distance: 50, lat: 0, lon: 0 })
+        : await doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked)
+      showFacility(facility)
+      return { facility }
+    }
+    const asked = {
+      ...query, is_npi: params.useNpi === true || undefined,
+      physician_practice_location_id: back.physician_practice_location_id as number | undefined,
+    }
+    const provider = flags.providerSearchServiceDetails && params.useNpi
+      ? await doctorsService.doctorProfilePssHybrid(params.doctorId as number, asked, serviceClient(), position)
+      : await doctorsService.doctorProfile(params.doctorId as number, asked)
+    showProvider(provider)
+    return { provider }
+  })
+  const record = computed(() => profile.data?.provider ?? profile.data?.facility)
+
+  const common = ({ benefit_tier, favorite, is_preferred, miles, rating_data }: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>) => ({
+    isProfileView: true, isFacility, favorite, logo: is_preferred, ratingData: rating_data, benefit_tier: benefit_tier as 1 | 2 | undefined,
+    distance: typeof miles === 'number' ? roundOffDistance(miles) : undefined, locationText: params.locationText as string | undefined,
+  })
+
+  function showProvider(provider: HybridDetail<ProviderRecord>) {
+    const { can_book_appointment, id, next_available_appointment, npi, pcp, specialities: own = [], user } = provider
+    const isPrimaryCare = !!provider.is_primary_care
+    vm.favorite = !!provider.favorite
+    vm.pcp = !!pcp
+    vm.details = {
+      ...common(provider), id, npi, user, name: providerName(user), desg: own.map(({ name }) => name).join(', '),
+      speciality: [...own].sort((a, b) => a.id - b.id)[0]?.name ?? '', profileImage: user.profile_pic,
+      phone: user.phone, providerPhone: user.phone, isPrimaryCare: !!pcp, practiceLocations: providerLocations(provider),
+      network_type: getTiersData(provider).network_type, bookable: provider.providers?.results?.[0]?.bookable,
+      canBookAppointment: !searched.self_pay && !!can_book_appointment && mayChange('scheduling'),
+      nextAvailableAppointment: next_available_appointment, bookAppointmentClick: book,
+      providerService: flags.useProviderSearchService && isPrimaryCare ? providerSearchService : undefined,
+    }
+    Orvia.rootScope.pageTitle = user.full_name
+    void complete(id, vm.details.name)
+    if (params.openBookAppointmentModal === true) book()
+    else {
+      void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_PROFILE_EXPLAINER_MODAL, {
+        templateUrl: templateUrls.simpleListExplainerModal, controller: 'DoctorsProfileExplainerModalCtrl', size: MODAL_SIZE.SIZE_414,
+        windowClass: 'animate-bottom',
+      })
+    }
+  }
+
+  function showFacility(facility: HybridDetail<FacilityRecord>) {
+    const { id, is_lab, name, parent_organization, provider_sub_type_name, specialities: own = [] } = facility
+    vm.favorite = !!facility.favorite
+    vm.details = {
+      ...common(facility), id, name, profileImage: facility.icon_url, isUrgentCare: isUrgentCare(facility),
+      desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit') : provider_sub_type_name || own[0]?.name || translate('Facility'),
+    }
+    Orvia.rootScope.pageTitle = name
+    const [place] = facilityLocations(facility)
+    if (place && facility.has_associated_physicians) {
+      newest(doctorsService.practiceLocationsProvidersSearch(place.practice_location_id, { ignore_error: true }))
+        .then(({ results }) => { vm.physicians = results }, () => {})
+    }
+    void complete((is_lab && parent_organization) || id, name, !!is_lab)
+    if (params.openBookAppointmentModal === true) reserveIn(facility.alias, name, facility.phone)
+  }
+
+  /** What comes beside the record; the profile stands without it. */
+  async function complete(connectionId: number | undefined, name: string, isLab = false) {
+    const id = record.value?.id ?? vm.details!.id as number | undefined
+    if (!id) return
+    const own = isFacility ? { practice: [id] } : { physician: [id] }
+    const [status, history, settings, features, member] = await newestSide(Promise.all([
+      doctorsService.mrcStatus({ ...own, provider_credential_workflow: true }).catch(() => undefined),
+      myHealthService.getMedicalHistory(isFacility ? { practice: id } : { physician: id }).catch(() => undefined),
+      dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
+      dynamicSettingsService.clientFeatures().catch(() => undefined),
+      profileService.getProfile().catch(() => undefined),
+    ]))
+    vm.encounters = history?.medical_history ?? []
+    vm.isProtocolEngineEnabled = !!settings?.protocol_engine_enabled && vm.mayChange
+    vm.features = { enable_call_to_schedule: features?.general_settings?.enable_call_to_schedule }
+    vm.details!.show_tiers_data = member?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
+    records.show(
+      { id: connectionId!, name, isFacility, isLab, isPreferred: !!record.value?.is_preferred && !!flags.useProviderSearchService },
+      (isFacility ? status?.practices : status?.physicians)?.[id],
+      { startsNow: parsed(params.isOpenMrcModal) === true, asksForCredentials: params.avoidPromptLogin !== true })
+  }
+
+  const tags = computed(() => {
+    const { benefit_tier, is_preferred, network_type } = record.value ?? {}
+    const network = doctorFactory.getNetworkType(network_type)
+    return [
+      ...network ? [{ text: network, class: network_type === 'IN' ? 'chip--good' : '' }] : [],
+      ...is_preferred ? [{ text: translate('Preferred') }] : [],
+      ...benefit_tier ? [{ text: `${translate('Tier')} ${benefit_tier === TIERS.two ? 2 : 1}` }] : [],
+    ]
+  })
+
+  const places = computed((): ProviderCardDetails[] => {
+    const { facility } = profile.data ?? {}
+    if (!facility) return []
+    const isUrgent = isUrgentCare(facility)
+    return facilityLocations(facility).map((place) => ({
+      id: place.practice_location_id, name: place.name ?? facility.name, desg: vm.details!.desg, alias: facility.alias,
+      is_telehealth: facility.name.includes('Telehealth'), favorite: vm.favorite, address: place,
+      distance: typeof place.miles === 'number' ? roundOffDistance(place.miles) : undefined, locationText: params.locationText as string,
+      phone: place.phone ?? facility.phone, operationTime: operationHours(place.scheduling_time),
+      isUrgentCare: isUrgent, isEmergencyCare: isEmergencyCare(facility), isBookableOnline: params.isBookableOnline === true || isUrgent,
+      bookingUrl: facility.booking_url, providerService: flags.useProviderSearchService && isUrgent ? providerSearchService : undefined,
+      canBookUrgentCareAppointment: true, parkingInfo: place.extra_data?.parking_info,
+      openParkingModal: () => commonUtils.genericInfoModal({
+        heading: translate('Free Parking Available'), paragraphs: [place.extra_data!.parking_info!],
+      }),
+      handleReserveMySpot: (event, url) => { void reserve(event, facility, url) },
+    }))
+  })
+
+  // Booking
+
+  function book(event?: Event) {
+    event?.stopPropagation()
+    const { nextAvailableAppointment, npi, speciality } = vm.details!
+    modalService.open({
+      templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
+      size: MODAL_SIZE.DEFAULT, windowClass: 'animate-bottom',
+      resolve: {
+        slotData: {}, userData: commonUtils.decodeParams(params.userData), insurances: parsed(params.insurances),
+        mixPanelEvent: back.mixpanelPageName ? '' : 'Providers - Provider Profile - ',
+        providerData: { id: params.doctorId, npi, useNpi: params.useNpi, nextAvailableAppointment, speciality },
+      },
+    })
+  }
+
+  async function reserve(event: Event, { alias, name, phone }: HybridDetail<FacilityRecord>, url?: string) {
+    event.stopPropagation()
+    track('Clicked Reserve a spot', { 'Urgent Care Location': name })
+    const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
+    if (settings?.urgent_care_appointment_booking_disabled || !alias) {
+      if (url) openAddress(url)
+      return
+    }
+    const id_ = alias.includes(FACILITY_ALIAS_PREFIX) ? alias : FACILITY_ALIAS_PREFIX + alias
+    try {
+      const { data } = await newest(providerSearchService.getProviders({ id_, client: serviceClient() }))
+      const found = data.providers?.results?.[0]
+      if (found?.bookable?.online) reserveIn(found.facility_id ?? alias, found.content ?? name, found.phone ?? phone)
+      else if (url) openAddress(url)
+    } catch {
+      vm.error = translateMarkup('An error occurred while fetching data. Please contact us at [[email]].')
+    }
+  }
+  function reserveIn(facilityCode?: string, facilityName?: string, phone?: string) {
+    modalService.open({
+      templateUrl: templateUrls.scheduleUrgentCareAppointmentModal, controller: 'scheduleUrgentCareAppointmentModalCtrl',
+      size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
+      resolve: {
+        slotData: {}, userData: commonUtils.decodeParams(params.userData), mixPanelEvent: 'Providers - Find Care Now - ',
+        listPageStateParams: back.back === 'find_a_doctor' ? back.params : {},
+        practiceLocationData: { facilityName, facilityCode, phone, isTelehealth: facilityName?.includes('Telehealth') },
+      },
+    })
+  }
+
+  // Marks
+
+  async function change(request: () => Promise<{ connected_first_time?: boolean }>, failure: string) {
+    vm.error = undefined
+    vm.isBusy = true
+    try {
+      return await newest(request())
+    } catch {
+      vm.error = translateMarkup(failure)
+    } finally {
+      vm.isBusy = false
+    }
+  }
+
+  async function toggleFavorite() {
+    const id = record.value?.id
+    if (!id || vm.isBusy) return
+    const wanted = !vm.favorite
+    const answer = await change(
+      () => isFacility ? doctorsService.facilityFavoriteToggle(id) : doctorsService.doctorFavoriteToggle(id),
+      wanted ? 'An error occurred while marking provider as Favorite. Please contact us at [[email]].'
+        : 'An error occurred while marking provider as Unfavorite. Please contact us at [[email]].')
+    if (!answer) return
+    vm.favorite = vm.details!.favorite = wanted
+    track(wanted ? 'Favorited Facility' : 'Unfavorited Facility', { providerId: id })
+    if (wanted && (flags.mrcABTesting ? await hasSeenProvider() : answer.connected_first_time)) handBack()
+  }
+  const hasSeenProvider = () => new Promise<boolean>((answered) => commonUtils.genericInfoModal({
+    image: OV_CONSTANTS.images.mapAndLocation, heading: translate('Have you seen this healthcare provider?'), hideClose: true,
+    paragraphs: [translate('Thank you for saving this provider to your favorites. Have you seen them before?')],
+    buttons: [
+      { id: 'provider-seen-yes-btn', class: 'orvia-btns__primary', text: translate('Yes, I have'), onClick: () => answered(true) },
+      { id: 'provider-seen-no-btn', class: 'orvia-btns__secondary', text: translate('No, I Have Not'), onClick: () => answered(false) },
+    ],
+  }))
+
+  async function togglePCP() {
+    const id = record.value?.id
+    if (!id || vm.isBusy || Orvia.rootScope.isClient) return
+    const answer = await change(
+      () => doctorsService.doctorPCPToggle(id), 'An error occurred while toggling PCP. Please contact us at [[email]].')
+    if (!answer) return
+    vm.pcp = vm.details!.isPrimaryCare = !vm.pcp
+    if (vm.pcp) mixPanelService.trackEvent('PCP Marked')
+    if (vm.pcp && answer.connected_first_time) handBack()
+  }
+
+  // Handing the provider to a screen that waits for one
+
+  const doctorData = () => ({ physician: { id: record.value?.id, user: profile.data?.provider?.user } })
+
+  function handBack() {
+    const { id } = record.value!
+    const { current, params: own } = router.globals
+    if (!waitingFlow.state) return void (records.isUnconnected && records.getRecords())
+    const target = commonUtils.decodeParams(waitingFlow.previousParams) as BackParams & { careNeedId?: unknown, fromTo?: unknown, memberPharmaceuticalId?: unknown }
+    const { careNeedId, fromModal, fromTo, memberPharmaceuticalId } = target
+    if (!careNeedId && !fromTo) {
+      return void commonUtils.goBackToState(waitingFlow.previousParams, 'doctor_profile', {}, { newDoctorAdded: id })
+    }
+    const wanted = target.params?.quiz ? target.params : careNeedId ? { careNeedId } : memberPharmaceuticalId ? { memberPharmaceuticalId } : {}
+    void commonUtils.goToState(careNeedId ? 'care_need_detail' : target.back!, wanted, current.name, {
+      ...plainParams(own), doctorId: id, fromTo, fromModal, doctorName: profile.data?.provider?.user.full_name,
+    }, { doctorData: doctorData() })
+  }
+
+  async function select() {
+    const state = waiting.successState!
+    if (state === 'journey_quiz_questions' || !vm.favorite) {
+      await toggleFavorite()
+      if (state === 'journey_quiz_questions' || !vm.favorite || router.globals.current.name !== 'doctor_profile') return
+    }
+    const { current, params: own } = router.globals
+    const { fromModal, fromTo, memberPharmaceuticalId, typeOfModal } = waiting
+    void commonUtils.goToState(
+      state, state === 'medication_details' ? { memberPharmaceuticalId } : {}, current.name, { ...plainParams(own), fromTo, fromModal }, {
+        doctorData: doctorData(), typeOfModal, ...state === 'medication_details' && { editMedicationModal: true },
+        ...['clinical_summary', 'care_need_detail_page'].includes(state) && { isShowModal: true },
+      })
+  }
+
+  // Ways on
+
+  /** The form takes the record along, so that it needn't ask for it again. */
+  function edit() {
+    const [state, key, id] = isFacility ? ['facility_add_edit', 'facilityData', 'facilityId'] : ['doctor_edit', 'doctorData', 'doctorId']
+    const { current, params: own } = router.globals
+    commonUtils.emptyHttpCache()
+    Object.assign(router.stateRegistry.get(state!)!.data as object, { [key!]: { ...record.value } })
+    void commonUtils.goToState(
+      state!, { [id!]: record.value!.id, ...isFacility && { page: 'edit' } }, current.name, own)
+  }
+  function remove() {
+    removeProvider(services, record.value!.id!, isFacility, params.params)
+  }
+  function checkCoverage() {
+    modalService.open({
+      templateUrl: templateUrls.checkCoverageModal, controller: 'CheckCoverageModalCtrl', size: MODAL_SIZE.SIZE_414,
+      windowClass: 'animate-bottom',
+      resolve: { id: record.value!.id, name: vm.details!.name, isFacility, places: profile.data?.facility?.practice_locations },
+    })
+  }
+  function showWay({ latitude, longitude, ...address }: CardAddress) {
+    if (!latitude || !longitude) return
+    track('Clicked Address to go to Google Maps')
+    void commonUtils.openMapsModal(
+      latitude, longitude, undefined, `${translate('Start your drive to')} ${commonUtils.getFullAddress(address)}`, from?.latitude, from?.longitude)
+  }
+  function openProvider(doctorId: number) {
+    const { current, params: own } = router.globals
+    void commonUtils.goToState('doctor_profile', { doctorId, locationText: params.locationText }, current.name, own)
+  }
+  function openDirectory() {
+    modalService.open<number>({
+      templateUrl: templateUrls.providerDirectoryModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
+      resolve: { physicians: vm.physicians },
+    }).result.then(openProvider, () => {})
+  }
+  async function viewMore() {
+    const wanted = vm.details!.isUrgentCare ? specialities.urgentCare : specialities.emergencyCare
+    const { specialties = [] } = await newest(doctorsService.getSpecialties()) ?? {}
+    const found = specialties.find(({ name }) => name === wanted)
+    if (!found) return
+    const { current, params: own } = router.globals
+    void commonUtils.goToState(
+      'find_a_doctor', { providerData: commonUtils.encodeParams({ specialities: [found.id], specialityName: wanted }) }, current.name, own)
+  }
+
+  return reactive({
+    ...toRefs(vm), profile, record, tags, places,
+    canTogglePCP: computed(() => {
+      const { can_toggle_pcp, is_pcp_restricted } = profile.data?.provider ?? {}
+      return !!can_toggle_pcp && !is_pcp_restricted && !isPicking && !isVelmont() && mayChange('doctors')
+    }),
+  })
+}
+export type DoctorProfileCtrl = ReturnType<typeof DoctorProfileCtrl>

@@ -1,0 +1,55 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { translate } from '@/core/texts/texts'
+import { convertTimeToNonMilitaryFormat } from '@/shared/commonUtils/dates/convertTimeToNonMilitaryFormat'
+import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
+import type { CardLocation } from '@/shared/doctor_card/providerCardDetails'
+import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, ProviderRecord, ProviderUser } from '../providerRecords'
+
+const { specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
+const DAYS = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
+
+/** Days in a row that open alike share a line; a closed day ends it. */
+export function operationHours(times: FacilityPracticeLocation['scheduling_time'] = {}): { day: string, time: string }[] {
+  const rows: { from: string, to: string, at: number, time: string }[] = []
+  DAYS.forEach((day, at) => {
+    const [opens, closes] = ['opening', 'closing'].map((end) => times?.[`${day.toLowerCase()}_${end}_time`])
+    if (!opens || !closes) return
+    const time = `${convertTimeToNonMilitaryFormat(opens)} - ${convertTimeToNonMilitaryFormat(closes)}`
+    const last = rows.at(-1)
+    if (last?.at === at - 1 && last.time === time) Object.assign(last, { to: day, at })
+    else rows.push({ from: day, to: day, at, time })
+  })
+  return rows.map(({ from, time, to }) => ({
+    day: from === to ? translate(from) : `${translate(from)} ${translate('to')} ${translate(to)}`, time,
+  }))
+}
+
+/** A practice may carry the number of its telephone behind its name. */
+const withoutNumber = (name?: string) => name?.replace(/\d{10,15}$/, '').trim()
+
+export function providerName({ first_name, full_name, last_name, middle_name, name_prefix, name_suffix, qualification_codes }: ProviderUser) {
+  const name = [name_prefix, first_name, middle_name, last_name].filter(Boolean).join(' ') || full_name
+  if (isVelmont()) return [name, qualification_codes?.join(',')].filter(Boolean).join(', ')
+  return [name, name_suffix?.toUpperCase()].filter(Boolean).join(' ')
+}
+
+export const providerLocations = ({ practice_locations = [] }: HybridDetail<ProviderRecord>): CardLocation[] =>
+  practice_locations.map(({ address, miles, practice, ...location }) => ({
+    ...address, ...location, name: withoutNumber(practice) || address?.practice_location_name,
+    distance: typeof miles === 'number' ? roundOffDistance(miles) : undefined,
+  }))
+
+const hasSpeciality = ({ specialities = [] }: HybridDetail<FacilityRecord>, wanted: string) =>
+  specialities.some(({ name }) => name === wanted)
+export const isUrgentCare = (facility: HybridDetail<FacilityRecord>) =>
+  hasSpeciality(facility, urgentCare) || facility.name.includes(urgentCare)
+export const isEmergencyCare = (facility: HybridDetail<FacilityRecord>) => hasSpeciality(facility, emergencyCare)
+
+/** The service's own places come before copies of them; urgent care is looked for at one place. */
+export function facilityLocations(facility: HybridDetail<FacilityRecord>): FacilityPracticeLocation[] {
+  const all = facility.practice_locations ?? []
+  const known = all.filter(({ is_alias_present }) => is_alias_present)
+  const listed = known.length ? known : all.filter(({ is_duplicate }) => !is_duplicate)
+  return isVelmont() || isUrgentCare(facility) || isEmergencyCare(facility) ? listed.slice(0, 1) : listed
+}

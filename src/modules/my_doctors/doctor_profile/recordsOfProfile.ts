@@ -1,0 +1,166 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import type { CardActionSection } from '@/shared/doctor_card/providerCardDetails'
+import type { MrcStatus } from '../recordConnections'
+
+const {
+  ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, IFRAMEKEYS, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS], MYCHART_DATATILE_STATE,
+} = OV_CONSTANTS
+
+export interface ConnectedProvider {
+  /** Whose connection counts: of a lab, its organisation. */
+  id: number
+  name: string
+  isFacility: boolean
+  isLab: boolean
+  isPreferred: boolean
+}
+
+interface Notice { type: 'information' | 'success' | 'warning' | 'danger', text: string, link?: string, onClick?: () => unknown }
+
+/** The way from a profile to the records that the provider has of the member. */
+export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
+  const { commonUtils, dynamicSettingsService, mixPanelService, mrcUtils, myChartUtils, profileService } = services
+  const vm = reactive({
+    provider: undefined as ConnectedProvider | undefined,
+    status: undefined as MrcStatus | undefined,
+    isOpen: false,
+    isNoticeClosed: false,
+    code: computed((): number | undefined => vm.provider?.isFacility ? vm.status?.mrc_status : vm.status?.accumulated_status),
+    isUnauthorized: computed((): boolean => vm.provider?.isFacility
+      ? !!vm.status?.if_unauthorized : !!vm.status?.location_mrc_support_map.some(({ is_authorized }) => !is_authorized)),
+    hasPortal: computed((): boolean => !!vm.status?.is_mychart_enabled && myChartUtils.isMyChartConnected()),
+    isUnconnected: computed((): boolean => is(STATUS.NOT_CONNECTED, STATUS.PROVIDER_NOT_CONNECTED)),
+    needsCredentials: computed((): boolean => is(STATUS.NEED_CREDENTIALS, STATUS.NEED_CREDENTIALS_NO_PORTAL)),
+    notice: computed((): Notice | undefined => isWithinFlow || vm.isNoticeClosed || vm.provider?.isPreferred ? undefined : noticeOf()),
+    sections: computed(sections),
+    show, getRecords, addCredentials, viewConnections,
+  })
+  const is = (...codes: number[]) => codes.includes(vm.code!)
+
+  function noticeOf(): Notice | undefined {
+    if (is(STATUS.NOT_CONNECTED)) {
+      const isOffered = vm.isUnauthorized && !vm.hasPortal && Orvia.rootScope.kinfoldSectionPermissions?.restrictedSection?.all
+      return isOffered ? {
+        type: 'information', text: translate('Everyone has a right to access their medical records. Want yours?'),
+        link: mayChange('doctors') ? translate('Click here') : undefined, onClick: getRecords,
+      } : undefined
+    }
+    if (is(STATUS.ACCEPTED)) {
+      return {
+        type: 'success', text: translate('Success! We obtained your medical records.'),
+        link: translate('Click here to go to your Health summary and view your information.'),
+        onClick: () => { void commonUtils.goToState('clinical_summary') },
+      }
+    }
+    if (is(STATUS.PENDING)) {
+      return { type: 'warning', text: translate('Obtaining your medical records! We\'ll alert you when the process is complete.') }
+    }
+    if (vm.needsCredentials) {
+      return {
+        type: 'warning', text: translate('Waiting on your login credentials so we can obtain your medical records.'),
+        link: mayChange('doctors') ? translate('Click here to add now') : undefined, onClick: addCredentials,
+      }
+    }
+    if (is(STATUS.REJECTED)) {
+      return {
+        type: 'danger',
+        text: translate('We can\'t obtain your medical records at this time. We\'ll alert you if this changes in the future.'),
+      }
+    }
+  }
+
+  function sections(): Record<string, CardActionSection> {
+    const { code, hasPortal, isUnauthorized, isUnconnected, needsCredentials, provider, status } = vm
+    if (!provider || !status) return {}
+    const mayConnect = mayChange('doctors')
+    const isPartial = !provider.isFacility && !!code && mayConnect && (isUnauthorized || !status.is_connected) && !isUnconnected
+    const hasTiles = !!Orvia.rootScope.showMyChartTiles && status.is_mychart_enabled && !!Orvia.rootScope.mychartAllowedDataTiles?.messages
+    const tile = (tileState: string, iframeKey: string) => {
+      const { current, params } = router.globals
+      void commonUtils.goToState(MYCHART_DATATILE_STATE, { iframeKey, tileState }, current.name, params)
+    }
+    const button = (id: string, text: string, condition: boolean, onClick: () => void, disabled = false) =>
+      ({ id, text: translate(text), condition: condition && !isWithinFlow, onClick, disabled })
+    return {
+      appointments: {
+        sectionName: translate('Appointments'),
+        buttons: [{
+          id: 'schedule appointment', text: translate('Schedule appointment'), icon: 'icon-calendar', condition: hasTiles,
+          onClick: () => tile('scheduling', IFRAMEKEYS.scheduling),
+        }],
+      },
+      medicalRecords: {
+        sectionName: translate('Medical records'),
+        buttons: [
+          button('get-medical-record', 'Get medical records', mayConnect && !isVelmont() && !hasPortal && !!code && isUnconnected
+            && (isUnauthorized || is(STATUS.PROVIDER_NOT_CONNECTED)), getRecords, vm.isOpen),
+          button('authorized-connections', 'View Authorized Connections',
+            !!code && !isUnconnected && !isPartial && !(needsCredentials && mayConnect), viewConnections),
+          button('add-login-credentials', 'Add Login Credentials', mayConnect && needsCredentials, addCredentials),
+          button('view-connection', 'View connection', isPartial && !needsCredentials, viewConnections),
+          button('connect-new', 'Connect New', isPartial && !hasPortal, getRecords, vm.isOpen),
+        ],
+      },
+      providerMessage: {
+        sectionName: translate('Messages'),
+        buttons: [{
+          id: 'message-provider', text: translate('Message Provider'), condition: hasTiles,
+          onClick: () => tile('messages', IFRAMEKEYS.messages),
+        }],
+      },
+    }
+  }
+
+  /** What a link asks for opens by itself, and so does the question for credentials that are missing. */
+  function show(provider: ConnectedProvider, status: MrcStatus | undefined, { startsNow = false, asksForCredentials = false }) {
+    Object.assign(vm, { provider, status })
+    if (startsNow && mayChange('doctors') && vm.isUnconnected && (vm.isUnauthorized || !status?.is_connected)) void getRecords()
+    else if (asksForCredentials && !isWithinFlow && vm.needsCredentials) {
+      commonUtils.openCredentialModal(
+        provider.id, provider.name, undefined, undefined, undefined, provider.isFacility, provider.isLab, is(STATUS.NEED_CREDENTIALS))
+    }
+  }
+
+  async function getRecords(): Promise<void> {
+    const { provider, status } = vm
+    if (!provider || !status || vm.isOpen) return
+    if (status.is_mychart_enabled) {
+      const [settings, profile] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
+      return mrcUtils.connectMyChart(
+        !!settings.display_commitment_form, !profile.is_data_shared_with_client && !!settings.display_share_data_with_client_toggle)
+    }
+    const { current, params } = router.globals
+    const locations = status.location_mrc_support_map
+    const hasNoWay = locations.every(({ is_supported, no_portal }) => no_portal || String(is_supported) === 'false')
+    mixPanelService.trackEvent(
+      'Providers - Add a doctor - Your Medical Records Belong to You - Clicked Get Medical Records',
+      { isFacility: provider.isFacility, providerId: provider.id })
+    vm.isOpen = true
+    const dialog = hasNoWay
+      ? commonUtils.openUnsupportedOrUnknownPortalModal(provider.id, provider.isFacility)
+      : commonUtils.openMedicalRecordModal(provider.id, provider.isFacility, current.name, params)
+    await Promise.resolve(dialog?.result).catch(() => {})
+    vm.isOpen = false
+  }
+
+  function addCredentials() {
+    const { current, params } = router.globals
+    const target = { providerId: vm.provider!.id, isFacility: vm.provider!.isFacility }
+    mixPanelService.trackEvent('MRC - Add Login Credentials - Profile Page', target)
+    void commonUtils.goToState('portal_doctors_list', target, current.name, params, {
+      successState: current.name, finalSuccessState: current.name,
+    })
+  }
+  function viewConnections() {
+    const { current, params } = router.globals
+    void commonUtils.goToState('medical_connection_list', { tab: vm.provider!.isLab ? LABS : PROVIDERS }, current.name, params)
+  }
+  return vm
+}

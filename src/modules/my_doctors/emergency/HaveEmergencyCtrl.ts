@@ -1,0 +1,27 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { openAddress } from '@/core/native/openAddress'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+
+const {
+  APIUrls: { externalEndPoints }, EMERGENCY_DIAL_MIXPANEL_TEXT, EMERGENCY_HELP_NUM, EMERGENCY_HOSPITAL_MIXPANEL_TEXT,
+  EMERGENCY_URGENT_CARE_MIXPANEL_TEXT,
+} = OV_CONSTANTS
+
+/** The shortest way to help. */
+export function HaveEmergencyCtrl({ commonUtils, deviceService, mixPanelService }: Services, { params }: ScreenInputs) {
+  const search = (event: string, term: string) => () => {
+    mixPanelService.trackEvent(event)
+    openAddress(externalEndPoints.google_maps + encodeURIComponent(term), deviceService.isMobileApp ? '_system' : '_blank')
+  }
+  return {
+    title: commonUtils.getTranslatedTitle('have_emergency'),
+    isBack: !!commonUtils.decodeParams(params.params).back,
+    emergencyHelpNum: EMERGENCY_HELP_NUM,
+    findHospital: search(EMERGENCY_HOSPITAL_MIXPANEL_TEXT, 'emergency room'),
+    findUrgentCare: search(EMERGENCY_URGENT_CARE_MIXPANEL_TEXT, 'urgent care'),
+    dialed: () => mixPanelService.trackEvent(EMERGENCY_DIAL_MIXPANEL_TEXT),
+    leaving: () => mixPanelService.trackEvent('Providers - Get Emergency Help - Clicked Back'),
+  }
+}
+export type HaveEmergencyCtrl = ReturnType<typeof HaveEmergencyCtrl>

@@ -1,0 +1,451 @@
+import { computed, reactive, toRefs } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
+import { endlessList } from '@/core/loading/endlessList'
+import { noteInAddress } from '@/core/noteInAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import type { ClientFeatures, MemberSettings } from '@/core/settings/records'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { StateOption } from '@/modules/login/accountsService'
+import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
+import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
+import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
+import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
+import type { Position, ProviderFilterChoices } from '../providerRecords'
+import type { RecordsButton } from '../mrcUtils'
+import type { MrcStatus } from '../recordConnections'
+import { mapPlaces } from './careResult'
+import type { CareResult } from './careResult'
+import { askForOwn, askPlatform, askService, serviceClient } from './engines'
+import type { FoundPage, Search } from './engines'
+import { resultActions } from './resultActions'
+import { countFilters, searchRequest } from './searchForm'
+import type { SearchForm } from './searchForm'
+import { searchPlace } from './searchPlace'
+
+const {
+  APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
+  MODAL_SIZE, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, USER_INTERACTIONS,
+} = OV_CONSTANTS
+const EVENT = 'Providers - Find Care - '
+/** Each kind of care, as the client's settings name it. */
+const CARE_MODES = {
+  isPrimaryCare: 'primary_care', isUrgentCare: 'urgent_care', isEmergencyCare: 'emergency_care',
+  isAdultVaccine: 'adult_covid_or_flu_vaccines', isCovidProvider: 'employee_covid_testing',
+} as const
+const careModes = Object.keys(CARE_MODES) as (keyof typeof CARE_MODES)[]
+
+/** A suggestion below the search box. */
+export interface SearchSuggestion { id?: number | string | null, label: string, isSpeciality?: boolean, is_practice?: boolean }
+/** What the member writes of a provider who is still to be found. */
+type Described = SearchForm & { doctor_facility_choice?: string, first_name?: string, last_name?: string, name?: string }
+
+/** Finds providers and facilities, and lists the member's own. */
+export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
+  const {
+    $featureFlags, accountsService, appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService,
+    dynamicSettingsService, loginFactory, mixPanelService, modalService, mrcUtils, profileService, providerSearchService,
+    reziRireService, userInteractionService, virtualHealthService,
+  } = services
+  const { rootScope } = Orvia
+  const screen = router.globals.current.name!
+  const words = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
+  const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
+  const isGuest = appStorage.get('is_guest_session', false)
+  const member = appStorage.get<UserInfo>('user_info') ?? {}
+  const isMyProviders = screen === 'doctors_list' || screen === 'add_doctor_suggestion'
+  const isSuggestion = screen === 'add_doctor_suggestion'
+  const isRecordsFlow = screen === 'find_a_doctor_mrc_flow'
+  const back = commonUtils.decodeParams(params.params)
+  const incoming = params.providerData ? commonUtils.decodeParams(params.providerData) as Described : undefined
+  const visitor = commonUtils.decodeParams(params.userData) as { selectedUserId?: string, selectedUserName?: string, dateOfBirth?: string }
+  const place = searchPlace(services, { isGuest })
+  const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
+
+  const vm = reactive({
+    usesService, isMyProviders, isSuggestion, isRecordsFlow,
+    isBack: BACK_PARAMS_FOR_DOCTORS.includes(back.back!),
+    heading: isMyProviders && !isSuggestion ? commonUtils.getTranslatedTitle(screen)
+      : isRecordsFlow ? translate('Find your Provider') : commonUtils.getTranslatedTitle('find_a_doctor'),
+    searchText: '',
+    form: {} as SearchForm,
+    filterCount: computed((): number => countFilters(vm.form, {
+      isMyProviders, isLocated: place.isGranted, distance: vm.clientDistance,
+    })),
+    clientDistance: undefined as number | undefined,
+    isOnMap: params.viewFilter === 'map-view',
+    mayAddByHand: true,
+    hidesHeart: false,
+    banner: undefined as { text: string, redirect_url?: string } | undefined,
+    showsNetwork: false,
+    showsTiers: false,
+    isUrgentCareBookingDisabled: true,
+    /** The last page that came. */
+    found: undefined as FoundPage | undefined,
+    /** From where distances count, as far as it is known. */
+    from: undefined as Position | undefined,
+    chosen: undefined as string | undefined,
+    recordButtons: {} as Record<string, { buttons: RecordsButton[], status?: MrcStatus }>,
+    isConnecting: false,
+    filters: undefined as ProviderFilterInputs | undefined,
+    search, submit, suggest, select, toggleView, openFilters, applyFilters, choosePlace, openRecords, findDoctor, goBack,
+    addByHand, addDoctorFacility, showWay, openBanner,
+    viewAuthorizations: () => { void commonUtils.goToState('medical_connection_list', {}, screen, router.globals.params) },
+    liveChat() {
+      track('Clicked Chat with support')
+      loginFactory.liveChat()
+    },
+    openTiers: () => { modalService.open({ templateUrl: templateUrls.tierModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom' }) },
+  })
+
+  const locationText = () => {
+    const { city, locationSelect, state, zipcode } = vm.form
+    if (locationSelect?.id === CITY_STATE_ID) return [city, state?.displayText].filter(Boolean).join(', ')
+    if (locationSelect?.id === ZIPCODE_ID && zipcode) return zipcode
+    return (words.LOCATION_TEXTS as Record<string, string>)[locationSelect?.id ?? CITY_STATE_ID]!
+  }
+  const bookingUser = () => {
+    const { dateOfBirth, userData } = vm.form.visit_for ?? {}
+    return {
+      dateOfBirth: dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
+      selectedUserId: userData?.id, selectedUserName: userData?.display_text,
+    }
+  }
+  const actions = resultActions(services, () => ({
+    form: vm.form, from: vm.from, locationText: locationText(), user: bookingUser(), isRecordsFlow,
+    isGeneralSearch: !careModes.some((mode) => vm.form[mode]), isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
+  }))
+
+  // The search
+
+  const never = new Promise<never>(() => {})
+  const started = start()
+  const newestPoint = latest()
+
+  const results = endlessList<CareResult>(async (page) => {
+    await started
+    const { form } = vm
+    if (page === 1) {
+      vm.found = vm.chosen = undefined
+      if (!await place.locate(form) && screen === 'find_a_doctor' && !isGuest) return askForAddress()
+      if (form !== vm.form) return never
+      keepInAddress()
+      vm.from = undefined
+      const point = place.pointOf(form).catch(() => undefined)
+      if (usesService) vm.from = await point
+      else newestPoint(point).then((from) => { vm.from = from }, () => {})
+    }
+    const answer = await ask(form, page)
+    if (form !== vm.form) return never
+    vm.found = answer
+    arrived(answer, page)
+    return answer
+  })
+  const shown = computed(() => usesService && isMyProviders
+    ? [...results.rows].sort((a, b) => (a.details.distance ?? Infinity) - (b.details.distance ?? Infinity)) : results.rows)
+  const places = computed(() => mapPlaces(shown.value))
+
+  function ask(form: SearchForm, page: number) {
+    const search: Search = {
+      form, from: vm.from,
+      // Of a kind of care the speciality is asked for; its name only stands in the box.
+      request: searchRequest(form, {
+        isMyProviders: screen === 'doctors_list', isRecordsFlow, doctorsOnly: !!params.doctorsOnly || undefined,
+        clientProvidersOnly: !!(params.clientProvidersOnly ?? isVelmont()) || undefined,
+      }, form.search),
+      context: {
+        locationText: locationText(), isSelfPay: form.self_pay, isMyProviders, showsTiers: vm.showsTiers,
+        isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
+      },
+    }
+    if (!usesService) return askPlatform(services, search, page)
+    return screen === 'doctors_list' ? askForOwn(services, search, page) : askService(services, search, page)
+  }
+
+  function arrived({ results: found }: FoundPage, page: number) {
+    for (const result of found) {
+      result.details.bookAppointmentClick = (event) => actions.book(event, result)
+      result.details.handleReserveMySpot = (event, url) => { void actions.reserve(event, result, url) }
+    }
+    if (isSuggestion && page === 1 && !found.length) addByHand(true)
+    if (isRecordsFlow && found.length) void loadRecordButtons(found)
+    if (screen === 'doctors_list' && page === 1 && !isGuest) void introduce(found.length > 0)
+  }
+
+  const keepInAddress = () => {
+    if (isSuggestion) return
+    void noteInAddress({ providerData: commonUtils.encodeParams(vm.form) })
+  }
+  /** The form is replaced, so that an answer to an earlier one can be told. */
+  function search(changes: Partial<SearchForm> = {}) {
+    vm.form = { ...vm.form, ...changes }
+    void results.restart()
+  }
+
+  function submit(text: string) {
+    vm.searchText = text
+    track('Searched for Doctor Name, Specialty, Facility', { searchTerm: text })
+    if (screen === 'doctors_list' && text) {
+      const providerData = commonUtils.encodeParams({ ...vm.form, search: text })
+      void commonUtils.goToState('find_a_doctor', { providerData }, screen, router.globals.params)
+      return
+    }
+    // The first search of the member's own leaves a kind of care.
+    const isCare = careModes.some((mode) => vm.form[mode]) || typeof vm.form.specialityName === 'string'
+    search({ search: text, ...isCare && {
+      specialities: undefined, specialityName: undefined, only_facility_data: undefined,
+      ...Object.fromEntries(careModes.map((mode) => [mode, undefined])),
+    } })
+  }
+
+  async function suggest(text: string): Promise<SearchSuggestion[]> {
+    if (usesService) {
+      const { data } = await providerSearchService.getTypeahead({ search: text, client: serviceClient() })
+      return data.providers?.search_as_you_type?.map(({ id, text: label, type }) => ({
+        id, label, isSpeciality: type === 'specialty' || type === 'alias', is_practice: type === 'practice',
+      })) ?? []
+    }
+    const request = searchRequest(vm.form, { doctorsOnly: !!params.doctorsOnly || undefined, isRecordsFlow })
+    const found = await doctorsService.doctorTypeAheadSearchNew({ ...request, content: text })
+    return commonUtils.createDataForTypeAheadSearchResultsProvider(found) as SearchSuggestion[]
+  }
+  function select(suggestion: SearchSuggestion) {
+    if (usesService || suggestion.isSpeciality) return submit(suggestion.label)
+    const state = suggestion.is_practice ? 'facility_profile' : 'doctor_profile'
+    const id = suggestion.is_practice ? { facilityId: suggestion.id } : { doctorId: suggestion.id }
+    void commonUtils.goToState(state, { ...id, locationText: locationText() }, screen, router.globals.params)
+  }
+
+  // Start
+
+  async function start() {
+    const [features, profile, settings] = await Promise.all([
+      dynamicSettingsService.clientFeatures().catch(() => ({}) as ClientFeatures),
+      isGuest ? {} as MemberProfile : profileService.getProfile().catch(() => ({}) as MemberProfile),
+      dynamicSettingsService.memberDynamicSettings().catch(() => ({}) as MemberSettings), place.probe(),
+    ])
+    const specifications = features.provider_search?.client_specifications
+    vm.showsTiers = profile.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
+    vm.isUrgentCareBookingDisabled = settings.urgent_care_appointment_booking_disabled ?? true
+    vm.showsNetwork = settings.client_info?.provider_network_display === 0
+    vm.banner = settings.banner_section?.[APP_SECTION.DOCTORS_SECTION]
+    vm.mayAddByHand = !specifications?.show_client_providers_only && mayChange('doctors')
+    vm.hidesHeart = !isMyProviders && !!specifications?.hide_favorite_icon_on_search_results_page
+    vm.clientDistance = specifications?.default_distance
+
+    const wanted: Described = { ...incoming }
+    let filterList = features.provider_search_filters ?? {}
+    for (const mode of careModes) {
+      const setting = features.care_provider_settings?.[CARE_MODES[mode]]
+      if (!setting?.enabled) wanted[mode] = undefined
+      else if (wanted[mode]) filterList = setting.provider_search_filters ?? filterList
+    }
+    vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
+    vm.searchText = wanted.search || (typeof wanted.specialityName === 'string' ? wanted.specialityName : '')
+    if (isSuggestion) describe(wanted)
+
+    const choices = loadChoices(filterList)
+    if (params.isVirtual) {
+      const virtual = commonUtils.get_virtual_choice_id((await choices) as never)
+      if (virtual !== undefined) vm.form.in_person_or_virtual = [virtual]
+    }
+    if (isGuest) askForVisitor()
+  }
+
+  function usualForm({ isEmergencyCare, isUrgentCare, search }: SearchForm): SearchForm {
+    const { current_location, home_address } = words.LOCATION_CHOICES
+    const isUrgent = isUrgentCare || isEmergencyCare || search === urgentCare || search === emergencyCare
+    const own = visitor.selectedUserId ?? member.uuid
+    const birth = visitor.dateOfBirth ?? member.date_of_birth
+    return {
+      locationSelect: !incoming || place.isGranted || isGuest ? current_location : home_address,
+      distance: isMyProviders ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
+      ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
+      ...isVelmont() && rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare && own && {
+        visit_for: {
+          userData: { id: own, display_text: visitor.selectedUserName ?? `${member.first_name} ${member.last_name}` },
+          dateOfBirth: visitor.dateOfBirth,
+        },
+        patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
+      },
+    }
+  }
+
+  async function loadChoices(filterList: Record<string, boolean>): Promise<ProviderFilterChoices> {
+    const names = Object.keys(filterList).filter((name) => filterList[name])
+    const [choices, insurances, states] = await Promise.all([
+      doctorsService.providerFilterChoices({ filter_options: names }, true).catch(() => ({}) as ProviderFilterChoices),
+      reziRireService.getProviderInsurance(isVelmont() ? { client_specific_data: true } : {}, true).catch(() => [] as InsuranceSelection[]),
+      accountsService.getStateOptions().catch(() => [] as StateOption[]),
+      doctorsService.getSpecialties(),
+    ])
+    vm.filters = {
+      choices, insurances, states, filterList, usesService, isMyProviders, radiusChoices: words.RADIUS_CHOICES,
+      get locationChoices() { return place.choices },
+      get specialityNames() { return vm.found?.specialities },
+      clientDistance: vm.clientDistance,
+    }
+    return choices
+  }
+
+  /** Guests say first who the visit is for, since care depends on age. */
+  function askForVisitor() {
+    const { dateOfBirth } = visitor
+    const needsAge = vm.form.specialityName || careModes.some((mode) => mode !== 'isEmergencyCare' && vm.form[mode])
+    if (!needsAge || dateOfBirth || member.date_of_birth) return
+    const self = { id: member.uuid ?? '', display_text: translate('Myself') }
+    commonUtils.openVisitForModal(
+      [self, { id: OV_CONSTANTS.SOMEONE_ELSE, display_text: translate('Someone else') }], { userData: self }, EVENT, 'static', goBack,
+    ).result.then((visit_for: VisitForSelection) => search({
+      visit_for, patientAge: visit_for.dateOfBirth ? commonUtils.getAgeFromDob(visit_for.dateOfBirth) : undefined,
+    }), () => {})
+  }
+
+  function askForAddress() {
+    modalService.open({
+      templateUrl: templateUrls.genericInfoModal, controller: 'AddAddressModalCtrl', size: MODAL_SIZE.SIZE_414,
+      windowClass: 'animate-bottom',
+    }).result.catch(goBack)
+    return never
+  }
+
+  services.locationFactory.whenAllowed(() => {
+    const { locationSelect } = vm.form
+    // Nobody is moved away from a place of their own choice.
+    if (locationSelect?.id === words.LOCATION_CHOICES.home_address.id) search({ locationSelect: words.LOCATION_CHOICES.current_location })
+  })
+
+  async function introduce(hasDoctors: boolean) {
+    const [enabled, settings] = await Promise.all([
+      virtualHealthService.hasPermission(), dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
+    ])
+    if (router.globals.current.name !== screen) return
+    await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_SECTION_EXPLAINER_MODAL, {
+      templateUrl: templateUrls.listViewExplainerModal, controller: 'DoctorsSectionExplainerModalCtrl', size: MODAL_SIZE.SIZE_414,
+      windowClass: 'animate-bottom',
+      resolve: {
+        hasDoctors, telemedecineDetails: { enabled: !!enabled, telemedicinePartners: settings?.client_info?.telemedicine_partners },
+      },
+    })
+  }
+  if (isRecordsFlow) {
+    void userInteractionService.openExplainerModal(USER_INTERACTIONS.SPLIT_MRC_EXPLAINER_MODAL, {
+      templateUrl: templateUrls.simpleExplainerModal, controller: 'SplitMRCExplainerModalCtrl', size: MODAL_SIZE.SIZE_414,
+      windowClass: 'animate-bottom',
+    })
+  }
+
+  // Filters and map
+
+  async function openFilters() {
+    track('Clicked Filter')
+    const chosen = await modalService.open<SearchForm>({
+      templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl', size: MODAL_SIZE.SIZE_414,
+      windowClass: 'animate-bottom', resolve: { filters: vm.filters, form: vm.form },
+    }).result.catch(() => undefined)
+    if (chosen) applyFilters(chosen)
+  }
+  function applyFilters(form: SearchForm) {
+    vm.form = form
+    search()
+  }
+
+  function toggleView(isOnMap: boolean) {
+    track(isOnMap ? 'Clicked on map icon' : 'Clicked on list icon')
+    vm.isOnMap = isOnMap
+    if (screen === 'find_a_doctor') void noteInAddress({ viewFilter: isOnMap ? 'map-view' : 'list-view' })
+  }
+
+  function choosePlace(id?: string) {
+    vm.chosen = id
+    const here = places.value.find((one) => one.id === id)?.results ?? []
+    if (here.length < 2) return
+    modalService.open({
+      templateUrl: templateUrls.providersListModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
+      resolve: { results: here, openProfile: actions.openProfile, showWay },
+    })
+  }
+  function showWay({ latitude, longitude, ...address }: CardAddress) {
+    if (!latitude || !longitude) return
+    void commonUtils.openMapsModal(
+      latitude, longitude, '', `${translate('Start your drive to')} ${commonUtils.getFullAddress(address)}`,
+      vm.from?.latitude ?? undefined, vm.from?.longitude ?? undefined)
+  }
+
+  // Records
+
+  async function loadRecordButtons(found: CareResult[]) {
+    const idsOf = (isFacility: boolean) => found.filter((one) => one.isFacility === isFacility).map(({ platform }) => platform!.result_object.id)
+    try {
+      const { physicians, practices } = await doctorsService.mrcStatus({
+        physician: idsOf(false), practice: idsOf(true), provider_credential_workflow: true,
+      })
+      for (const { isFacility, key, platform } of found) {
+        const status = (isFacility ? practices : physicians)?.[platform!.result_object.id]
+        vm.recordButtons[key] = {
+          status, buttons: status ? mrcUtils.getMRCButtonText(status, platform!, rootScope.kinfoldSectionPermissions ?? {}) : [],
+        }
+      }
+    } catch {
+      for (const { key } of found) vm.recordButtons[key] = { buttons: [] }
+    }
+  }
+
+  async function openRecords(result: CareResult, button: RecordsButton) {
+    mixPanelService.trackEvent('My Health - Medical Record Connection - Find a Provider - Clicked Get Medical Records')
+    vm.isConnecting = true
+    try {
+      const [settings, profile] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
+      await mrcUtils.openGetMedicalRecordsButton(
+        button, result.platform!, vm.recordButtons[result.key]!.status!, !!profile.is_data_shared_with_client,
+        !!settings.display_share_data_with_client_toggle, !!settings.display_commitment_form)?.result
+    } catch { /* The dialog was left. */ }
+    vm.isConnecting = false
+  }
+
+  // Ways on
+
+  function findDoctor() { void commonUtils.goToState('find_a_doctor', {}, 'doctors_list', router.globals.params) }
+  function openBanner() {
+    if (vm.banner?.redirect_url) commonUtils.completeTask(vm.banner.redirect_url, screen)
+  }
+  function goBack() {
+    if (back.back === 'add_doctor_facility') {
+      return void commonUtils.goBackToState(params.params, 'add_doctor_facility', {}, { doctorFacilityData: params.providerData })
+    }
+    void commonUtils.goBackToState(params.params, 'dashboard')
+  }
+
+  function addDoctorFacility() {
+    track('Clicked Add a Provider Manually')
+    void commonUtils.goToState('add_doctor_facility', { doctorsOnly: params.doctorsOnly }, screen, router.globals.params)
+  }
+
+  function describe({ doctor_facility_choice, first_name, last_name, name }: Described) {
+    if (!incoming) return goBack()
+    const isDoctor = doctor_facility_choice === DOCTOR_TEXT
+    vm.heading = translate(isDoctor ? isVelmont() ? 'Add a provider' : 'Add a Doctor' : 'Add a Facility')
+    vm.form = { ...vm.form, search: isDoctor ? `${first_name} ${last_name}` : name }
+  }
+  /** Who has found nobody like theirs goes straight to the form, which then leads back past this page. */
+  function addByHand(nobodyFound = false) {
+    const { doctor_facility_choice, first_name, last_name, name, zipcode } = incoming ?? {}
+    const isDoctor = doctor_facility_choice === DOCTOR_TEXT
+    mixPanelService.trackEvent(`Providers - Add a Doctor - Clicked I don't see my ${isDoctor ? 'doctor' : 'facility'}`)
+    const [from, fromParams] = nobodyFound
+      ? [back.back, { ...back.params, doctorFacilityData: params.providerData }] : [screen, router.globals.params]
+    void commonUtils.goToState(
+      isDoctor ? 'doctor_add' : 'facility_add_edit',
+      isDoctor ? { doctorFirstName: first_name, doctorLastName: last_name, zipcode } : { page: 'add', facilityName: name, zipcode },
+      from, fromParams)
+  }
+
+  return reactive({ ...toRefs(vm), results, shown, places, openProfile: actions.openProfile })
+}
+export type FindADoctorCtrl = ReturnType<typeof FindADoctorCtrl>

@@ -1,0 +1,134 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { translate } from '@/core/texts/texts'
+import type { PssLocation, PssProviderResult } from '@/modules/find_care/provider_search/records'
+import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
+import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
+import type { CardLocation, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
+import type { Position, ProviderSearchResult, ProviderUser } from '../providerRecords'
+
+const { FACILITY_ALIAS_PREFIX, specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
+const EMERGENCY = ['Emergency Department', 'ER Indicator']
+/** Stands for the partner's page, whose address the facility's own record holds. */
+export const PARTNER_PAGE = 'use-urgent-care-url-hack'
+
+/** One provider or facility that a search has found. */
+export interface CareResult {
+  /** Unique in a list. */
+  key: string
+  isFacility: boolean
+  details: ProviderCardDetails
+  /** Where the map shows it. */
+  points: Position[]
+  /** As the platform's own search answers. */
+  platform?: ProviderSearchResult
+  /** As the provider-search service answers. */
+  service?: PssProviderResult
+}
+
+/** What the screen knows of a search, and its cards need. */
+export interface CardContext {
+  locationText: string
+  isSelfPay?: boolean
+  isMyProviders?: boolean
+  isUrgentCareBookingDisabled?: boolean
+  showsTiers?: boolean
+}
+
+const fullName = ({ first_name, full_name, last_name, middle_name, name_prefix, name_suffix }: ProviderUser) =>
+  [name_prefix, first_name, middle_name, last_name, name_suffix?.toUpperCase()].filter(Boolean).join(' ') || full_name
+const miles = (distance?: number | null) => typeof distance === 'number' ? roundOffDistance(distance) : null
+
+export function platformResult(result: ProviderSearchResult, context: CardContext): CareResult {
+  const { is_practice: isFacility, result_object: record } = result
+  const user = result.is_practice ? undefined : result.result_object.user
+  const specialities = record.specialities ?? []
+  const names = specialities.map(({ name }) => name)
+  return {
+    key: `${isFacility ? 'facility' : 'provider'}-${record.id}`, isFacility, platform: result, points: result.location_list ?? [],
+    details: {
+      id: result.id ?? record.id, isFacility, user, favorite: result.favorite,
+      npi: result.is_practice ? undefined : result.result_object.npi,
+      name: result.is_practice ? result.result_object.name : fullName(result.result_object.user),
+      desg: names.join(', '), speciality: [...specialities].sort((a, b) => a.id - b.id)[0]?.name ?? '',
+      profileImage: user?.profile_pic, providerPhone: user?.phone,
+      isPrimaryCare: !result.is_practice && result.result_object.is_primary_care,
+      isUrgentCare: names.includes(urgentCare), isEmergencyCare: names.includes(emergencyCare),
+      logo: result.is_preferred, ratingData: record.rating_data,
+      address: { ...result.location_list?.[0], ...result.nearest_address },
+      practiceLocations: result.practice_locations?.map((location): CardLocation => ({
+        ...location, distance: miles(location.distance) ?? undefined,
+      })),
+      distance: miles(result.miles), locationText: context.locationText,
+      nextAvailableAppointment: result.next_available_appointment, bookable: result.bookable, bookingUrl: result.booking_url,
+      canBookAppointment: !context.isSelfPay && !!record.can_book_appointment && mayChange('scheduling'),
+    },
+  }
+}
+
+const distinct = (names: (string | null | undefined)[]) => [...new Set(names.filter(Boolean))].join(', ')
+
+function cardLocation({ address, distanceInMiles, position, telecom }: PssLocation): CardLocation {
+  const [address_line_1, address_line_2] = address?.line ?? []
+  return {
+    name: address?.name ?? undefined, practice_name: address?.name ?? undefined, address_line_1, address_line_2,
+    city: address?.city ?? undefined, state: address?.state ?? undefined, zipcode: address?.postalCode ?? undefined,
+    latitude: position?.lat, longitude: position?.lon, distance: miles(distanceInMiles) ?? undefined,
+    phone: telecom?.find(({ system, value }) => system === 'phone' && value)?.value,
+  }
+}
+
+export function serviceResult(result: PssProviderResult, context: CardContext): CareResult {
+  const { bookable, content, location, name, photo, qualification, specialty } = result
+  const isFacility = result.type === 'practice'
+  const locations = location?.map(cardLocation) ?? []
+  const distances = location?.flatMap(({ distanceInMiles }) => distanceInMiles || []) ?? []
+  const names = specialty?.flatMap((one) => one?.display && one.system !== 'alias' ? one.display : []) ?? []
+  const isUrgentCare = isFacility && names.includes(urgentCare)
+  const person = name?.[0] && [name[0].given?.[0], name[0].family].filter(Boolean).join(' ')
+  const now = new Date().toISOString()
+  const { network_type, tier } = getTiersData(result)
+  return {
+    key: result.id, isFacility, service: result,
+    points: locations.filter(({ latitude, longitude }) => Number.isFinite(latitude) && Number.isFinite(longitude)),
+    details: {
+      isFacility, npi: result.npi ?? undefined, alias: result.id.replace(FACILITY_ALIAS_PREFIX, ''),
+      name: person ? [person, distinct(qualification?.map((one) => one?.display) ?? [])].filter(Boolean).join(', ') : content ?? '',
+      desg: distinct(names), speciality: names[0] ?? '',
+      profileImage: photo?.[0]?.url === 'null' ? undefined : photo?.[0]?.url,
+      address: locations[0], practiceLocations: locations, distance: distances.length ? miles(Math.min(...distances)) : null,
+      locationText: context.locationText, favorite: context.isMyProviders || !!result.patients_favorite,
+      isPrimaryCare: !!result.pcp, isUrgentCare, isEmergencyCare: isFacility && names.some((one) => EMERGENCY.includes(one)),
+      is_telehealth: !!content?.includes('Telehealth'), logo: true,
+      show_tiers_data: context.showsTiers, benefit_tier: tier, network_type,
+      canBookAppointment: !context.isSelfPay && isVelmont() && !!bookable?.online && mayChange('scheduling'),
+      canBookCall: isVelmont() && !!location?.[0]?.telecom,
+      nextAvailableAppointment: result.next_available_slot?.map(({ start }) => start).filter((start) => start > now).sort()[0],
+      bookable, bookingUrl: isUrgentCare ? PARTNER_PAGE : undefined,
+      isBookableOnline: !!bookable?.online || isUrgentCare,
+      canBookUrgentCareAppointment: !context.isUrgentCareBookingDisabled,
+      phone: result.phone ?? undefined,
+    },
+  }
+}
+
+/** Several results at one point share a pin. */
+export function mapPlaces(results: CareResult[]) {
+  const groups = new Map<string, { point: Position, results: CareResult[] }>()
+  for (const result of results) {
+    for (const point of result.points) {
+      const key = `${point.longitude}_${point.latitude}`
+      const group = groups.get(key) ?? { point, results: [] }
+      if (!group.results.includes(result)) group.results.push(result)
+      groups.set(key, group)
+    }
+  }
+  return [...groups].map(([id, { point, results: here }]) => ({
+    id, results: here, latitude: point.latitude!, longitude: point.longitude!,
+    name: here.length > 1
+      ? translate('[[count]] providers at this location', { count: here.length }) : here[0]!.details.name,
+    count: here.length > 1 ? here.length : undefined,
+    icon: here[0]!.details.favorite ? 'icon-heart' : here[0]!.isFacility ? 'icon-location-building' : 'icon-stethoscope',
+  }))
+}

@@ -1,0 +1,123 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import type { Services } from '@/core/orvia'
+import type { ProviderSearchResponse, PssClient, PssPosition, PssQuery } from '@/modules/find_care/provider_search/records'
+import type { DoctorSearchParams, Position } from '../providerRecords'
+import { platformResult, serviceResult } from './careResult'
+import type { CardContext, CareResult } from './careResult'
+import type { SearchForm } from './searchForm'
+
+const { FIND_CARE: { SEARCH_LIMIT }, pssClientIds, SORT_OPTIONS, specialities } = OV_CONSTANTS
+const PAGE = 25
+const MOST = 300
+
+export interface Search {
+  form: SearchForm
+  request: DoctorSearchParams
+  context: CardContext
+  /** From where the distances count. */
+  from?: Position
+}
+export interface FoundPage {
+  results: CareResult[]
+  next: boolean
+  /** "1000+" for more than anybody would read. */
+  count?: string
+  hasMemberConnections?: boolean
+  /** Names of what the results are specialised in. */
+  specialities?: string[]
+}
+
+/** The platform's own search. */
+export async function askPlatform({ doctorsService }: Services, search: Search, page: number): Promise<FoundPage> {
+  const { count, has_member_connections, results } = await doctorsService.doctorSearch({ ...search.request, page })
+  return {
+    results: results.map((result) => platformResult(result, search.context)),
+    next: page * PAGE < Math.min(count, MOST),
+    count: count > SEARCH_LIMIT ? `${SEARCH_LIMIT}+` : String(count),
+    hasMemberConnections: has_member_connections,
+  }
+}
+
+const CONFIGS: Record<string, string> = {
+  velmont: 'velmont', bh_employee: 'brookhale_non_employee', ambrell: 'brookhale_non_employee',
+}
+export const serviceClient = (): PssClient[] => [{
+  id: (pssClientIds as Record<string, string | undefined>)[THEME_CONSTANTS.APP_PORTAL], config: CONFIGS[THEME_CONSTANTS.APP_PORTAL],
+}]
+export const servicePosition = (from?: Position, distance?: number | null): PssPosition | undefined =>
+  from && { distance: distance ?? undefined, lat: from.latitude ?? undefined, lon: from.longitude ?? undefined }
+
+const ORDERS: Record<string, NonNullable<PssQuery['order_by']>[0]['field']> = {
+  [SORT_OPTIONS.AVAILABILITY]: 'next_available', [SORT_OPTIONS.ALPHABET]: 'first_name', [SORT_OPTIONS.DISTANCE]: 'distance',
+}
+
+function specialtyNames({ isAdultVaccine, isCovidProvider, specialityName }: SearchForm): string[] {
+  if (isAdultVaccine) return ['COVID-FLU']
+  if (isCovidProvider) return ['COVID-PROVIDER']
+  return [specialityName ?? []].flat().filter(Boolean)
+    .map((name) => name === specialities.emergencyCare ? 'Emergency Department' : name)
+}
+
+export function serviceQuery({ form, from, request }: Search, page: number, npis?: string[]): PssQuery {
+  const names = specialtyNames(form)
+  const order = form.sort_by && ORDERS[form.sort_by.value]
+  const age = Number.isFinite(request.patient_age) ? request.patient_age : undefined
+  const query: PssQuery = {
+    client: serviceClient(), limit: PAGE, offset: (page - 1) * PAGE, filter_values: ['specialty'], scoring: {},
+    accepting_new: request.accepting_new || undefined,
+    search: request.search || undefined,
+    gender: request.gender ? request.gender === 'M' ? 'male' : 'female' : undefined,
+    next_available_slot: request.available_before ? [{ end: request.available_before }] : undefined,
+    language: request.languages?.map((name) => String(name).toLowerCase()),
+    id_: npis ?? request.npis ?? undefined,
+    ages_accepted: age === undefined ? undefined : { years: { gte: age, lte: age } },
+    search_position: servicePosition(from, request.distance),
+    covid_testing_location: request.covid_testing_location,
+    specialty: names.length ? names.map((display) => ({ display })) : undefined,
+    index: request.search === specialities.urgentCare || form.only_facility_data ? ['practice'] : undefined,
+    order_by: order ? [{ field: order, order: 'asc' }] : undefined,
+    insurance: form.insurances?.length
+      ? form.insurances.map((one) => ({ display: `${one.insurance_payor}-${one.insurance_plan}` })) : undefined,
+  }
+  return Object.fromEntries(Object.entries(query).filter(([, value]) => value !== undefined)) as unknown as PssQuery
+}
+
+/** Urgent care by video stands before all other places, each of them once. */
+async function withTelehealth({ providerSearchService }: Services, query: PssQuery): Promise<ProviderSearchResponse> {
+  const [main, telehealth] = await Promise.all([
+    providerSearchService.getProviders(query), providerSearchService.getProviders({ ...query, search: 'telehealth', limit: 5 }),
+  ])
+  const urgent = telehealth.data.providers?.results?.filter(({ content }) => content?.includes('Urgent')) ?? []
+  const results = new Map([...urgent, ...main.data.providers?.results ?? []].map((result) => [result.content, result]))
+  return { data: { providers: { ...main.data.providers, results: [...results.values()] } } }
+}
+
+/** The provider-search service. */
+export async function askService(services: Services, search: Search, page: number, npis?: string[]): Promise<FoundPage> {
+  const query = serviceQuery(search, page, npis)
+  const isExperiment = page === 1 && !!search.form.isUrgentCare
+    && !!services.$featureFlags.fetchedFeatureFlags.telehealthExperiment
+  const { data: { providers } } = await (isExperiment
+    ? withTelehealth(services, query) : services.providerSearchService.getProviders(query))
+  const results = providers?.results ?? []
+  const count = providers?.total_count ?? results.length
+  return {
+    results: results.map((result) => serviceResult(result, search.context)),
+    next: results.length > 0 && page * PAGE < Math.min(count, MOST),
+    count: count < SEARCH_LIMIT ? String(count) : `${SEARCH_LIMIT}+`,
+    specialities: providers?.filter_values?.find(({ field }) => field === 'specialty')?.values.map(({ value }) => value),
+  }
+}
+
+/** The member's own providers are known to the platform; the service tells more of those that it knows, too. */
+export async function askForOwn(services: Services, search: Search, page: number): Promise<FoundPage> {
+  const own = await askPlatform(services, search, page)
+  const npiOf = ({ details }: CareResult) => [details.npi ?? []].flat()
+  const npis = own.results.flatMap(npiOf)
+  if (!npis.length) return own
+  const known = await askService(services, { ...search, form: {}, request: {} }, 1, npis)
+  const found = new Set(known.results.flatMap(npiOf))
+  const others = own.results.filter((result) => !npiOf(result).some((npi) => found.has(npi)))
+  return { ...own, specialities: known.specialities, results: [...known.results, ...others] }
+}

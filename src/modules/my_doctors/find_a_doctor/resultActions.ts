@@ -1,0 +1,95 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { openAddress } from '@/core/native/openAddress'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { Position } from '../providerRecords'
+import { PARTNER_PAGE } from './careResult'
+import type { CareResult } from './careResult'
+import type { SearchForm } from './searchForm'
+
+const { FACILITY_ALIAS_PREFIX, MODAL_SIZE, templateUrls } = OV_CONSTANTS
+
+/** Who the visit is for, as the profiles and the booking dialogs take it. */
+export interface BookingUser { dateOfBirth: string, selectedUserId?: string, selectedUserName?: string }
+
+interface Context {
+  form: SearchForm
+  from?: Position
+  locationText: string
+  user: BookingUser
+  isRecordsFlow: boolean
+  isGeneralSearch: boolean
+  isUrgentCareBookingDisabled: boolean
+}
+
+/** What members do with a provider or a facility that they have found. */
+export function resultActions(services: Services, context: () => Context) {
+  const { $featureFlags, commonUtils, doctorsService, modalService, providerSearchService } = services
+
+  function openProfile({ details, isFacility, platform, service }: CareResult) {
+    const { form, from, isGeneralSearch, isRecordsFlow, locationText, user } = context()
+    const { current, params } = router.globals
+    if (service) void providerSearchService.interacted(service)
+    const common = {
+      locationText, mrcFlow: isRecordsFlow || null, userData: commonUtils.encodeParams(user),
+      searchPositionDistance: form.distance?.id, searchPositionLatitude: from?.latitude, searchPositionLongitude: from?.longitude,
+    }
+    const id = platform ? platform.result_object.id : service!.id
+    if (isFacility) {
+      const knowsAliases = $featureFlags.fetchedFeatureFlags.providerSearchServiceDetails
+      void commonUtils.goToState('facility_profile', {
+        ...common, facilityId: knowsAliases ? id : String(id).replace(FACILITY_ALIAS_PREFIX, ''),
+        covidOnly: form.covid_testing_location || null, useAlias: service ? true : null,
+        isBookableOnline: !!details.bookable?.online,
+      }, current.name, params)
+      return
+    }
+    const npi = [details.npi ?? []].flat()[0]
+    void commonUtils.goToState('doctor_profile', {
+      ...common, doctorId: Number(service ? npi : id), useNpi: service ? true : null,
+      insurances: form.insurances?.length ? JSON.stringify(form.insurances) : null,
+    }, current.name, params, { mixpanelPageName: isGeneralSearch ? 'Find Care' : '' })
+  }
+
+  function book(event: Event, { details, platform, service }: CareResult) {
+    event.stopPropagation()
+    const { form, user } = context()
+    modalService.open({
+      templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
+      windowClass: 'animate-bottom', size: MODAL_SIZE.DEFAULT,
+      resolve: {
+        slotData: {}, userData: user, insurances: form.insurances, mixPanelEvent: 'Providers - Find Care Now - ',
+        providerData: {
+          id: platform?.result_object.id ?? service!.id, npi: service?.id ?? details.npi, useNpi: !!service || undefined,
+          isAdultVaccine: !!form.isAdultVaccine, isCovidProvider: !!form.isCovidProvider,
+          nextAvailableAppointment: details.nextAvailableAppointment, speciality: details.speciality,
+        },
+      },
+    })
+  }
+
+  async function reserve(event: Event, { details, service }: CareResult, url?: string) {
+    event.preventDefault()
+    event.stopPropagation()
+    const { isUrgentCareBookingDisabled, user } = context()
+    if (isUrgentCareBookingDisabled || !details.bookable?.online) {
+      const address = url === PARTNER_PAGE
+        ? (await doctorsService.facilityDetail(details.alias!, { is_alias: true }).catch(() => undefined))?.booking_url : url
+      if (address) openAddress(address)
+      return
+    }
+    modalService.open({
+      templateUrl: templateUrls.scheduleUrgentCareAppointmentModal, controller: 'scheduleUrgentCareAppointmentModalCtrl',
+      windowClass: 'animate-bottom', size: MODAL_SIZE.SIZE_414,
+      resolve: {
+        slotData: {}, userData: user, listPageStateParams: plainParams(router.globals.params),
+        mixPanelEvent: 'Providers - Find Care Now - ',
+        practiceLocationData: {
+          facilityName: details.name, facilityCode: service?.facility_id, phone: details.phone, isTelehealth: details.is_telehealth,
+        },
+      },
+    })
+  }
+
+  return { openProfile, book, reserve }
+}

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { countFilters, searchRequest } from './searchForm'
+import type { SearchForm } from './searchForm'
+
+const home = { id: 3, display_text: 'Home Address' }
+const zip = { id: 1, display_text: 'Zip Code' }
+const near = { id: 25, display_text: '25 miles' }
+
+test.each<[string, SearchForm, number]>([
+  ['where members usually search from', { locationSelect: home, distance: near }, 0],
+  ['another distance', { locationSelect: home, distance: { id: 5, display_text: '5 miles' } }, 1],
+  ['another place', { locationSelect: zip, zipcode: '35205', distance: near }, 1],
+  ['both marks of the member', { isFavorite: true, isPCP: true }, 1],
+  ['an age of nought, a sort, empty lists', { patientAge: 0, sort_by: { id: 3, label: '', name: '', value: 'distance' }, gender: [] }, 2],
+  ['the sort that all searches have', { sort_by: { id: 0, label: '', name: '', value: 'relevance' } }, 0],
+])('filters in use: %s', (_, form, count) => {
+  expect(countFilters(form, { distance: 25 })).toBe(count)
+})
+
+test('a search is asked for from the place that was chosen last', () => {
+  const place = { latitude: 33.5, longitude: -86.8, zipcode: '35205' }
+  const asked = (locationSelect: typeof home) => {
+    const { latitude, zipcode } = searchRequest({ ...place, locationSelect }, {}, 'Ortiz')
+    return { latitude, zipcode }
+  }
+  expect(asked(zip)).toEqual({ zipcode: '35205' })
+  expect(asked({ id: 4, display_text: 'Current Location' })).toEqual({ latitude: 33.5 })
+  expect(asked(home)).toEqual({})
+})

@@ -1,0 +1,103 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import type { SortingChoice } from '@/modules/find_care/commonFilterUtils'
+import type { DoctorSearchParams, Position } from '@/modules/my_doctors/providerRecords'
+import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
+import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
+import type { LocationSelection } from '@/shared/filters/location/locationSelection'
+import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
+
+const { LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID } } = OV_CONSTANTS
+
+type Ids = (number | string)[]
+
+/** What members search for. It travels in the address, so that whoever comes back finds the same search. */
+export interface SearchForm extends ProviderSearchQuery, LocationSelection, Position {
+  specialityName?: string
+  isFavorite?: boolean
+  isPCP?: boolean
+  conditions?: Ids
+  gender?: Ids
+  treatments?: Ids
+  facilities?: Ids
+  languages?: Ids
+  programs?: Ids
+  in_person_or_virtual?: Ids
+  accepting_new_patients?: boolean | null
+  covid_testing_location?: boolean | null
+  /** Free before this day. */
+  availability?: { id?: number | string, name: string, value: string }
+  sort_by?: SortingChoice
+  insurances?: InsuranceSelection[]
+  self_pay?: boolean
+  visit_for?: VisitForSelection
+  patientAge?: number
+  npis?: string[]
+}
+
+/** What the screen adds to every search of its own. */
+export interface SearchScope {
+  doctorsOnly?: boolean
+  clientProvidersOnly?: boolean
+  isMyProviders?: boolean
+  isRecordsFlow?: boolean
+}
+
+const filled = <Item>(list?: Item[] | null) => list?.length ? list : null
+
+/** The form as the platform's search takes it. */
+export function searchRequest(form: SearchForm, scope: SearchScope, search?: string | null): DoctorSearchParams {
+  const place = form.locationSelect?.id
+  const hasPosition = place === MY_LOCATION_ID || place === CITY_STATE_ID
+  const request: DoctorSearchParams = {
+    search: search || null,
+    physician_data_only: scope.doctorsOnly,
+    client_providers_only: scope.clientProvidersOnly,
+    show_associated_providers: scope.isMyProviders || undefined,
+    mrc_flow: scope.isRecordsFlow || undefined,
+    practice_data_only: form.only_facility_data,
+    accepting_new: form.accepting_new_patients || null,
+    patients_pcp: form.isPCP,
+    patients_favorite: form.isFavorite,
+    distance: form.distance?.id,
+    zipcode: place === ZIPCODE_ID ? form.zipcode : null,
+    latitude: hasPosition ? form.latitude : null,
+    longitude: hasPosition ? form.longitude : null,
+    gender: form.gender?.[0] as string | undefined,
+    condition: filled(form.conditions),
+    facilities: filled(form.facilities),
+    programs: filled(form.programs),
+    treatment: filled(form.treatments),
+    languages: filled(form.languages),
+    in_person_or_virtual: filled(form.in_person_or_virtual),
+    speciality: form.specialities?.filter(Boolean),
+    covid_testing_location: form.covid_testing_location || undefined,
+    insurances: form.insurances?.flatMap(({ id }) => id ?? []) ?? [],
+    show_excluded_specialities: false,
+    npis: form.npis,
+    available_before: form.availability?.value,
+    sort: form.sort_by?.value,
+    patient_age: form.patientAge,
+  }
+  return Object.fromEntries(Object.entries(request).filter(([, value]) => value !== null && value !== undefined))
+}
+
+const LISTS = [
+  'facilities', 'gender', 'in_person_or_virtual', 'languages', 'programs', 'specialities', 'treatments', 'conditions',
+  'insurances',
+] as const
+
+/** How many filters are in use. Where members usually search from is none. */
+export function countFilters(
+  form: SearchForm, usual: { isMyProviders?: boolean, isLocated?: boolean, distance?: number },
+): number {
+  const lists = LISTS.filter((name) => form[name]?.length && !(name === 'specialities' && isVelmont()))
+  const place = form.locationSelect?.id
+  const isUsualPlace = place === (usual.isLocated ? MY_LOCATION_ID : HOME_ADDRESS_ID)
+  const hasOwnPlace = isVelmont() || !isUsualPlace
+    || (!!form.distance && (usual.isMyProviders || form.distance.id !== usual.distance))
+  return [
+    form.isFavorite || form.isPCP, form.self_pay, form.accepting_new_patients, form.covid_testing_location,
+    typeof form.patientAge === 'number', form.availability, form.sort_by?.id, place && hasOwnPlace,
+  ].filter(Boolean).length + lists.length
+}

@@ -1,0 +1,112 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { LocationChoice } from '@/shared/filters/location/locationSelection'
+import type { Position } from '../providerRecords'
+import type { SearchForm } from './searchForm'
+
+const {
+  GEOLOCATION_DENIED_ERROR_CODE, GEOLOCATION_TURNED_OFF_ERROR_CODE, LAT_LONG_DECIMAL_PLACES, NAVIGATION_PERMISSION_GRANTED,
+  LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID },
+} = OV_CONSTANTS
+
+const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
+const hasAddress = ({ address_line_1, city, state, zipcode }: MemberProfile) => !!(address_line_1 && city && state && zipcode)
+
+/** From where a search counts its distances. */
+export function searchPlace(
+  { accountsService, commonUtils, dynamicSettingsService, googleMapsService, locationFactory, profileService }: Services,
+  { isGuest }: { isGuest: boolean },
+) {
+  const { current_location, home_address, zip_code, city_state } =
+    OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_CHOICES
+  const place = reactive({
+    choices: [current_location, ...isGuest ? [] : [home_address], zip_code, city_state] as LocationChoice[],
+    isGranted: false,
+    locate, pointOf,
+    /** Whether the member lets us know where they are; nobody is asked. */
+    probe: async () => {
+      place.isGranted = await locationFactory.checkForLocationPermission() === NAVIGATION_PERMISSION_GRANTED
+    },
+  })
+
+  const offer = (choice: LocationChoice, isOffered: boolean) => {
+    const others = place.choices.filter(({ id }) => id !== choice.id)
+    place.choices = isOffered ? [choice, ...others] : others
+  }
+
+  async function useDevice(form: SearchForm): Promise<boolean> {
+    try {
+      const { coords } = await new Promise<GeolocationPosition>((found, failed) =>
+        locationFactory.getLocation(found, failed, () => failed({ code: 0 })))
+      Object.assign(form, {
+        locationSelect: current_location, latitude: rounded(coords.latitude), longitude: rounded(coords.longitude),
+      })
+      place.isGranted = true
+      offer(current_location, true)
+      return true
+    } catch (error) {
+      const { code } = error as { code: number }
+      place.isGranted = false
+      if (code === GEOLOCATION_DENIED_ERROR_CODE) offer(current_location, false)
+      else if (code === GEOLOCATION_TURNED_OFF_ERROR_CODE) {
+        await new Promise<void>((closed) => locationFactory.openLocationServicesTurnedOffModal(closed, 'doctors'))
+      }
+      return false
+    }
+  }
+
+  async function useHome(form: SearchForm): Promise<boolean> {
+    const profile = isGuest ? {} : await profileService.getProfile()
+    if (hasAddress(profile)) {
+      form.locationSelect = home_address
+      return true
+    }
+    offer(home_address, false)
+    return useClientsPlace(form)
+  }
+
+  /** Where a client's members are looked after, for those whose own place isn't known. */
+  async function useClientsPlace(form: SearchForm): Promise<boolean> {
+    const { provider_search } = await dynamicSettingsService.clientFeatures()
+    const { arguments: { city, state, zipcode } = {}, distance, enable_state_city, enable_zipcode } =
+      provider_search?.default_search_location ?? {}
+    if (enable_zipcode) Object.assign(form, { locationSelect: zip_code, zipcode })
+    else if (enable_state_city) {
+      const states = await accountsService.getStateOptions().catch(() => [])
+      const displayText = states.find(({ value }) => value === state)?.displayText ?? state
+      Object.assign(form, { locationSelect: city_state, city, state: { value: state, displayText } })
+    } else return false
+    if (distance) form.distance = { id: distance, display_text: translate('[[distance]] Miles', { distance }) }
+    return form.locationSelect?.id !== CITY_STATE_ID || useCity(form)
+  }
+
+  async function useCity(form: SearchForm): Promise<boolean> {
+    const found = await pointOf(form).catch(() => undefined)
+    if (found) Object.assign(form, { latitude: rounded(found.latitude!), longitude: rounded(found.longitude!) })
+    return !!found
+  }
+
+  /** Notes in the form where it searches. False when nobody knows of any place. */
+  async function locate(form: SearchForm): Promise<boolean> {
+    const id = form.locationSelect?.id
+    if (id === MY_LOCATION_ID) return await useDevice(form) || useHome(form)
+    if (id === HOME_ADDRESS_ID) return useHome(form)
+    if (id === CITY_STATE_ID) return await useCity(form) || await useDevice(form) || useHome(form)
+    return true
+  }
+
+  async function pointOf(form: SearchForm): Promise<Position | undefined> {
+    const { city, latitude, locationSelect, longitude, state, zipcode } = form
+    if (locationSelect?.id === MY_LOCATION_ID) return { latitude, longitude }
+    if (locationSelect?.id === ZIPCODE_ID) return googleMapsService.geocode(`${zipcode},US`)
+    if (locationSelect?.id === CITY_STATE_ID) {
+      return googleMapsService.geocode([city, state?.displayText].filter(Boolean).join(', '))
+    }
+    const profile = isGuest ? {} : await profileService.getProfile()
+    if (hasAddress(profile)) return googleMapsService.geocode(commonUtils.getFullAddress(profile))
+  }
+
+  return place
+}

@@ -1,0 +1,25 @@
+import type { Services } from '@/core/orvia'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { SearchForm } from '../find_a_doctor/searchForm'
+import { providerFilters } from '../provider_filters/providerFilters'
+import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
+
+interface Inputs { filters: ProviderFilterInputs, form: SearchForm, modalInstance: ModalInstance<SearchForm> }
+
+/** Closed with the search as it then is. */
+export function FilterProviderModalCtrl({ mixPanelService }: Services, { filters: inputs, form, modalInstance }: Inputs) {
+  const filters = providerFilters(inputs, form)
+  const track = (event: string) => mixPanelService.trackEvent(`Providers - Filter my results - ${event}`)
+  return {
+    filters,
+    apply() {
+      track('Clicked Apply Filters')
+      modalInstance.close(filters.write())
+    },
+    clear() {
+      track('Clicked Clear Filters')
+      modalInstance.close(filters.reset())
+    },
+  }
+}
+export type FilterProviderModalCtrl = ReturnType<typeof FilterProviderModalCtrl>

@@ -1,0 +1,218 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { StateOption } from '@/modules/login/accountsService'
+import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
+import type { ListFilter } from '@/shared/filters/list/listFilter'
+import type { LocationChoice, LocationSelection, RadiusChoice } from '@/shared/filters/location/locationSelection'
+import type { SearchForm } from '../find_a_doctor/searchForm'
+import type { ProviderFilterChoices, Speciality } from '../providerRecords'
+
+const {
+  commonInsuranceFilterOptions: { SELF_PAY }, ISO_DATE_FORMAT, mainMenuKeys, MODAL_SIZE, SOMEONE_ELSE,
+  SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
+} = OV_CONSTANTS
+
+export interface ProviderFilterInputs {
+  choices: ProviderFilterChoices
+  insurances: InsuranceSelection[]
+  states: StateOption[]
+  /** What the client has switched on. */
+  filterList: Record<string, boolean>
+  radiusChoices: readonly RadiusChoice[]
+  locationChoices: readonly LocationChoice[]
+  /** What the last results are specialised in, where the search tells. */
+  specialityNames?: string[]
+  usesService: boolean
+  isMyProviders: boolean
+  clientDistance?: number
+}
+
+interface Choice { id?: number | string, name: string, isProgram?: boolean, checked?: boolean }
+type ListKey = 'categories' | 'facilities' | 'conditions' | 'treatments' | 'in_person_or_virtual' | 'gender' | 'languages' | 'specialities'
+const SINGLE: ListKey[] = ['conditions', 'treatments', 'gender']
+
+/** A name fits the beginning of any of its words. */
+export function startsWith(name: string, text: string): boolean {
+  const typed = text.toLowerCase()
+  return name.toLowerCase().split(/(?<=[ (,])/).some((_, at, words) => words.slice(at).join('').startsWith(typed))
+}
+
+/** Works on a copy of the search; `write` puts what was chosen into it. */
+export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, changed = () => {}) {
+  const { appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService, mixPanelService, modalService } = Orvia.services
+  const { choices, filterList, isMyProviders, radiusChoices, usesService } = inputs
+  const member = appStorage.get<UserInfo>('user_info') ?? {}
+  const selfPay = { id: SELF_PAY, insurance_payor: translate("I'll self pay or file a claim"), insurance_plan: translate("I'll self pay or file a claim") }
+  const track = (event: string) => mixPanelService.trackEvent(`Providers - Filter my results - ${event}`)
+
+  const programs = (choices.programs ?? []).map((one): Choice => ({ ...one, isProgram: true }))
+  const known = doctorsService.specialities ?? []
+  const parts = known.flatMap(({ sub_specialities = [] }: Speciality) => sub_specialities)
+  const specialities: Choice[] = usesService && inputs.specialityNames ? inputs.specialityNames.map((name) => ({ name })) : known
+  const categories: Choice[] = [{ id: 'pcp', name: translate('PCP') }, { id: 'favorite', name: translate('Favorite') }]
+  const lists: Record<ListKey, { title: string, list: Choice[] }> = {
+    categories: { title: translate('Filter by Categories'), list: usesService ? [] : categories },
+    facilities: { title: translate('Facility'), list: choices.facilities ?? [] },
+    conditions: { title: translate('Condition'), list: choices.conditions ?? [] },
+    treatments: { title: translate('Treatment'), list: choices.treatments ?? [] },
+    in_person_or_virtual: { title: translate('In Person or Virtual'), list: choices.in_person_or_virtual ?? [] },
+    gender: { title: translate('Gender'), list: choices.gender ?? [] },
+    languages: { title: translate('Languages spoken'), list: choices.languages ?? [] },
+    specialities: {
+      title: translate(programs.length ? 'Program/Specialty' : 'Specialty'),
+      list: [...[...specialities].sort((a, b) => a.name.localeCompare(b.name)), ...programs],
+    },
+  }
+
+  const among = (list: Choice[], ids: unknown) =>
+    list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => String(one) === String(id)))
+  const names = [form.specialityName ?? []].flat() as string[]
+  const vm = reactive({
+    filterList, usesService,
+    offersVisitFor: usesService && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !form.isEmergencyCare,
+    tiles: (Object.keys(lists) as ListKey[]).filter((key) => lists[key].list.length).map((key) => ({ key, title: lists[key].title })),
+    selected: {
+      categories: categories.filter(({ id }) => id === 'pcp' ? form.isPCP : form.isFavorite),
+      facilities: among(lists.facilities.list, form.facilities),
+      conditions: among(lists.conditions.list, form.conditions).slice(0, 1),
+      treatments: among(lists.treatments.list, form.treatments).slice(0, 1),
+      in_person_or_virtual: among(lists.in_person_or_virtual.list, form.in_person_or_virtual),
+      gender: among(lists.gender.list, form.gender).slice(0, 1),
+      languages: among(lists.languages.list, form.languages),
+      specialities: [
+        ...usesService && inputs.specialityNames
+          ? specialities.filter(({ name }) => names.includes(name)) : among([...known, ...parts], form.specialities),
+        ...among(programs, form.programs),
+      ],
+    } as Record<ListKey, Choice[]>,
+    location: {
+      city: form.city, zipcode: form.zipcode,
+      distance: radiusChoices.find(({ id }) => id === form.distance?.id) ?? form.distance,
+      locationSelect: inputs.locationChoices.find(({ id }) => id === form.locationSelect?.id),
+      state: inputs.states.find(({ value }) => value === form.state?.value),
+    } as LocationSelection,
+    place: computed((): string => {
+      const { city, locationSelect, state, zipcode } = vm.location
+      if (locationSelect?.id === CITY_STATE_ID) return [city, state?.displayText].filter(Boolean).join(', ')
+      return (locationSelect?.id === ZIPCODE_ID && zipcode) || locationSelect?.display_text || ''
+    }),
+    insurances: (form.self_pay ? [selfPay] : [...form.insurances ?? []]) as InsuranceSelection[],
+    availability: form.availability,
+    sort_by: form.sort_by,
+    visit_for: form.visit_for,
+    patientAge: form.patientAge,
+    accepting_new_patients: !!form.accepting_new_patients,
+    covid_testing_location: !!form.covid_testing_location,
+    changed, openList, openLocation, openInsurances, openAvailability, openSort, openVisitFor, write, reset,
+  })
+
+  async function choose<Item extends object>(filter: ListFilter<Item>): Promise<Item | Item[] | null> {
+    // Dismissed, everything stays; closed with nothing, it is cleared.
+    const { result } = modalService.open<Item | Item[] | undefined>({
+      templateUrl: templateUrls.listFilterTemplate, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
+      resolve: { ...filter, mixPanelParentEvent: 'Providers - Filter my results - ' },
+    })
+    return (await result) ?? null
+  }
+  const attempt = (choice: Promise<void>) => { choice.then(changed, () => {}) }
+
+  function openList(key: ListKey) {
+    const { list, title } = lists[key]
+    const isSingle = SINGLE.includes(key)
+    const ticked = vm.selected[key]
+    const isTicked = (one: Choice) => ticked.some(({ id, isProgram, name }) => id === one.id && name === one.name && isProgram === one.isProgram)
+    track(`Clicked ${title}`)
+    attempt(choose({
+      list: list.map((one) => ({ ...one, checked: isTicked(one) })), listType: isSingle ? 'radio-tile' : 'checkbox',
+      filterTitle: title, input: isSingle ? list.find(isTicked) : undefined, comparator: startsWith,
+      searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key),
+    }).then((chosen) => { vm.selected[key] = [chosen ?? []].flat() }))
+  }
+  function openLocation() {
+    track('Distance - Clicked Distance Field')
+    attempt(commonUtils.openLocationFilterModal(
+      [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, translate('Distance'),
+      'Providers - Filter my results - ', isMyProviders,
+    ).result.then((location) => { vm.location = location }))
+  }
+  function openInsurances() {
+    track('Clicked Insurance Field')
+    attempt(commonUtils.openInsuranceModal({
+      insurances: inputs.insurances, selectedInsurances: vm.insurances, clearOptions: { show: vm.insurances.length > 0 },
+    }).result.then((chosen = []) => { vm.insurances = chosen[0]?.id === SELF_PAY ? [selfPay] : chosen }))
+  }
+  function openAvailability() {
+    track('Clicked Availability Field')
+    attempt(commonUtils.openAvailabilityModal(vm.availability as never).result.then(({ availabilityValue, seeBeforeValue }) => {
+      const day = seeBeforeValue && moment(seeBeforeValue)
+      vm.availability = day
+        ? { name: translate('See before [[date]]', { date: day.format('MM/DD/YYYY') }), value: day.format(ISO_DATE_FORMAT) }
+        : availabilityValue as SearchForm['availability']
+    }))
+  }
+  function openSort() {
+    track('Clicked Sort By')
+    const offered = [SORT_OPTIONS.RELEVANCE, SORT_OPTIONS.DISTANCE, ...filterList.availability ? [SORT_OPTIONS.AVAILABILITY] : []]
+    const list = offered.flatMap((option) => commonFilterUtils.getSortingChoice(option) ?? [])
+    attempt(choose({
+      list, listType: 'radio-tile', filterTitle: translate('Sort by'), input: list.find(({ id }) => id === (vm.sort_by?.id ?? 0)),
+    }).then((chosen) => { vm.sort_by = [chosen ?? list[0]!].flat()[0] }))
+  }
+  function openVisitFor() {
+    track('Clicked Who is this visit for?')
+    const self = { id: member.uuid ?? '', display_text: `${member.first_name} ${member.last_name}` }
+    attempt(commonUtils.openVisitForModal(
+      [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], vm.visit_for, 'Providers - Filter my results - ',
+    ).result.then((chosen) => {
+      const birth = chosen.dateOfBirth ?? member.date_of_birth
+      vm.visit_for = chosen
+      vm.patientAge = birth ? commonUtils.getAgeFromDob(birth) : undefined
+    }))
+  }
+
+  /** The search with what was chosen. */
+  function write(): SearchForm {
+    const { selected } = vm
+    const ids = (list: Choice[]) => list.flatMap(({ id }) => id ?? [])
+    const [ownSpecialities, ownPrograms] = [false, true].map((isProgram) =>
+      selected.specialities.filter((one) => !!one.isProgram === isProgram)) as [Choice[], Choice[]]
+    const isSelfPay = vm.insurances[0]?.id === SELF_PAY
+    const isCare = typeof form.specialityName === 'string' && !ownSpecialities.length
+    return {
+      ...form, ...vm.location,
+      city: vm.location.city, state: vm.location.state, zipcode: vm.location.zipcode,
+      isPCP: selected.categories.some(({ id }) => id === 'pcp'), isFavorite: selected.categories.some(({ id }) => id === 'favorite'),
+      facilities: ids(selected.facilities), conditions: ids(selected.conditions), treatments: ids(selected.treatments),
+      in_person_or_virtual: ids(selected.in_person_or_virtual), gender: ids(selected.gender), languages: ids(selected.languages),
+      programs: ids(ownPrograms), specialities: ids(ownSpecialities) as number[],
+      specialityName: isCare && usesService ? form.specialityName : ownSpecialities.map(({ name }) => name) as never,
+      insurances: isSelfPay ? [] : vm.insurances, self_pay: isSelfPay,
+      availability: vm.availability, sort_by: vm.sort_by, visit_for: vm.visit_for, patientAge: vm.patientAge,
+      accepting_new_patients: vm.accepting_new_patients || null, covid_testing_location: vm.covid_testing_location || null,
+    }
+  }
+
+  /** The text stays, and a kind of care stays what it is. */
+  function reset(): SearchForm {
+    const { isEmergencyCare, isPrimaryCare, isUrgentCare, search } = form
+    const kind = isUrgentCare ? mainMenuKeys.urgentCare : isEmergencyCare ? mainMenuKeys.emergencyCare
+      : isPrimaryCare ? mainMenuKeys.primaryCare : undefined
+    const isUrgent = search === urgentCare || search === emergencyCare
+    const isForSelf = isVelmont() && Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare
+    return {
+      search, locationSelect: inputs.locationChoices[0],
+      distance: isMyProviders ? undefined : doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance),
+      ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
+      ...isForSelf && member.uuid && {
+        visit_for: { userData: { id: member.uuid, display_text: `${member.first_name} ${member.last_name}` } }, patientAge: member.age,
+      },
+      ...kind && commonUtils.getSpecialCareFormData(kind),
+    }
+  }
+  return vm
+}
+export type ProviderFilters = ReturnType<typeof providerFilters>

@@ -1,0 +1,16 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+
+/** A partner could not be reached. */
+export function telemedicinePartnerErrorCtrl({ commonUtils, virtualHealthService }: Services, { params }: ScreenInputs) {
+  const vm = reactive({
+    title: commonUtils.getTranslatedTitle('telemedicine_partner_error'),
+    previousStateName: (params.previousStateName as string | undefined) || translate('My Providers'),
+    goBack: () => { void commonUtils.goBackToState(params.params, 'doctors_list') },
+  })
+  void virtualHealthService.getVirtualHealthTabName().then((name) => { if (name) vm.title = name })
+  return vm
+}
+export type telemedicinePartnerErrorCtrl = ReturnType<typeof telemedicinePartnerErrorCtrl>

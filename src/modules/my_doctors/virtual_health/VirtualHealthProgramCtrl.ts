@@ -1,0 +1,87 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { latest } from '@/core/latest'
+import { openAddress } from '@/core/native/openAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import type { VirtualHealthProgram } from '@/core/settings/records'
+import { openPartnerApp } from './openPartnerApp'
+
+const { WEB_APP } = OV_CONSTANTS.TELADOC_REDIRECTION_CHOICE_MAP
+
+/** One program, and the way to its partner. */
+export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, doctorsService, dynamicSettingsService, mixPanelService, profileService, virtualHealthService } = services
+  const newest = latest()
+  const vm = reactive({
+    program: undefined as VirtualHealthProgram | undefined,
+    title: computed((): string => vm.program?.display_name ?? vm.program?.name ?? ''),
+    isAvailableNow: false,
+    isBusy: false,
+    event: computed((): string => `Providers - ${vm.program?.raw_name} - `),
+    openAccount, openConsultation, goBack,
+  })
+  let home = 'doctors_list'
+
+  async function load() {
+    commonUtils.checkShowEmergencyBanner()
+    const program = await newest(virtualHealthService.getVirtualHealthProgramDetail(params.id as number))
+    if (!program) return void commonUtils.goToState('doctors_list')
+    vm.program = program
+    vm.isAvailableNow = virtualHealthService.isProgramAvailableNow(program)
+    Orvia.rootScope.pageTitle = vm.title
+    if (isVelmont()) commonUtils.updateMixpanelText('Find Care', vm.title)
+    if ((await virtualHealthService.getVirtualHealthPrograms()).length > 1) home = 'virtual_health'
+  }
+
+  const track = (label?: string) => { if (!isVelmont()) mixPanelService.trackEvent(`${vm.event}Clicked ${label}`) }
+
+  async function open(address?: string) {
+    if (vm.isBusy) return
+    vm.isBusy = true
+    if (vm.program!.is_sso_enabled) await signOn()
+    else if (address?.startsWith('/')) await openInApp(address)
+    else openAddress(address)
+    vm.isBusy = false
+  }
+
+  async function signOn() {
+    try {
+      openAddress((await newest(doctorsService.clientSSOLogin())).redirection_url)
+    } catch {
+      void commonUtils.goToState(
+        'telemedicine_partner_error', { previousStateName: vm.title }, 'virtual_health_program', router.globals.params)
+    }
+  }
+
+  /** Whoever may not open a tile of the patient portal is shown the page that stands in for it. */
+  async function openInApp(path: string) {
+    const tile = new URLSearchParams(path.split('?')[1]).get('tileState')
+    if (tile) {
+      const [settings] = await newest(Promise.all([
+        dynamicSettingsService.memberDynamicSettings().catch(() => undefined), profileService.getProfile().catch(() => undefined),
+      ]))
+      if (!Orvia.rootScope.mychartAllowedDataTiles?.[tile]) openAddress(settings?.mychart_programs_resources_redirection_mapping?.[tile])
+    }
+    location.href = commonUtils.prepareInternalURL(path, 'virtual_health_program')
+  }
+
+  function openAccount() {
+    const { account_button_text_raw, account_url, redirection_method } = vm.program!
+    track(account_button_text_raw)
+    if (String(redirection_method) === String(WEB_APP)) void openPartnerApp(services, vm.program!)
+    else void open(account_url)
+  }
+  function openConsultation() {
+    track(vm.program!.consultation_button_text_raw)
+    void open(vm.program!.consultation_url)
+  }
+  function goBack() { void commonUtils.goBackToState(params.params, home) }
+
+  void load()
+  return vm
+}
+export type VirtualHealthProgramCtrl = ReturnType<typeof VirtualHealthProgramCtrl>

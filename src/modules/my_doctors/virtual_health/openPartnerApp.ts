@@ -1,0 +1,30 @@
+import type { Services } from '@/core/orvia'
+import { openAddress } from '@/core/native/openAddress'
+import type { VirtualHealthProgram } from '@/core/settings/records'
+import { after } from '@/core/timers'
+
+const STORE_DELAY = 1000
+const SCRIPTS = /^(javascript|data|vbscript|blob)$/i
+/** Apps have schemes of their own; none of them may run script here. */
+const isAppAddress = (address?: string): address is string => {
+  const [, scheme] = /^([^/?#]*?):/.exec(address?.replace(/[\u0000-\u0020]/g, '') ?? '') ?? []
+  return !!scheme && !SCRIPTS.test(scheme)
+}
+
+/** The partner's app, else its page in the store; on a computer the partner's web page. */
+export async function openPartnerApp({ commonUtils, deviceService }: Services, program: VirtualHealthProgram) {
+  const { account_url, android_package_name, android_url_scheme, app_store_link, ios_url_scheme } = program
+  const market = `market://details?id=${android_package_name}`
+  if (deviceService.isMobileApp) {
+    const { appLauncher } = await deviceService.ready
+    const isAndroid = deviceService.platformId === 'android'
+    const app = isAndroid ? { packageName: android_package_name, uri: android_url_scheme } : { uri: ios_url_scheme }
+    const isInstalled = await appLauncher.canLaunch(app).catch(() => false)
+    return appLauncher.launch(isInstalled ? app : { uri: isAndroid ? market : app_store_link }).catch(() => {})
+  }
+  const isAndroid = /android/i.test(navigator.userAgent)
+  const [app, store] = isAndroid ? [android_url_scheme, android_package_name && market] : [ios_url_scheme, app_store_link]
+  if (!commonUtils.isMobileOrTabletDevice() || !isAppAddress(app)) return void openAddress(account_url)
+  location.href = app
+  after(STORE_DELAY, () => { if (isAppAddress(store)) location.href = store })
+}

@@ -1,0 +1,22 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+
+const { APIUrls: { endpoints: { care_options, health_conditions } }, SERVICE_CACHE_TIME } = OV_CONSTANTS
+
+/** A kind of care that helps. Lower priorities come first. */
+export interface CareOption { name: string, priority: number, specialities: number[] }
+export interface HealthCondition { id: number, name: string, priority: number }
+
+export class SymptomCheckerService {
+  constructor(private services: Services) {}
+  getCareOptions = (params: { health_condition_ids?: number[] } = {}) =>
+    this.services.Divurodarez.one(care_options).inBackground().get<CareOption[]>(params)
+  getHealthConditions = (cache = true) => this.services.cacheService.cacheApiCall<HealthCondition[]>(
+    health_conditions, health_conditions, SERVICE_CACHE_TIME.health_conditions, cache)
+}
+
+declare module '@/core/orvia' {
+  interface Services { symptomCheckerService: SymptomCheckerService }
+}
+Orvia.service('symptomCheckerService', (services) => new SymptomCheckerService(services))

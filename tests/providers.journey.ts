@@ -1,0 +1,75 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { DESKTOP, PHONE, signIn, useApp } from './app'
+
+const app = useApp()
+async function goTo(page: Page, route: string) {
+  await page.waitForURL('**/dashboard/**')
+  await page.evaluate((hash) => { location.hash = hash }, route)
+}
+
+test('a member finds a doctor by speciality and filter, changes the favorites, and comes back to the same search', async () => {
+  const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
+  await signIn(page)
+  await goTo(page, '/find-a-doctor/')
+  await page.getByText('60 results found').waitFor()
+
+  await page.getByRole('combobox', { name: 'Doctor Name, Specialty, Facility' }).fill('derm')
+  await page.getByRole('option', { name: 'Dermatology', exact: true }).click()
+  await page.getByRole('heading', { name: 'Nolan Brandt' }).waitFor()
+  await page.getByRole('button', { name: 'Filters' }).click()
+  await page.getByRole('button', { name: /^Gender/ }).click()
+  await page.getByText('Female', { exact: true }).click()
+  await page.getByRole('button', { name: 'Apply Filters' }).click()
+  await page.getByRole('heading', { name: 'Nolan Brandt' }).waitFor({ state: 'detached' })
+
+  const falk = page.getByRole('heading', { name: /Ines Falk/ })
+  await falk.getByRole('img', { name: 'Favorite' }).waitFor()
+  await page.getByRole('button', { name: /Ines Falk/ }).click()
+  await page.getByRole('button', { name: 'Got It' }).click()
+  await page.getByRole('switch', { name: 'Save to favorites' }).click()
+  await page.getByRole('switch', { name: 'Save to favorites', checked: false }).waitFor()
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await page.getByRole('heading', { name: 'Odile Tran' }).waitFor()
+  expect(await falk.getByRole('img', { name: 'Favorite' }).count()).toBe(0)
+  expect(await page.getByRole('combobox').first().inputValue()).toBe('Dermatology')
+  expect(await page.getByRole('heading', { name: 'Nolan Brandt' }).count()).toBe(0)
+})
+
+test('a doctor whom nobody knows is added by hand, removed and restored', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await goTo(page, '/add-doctor-facility/?doctorsOnly=true')
+  await page.getByLabel(/^First Name/).fill('Odo')
+  await page.getByLabel(/^Last Name/).fill('Zander')
+  await page.getByLabel(/^Zip Code/).fill('35205')
+  await page.getByRole('button', { name: 'Next' }).click()
+
+  // Nobody is similar, so the form comes at once.
+  await page.getByLabel(/^Practice Name/).fill('Zander Clinic')
+  await page.getByRole('button', { name: /^Specialty/ }).click()
+  await page.getByRole('button', { name: 'Cardiology' }).first().click()
+  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByLabel(/^Address Line 1/).fill('1 Elm Street')
+  await page.getByLabel(/^Phone Number/).fill('2025550100')
+  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByText('This phone number belongs to another provider.').waitFor()
+  await page.getByLabel(/^Phone Number/).fill('2025550177')
+  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByRole('button', { name: 'View Profile' }).click()
+
+  await page.getByRole('button', { name: 'Got It' }).click()
+  await page.getByRole('button', { name: 'Delete provider' }).click()
+  await page.getByRole('button', { name: 'Yes, I\'m Sure' }).click()
+  await page.getByRole('button', { name: 'UNDO' }).click()
+  await page.getByRole('heading', { name: 'Odo Zander' }).waitFor()
+})
+
+test('a search that fails says so and can be tried again', async () => {
+  await app.platform.answers({ key: 'doctor_search_by_text', status: 400, times: 1 })
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await goTo(page, '/find-a-doctor/')
+  await page.getByRole('alert').getByRole('button', { name: 'Try Again' }).click()
+  await page.getByText('60 results found').waitFor()
+})
