@@ -87,3 +87,28 @@ test('reading rights show the medicines of somebody else without any way to chan
   await page.evaluate(() => { location.hash = '/add-medication/' })
   await page.getByText('You’re not authorized to view this information for this user.').waitFor()
 })
+
+test('a pharmacy is found by its ZIP code and becomes the current one; back leads to the same search', async () => {
+  const page = await open('/medic-pharmacies/pharmacies/')
+  await page.getByPlaceholder(/^Search by name/).fill('35205')
+  await page.keyboard.press('Enter')
+  await page.getByText('45 results found').waitFor()
+  await page.getByRole('button', { name: /^Harborview Pharmacy/ }).click()
+  await page.getByRole('button', { name: 'Make My Current Pharmacy' }).click()
+  await page.getByRole('button', { name: 'I Understand' }).click()
+  await page.getByText('Current Pharmacy', { exact: true }).waitFor()
+  await page.getByRole('button', { name: 'Back to Search Results' }).click()
+  await page.getByText(/miles from your ZIP code/).first().waitFor()
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+
+  await app.platform.answers({ key: 'pharmacies.favorite', status: 500, times: 1 })
+  const remove = async () => {
+    await page.getByRole('button', { name: 'Remove' }).first().focus()
+    await page.keyboard.press('Enter')
+  }
+  await remove()
+  await page.getByText('An error occurred while changing the favorite status of Elm Street Pharmacy').waitFor()
+  await remove()
+  await page.getByRole('button', { name: /^Elm Street Pharmacy/ }).waitFor({ state: 'detached' })
+  expect(await page.locator('.list .row__title').allInnerTexts()).toEqual(['Five Points Pharmacy', 'Harborview Pharmacy'])
+})

@@ -128,7 +128,7 @@ function save(asked: Asked, medicine: MemberPharmaceutical) {
 
 function add(asked: Asked) {
   const { medicines } = cabinet(asked)
-  const wanted = dosage(asked.body.pharmaceutical)
+  const wanted = dosage(String(asked.body.pharmaceutical).split('-')[0])
   const own = medicines.find(({ is_historical, pharmaceutical }) => !is_historical && pharmaceutical.name === wanted?.name)
   if (own) {
     throw refused({ pharmaceutical_already_exists: [{ member_pharmaceutical_id: own.id, pharmaceutical_name: own.pharmaceutical.name }] })

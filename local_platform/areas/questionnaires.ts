@@ -36,6 +36,8 @@ const MEDICINE = { name: 'Medicine', redirect_state: 'medicines', redirect_param
 const ALLERGY = { name: 'New Allergy', redirect_state: 'allergies', redirect_params: '{}' }
 
 const NUMBERS = section(1, '<h2>What the numbers mean</h2><p>You find yours under <a href="/health-id/labs/">Labs</a>.</p>')
+const REASON = section(3, '')
+const HELP = section(4, '')
 const HABITS = section(2, '<h2>What you do already</h2>')
 
 const samples: Record<string, Partial<QuestionnaireDetail>> = {
@@ -115,8 +117,9 @@ const samples: Record<string, Partial<QuestionnaireDetail>> = {
     ],
   },
   [QUESTIONNAIRES.skippedDose]: {
-    title: 'Skipped Dose', questions: [
-      question(101, 'multi_select', 'Why did you skip this dose?', ['I forgot it', 'I felt unwell after the last one', 'I ran out of it', 'It costs too much']),
+    title: 'Skipped Dose', sections_applied: true, linked_sections: [REASON, HELP], questions: [
+      question(101, 'multi_select', 'Why did you skip this dose?', ['I forgot it', 'I felt unwell after the last one', 'I ran out of it', 'It costs too much'], { section: REASON }),
+      question(102, 'multi_select', 'What would help you?', ['A reminder at another time', 'A call from a pharmacist', NONE], { section: HELP }),
     ],
   },
   [QUESTIONNAIRES.assessment]: {

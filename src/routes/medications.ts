@@ -18,8 +18,7 @@ export const medications: RouteState[] = [
   },
   {
     name: 'pricing_comparison', url: '/medications-pharmacies/price-comparison/?params&search',
-    template: 'pricingComparison', controller: 'PricingComparisonCtrl', reloadOnSearch: false,
-    bottomTabKey: 'MEDICATION_TABS',
+    template: 'pricingComparison', controller: 'PricingComparisonCtrl', bottomTabKey: 'MEDICATION_TABS',
   },
   {
     name: 'formulary', url: '/formulary/?params', template: 'formulary', controller: 'FormularyCtrl',
@@ -48,7 +47,7 @@ export const medications: RouteState[] = [
   {
     name: 'pharmacies_list',
     url: '/medic-pharmacies/pharmacies/?search&page&from&params&filterMemberState&isAddNewPharmacyModal&pharmacyData&showMap&isSearch',
-    template: 'pharmaciesList', controller: 'PharmaciesCtrl', bottomTabKey: 'MEDICATION_TABS', reloadOnSearch: false,
+    template: 'pharmaciesList', controller: 'PharmaciesCtrl', bottomTabKey: 'MEDICATION_TABS',
     // Whoever talks to a doctor only borrows the list.
     kinfoldSection: ({ from }) => from ? undefined : 'pharmacies',
   },

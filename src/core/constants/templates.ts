@@ -139,7 +139,6 @@ export const templateUrls = {
   medicineReminder: 'modules/medications_pharmacies/medication_reminders/medication_reminders',
   addMedicationForm: 'modules/medications_pharmacies/medications/add_medication',
   medicationSuggestionModal: 'modules/medications_pharmacies/medications/medication_suggesstion_modal',
-  prescriptions: 'modules/medications_pharmacies/medications/prescriptions',
   addMedicationRefillModal: 'modules/medications_pharmacies/modals/add_medication_refill_modal',
   confirmMedicationRefillModal: 'modules/medications_pharmacies/modals/confirm_medication_refill_modal',
   filterPharmaciesModal: 'modules/medications_pharmacies/modals/filter_pharmacies_modal',

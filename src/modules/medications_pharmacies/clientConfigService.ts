@@ -2,13 +2,19 @@ import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
+const { APP_ENV, APP_THEME, QUENBY_DEMO_EMAIL, QUENBY_MAIL_DOMAIN } = configConstant
+
 /** Switches of single clients. */
 export class ClientConfigService {
   constructor(private services: Services) {}
 
   readonly #features = {
-    formulary: () => configConstant.APP_ENV.includes('demo') && configConstant.APP_THEME === 'default'
-      && /quenbydemo|@quenby\./.test(this.services.appStorage.get<UserInfo>('user_info')?.email ?? ''),
+    formulary: () => APP_ENV.includes('demo') && APP_THEME === 'default' && this.#isOfQuenby(),
+  }
+  #isOfQuenby() {
+    const { email } = this.services.appStorage.get<UserInfo>('user_info') ?? {}
+    return !!email && (email === QUENBY_DEMO_EMAIL || email.includes('quenbydemo')
+      || (!!QUENBY_MAIL_DOMAIN && email.includes(`@${QUENBY_MAIL_DOMAIN}`)))
   }
   isEnabled(name: 'formulary') { return this.#features[name]() }
 }

@@ -60,7 +60,7 @@ export class PharmaciesService {
 
   /** Makes it the member's current pharmacy, or takes it out of their list. */
   currentToggle = (id: number, removeItem?: boolean) =>
-    this.#change(this.services.Divurodarez.one(base, id, favorite).post({ removeItem }))
+    this.#change(this.services.Divurodarez.one(base, id, favorite).inBackground().post({ removeItem }))
 
   // Adding one
 

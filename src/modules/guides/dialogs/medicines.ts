@@ -8,7 +8,16 @@ const pharmacies = [
   { id: 2, name: 'Northgate Pharmacy', address_line_1: '1109 20th Street', miles: 0.87, ...place },
 ]
 
+const medicine = { memberPharmaceuticalId: 61, pharmaceuticalName: 'Lisinopril' }
+
 export default {
+  'Set a medicine reminder': () => openSample('medicineSetReminderModal', { ...medicine, editMode: false, alertData: null }, {
+    controller: 'MedicationSetReminderModalCtrl', size: 'SIZE_414',
+  }),
+  'Refill a medicine': () => openSample('medicationRefillModal', { data: { ...medicine, name: 'Lisinopril' } }, {
+    controller: 'MedicationRefillModalCtrl', size: 'SIZE_400',
+  }),
+  'Report a refill': () => openSample('addMedicationRefillModal', medicine, { controller: 'AddRefillModalCtrl', size: 'SIZE_400' }),
   'Choose a pharmacy': () => openSample('pharmaciesSearch', {
     filters: {}, mayAdd: true, found: loading(async () => ({ results: pharmacies, count: 2 })),
   }, { size: 'SIZE_414' }),

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { Moment } from 'moment'
+import type { Moment, MomentFormatSpecification } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
@@ -22,7 +22,7 @@ export interface Dose extends ReminderEvent { loading?: boolean }
 export interface DoseGroup { key: string, value: Dose[] }
 
 /** An unreadable time is left out. */
-function spoken(time: string | null | undefined, format: string | undefined = TIME_FORMAT) {
+function spoken(time: string | null | undefined, format: MomentFormatSpecification = TIME_FORMAT) {
   const read = time ? moment(time, format) : undefined
   return read?.isValid() ? read.format(SPOKEN_TIME) : undefined
 }
@@ -65,7 +65,7 @@ export function MedicineReminderCtrl({ commonUtils, medicPharmaciesService, moda
         event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess(),
       })
       dose.allowed_status = answer.allowed_status
-      dose.snooze_time = spoken(answer.snooze_time, moment.ISO_8601 as unknown as string)
+      dose.snooze_time = spoken(answer.snooze_time, moment.ISO_8601)
       const { questionnaire_identity: questionnaireIdentity, recurring_event_detail_id: recurringEventDetailId } = answer
       if (status === DoseStatus.Skip && questionnaireIdentity && recurringEventDetailId) {
         modalService.open({

@@ -20,7 +20,7 @@ import type { Pharmacy } from '../pharmaciesService'
 import { LocationDenied, located, searchedFrom } from './searchPlace'
 
 const {
-  LOCATION_CONSTANTS: { CITY_STATE_ID, MY_LOCATION_ID }, NAVIGATION_PERMISSION_GRANTED, PHARMACY_SEARCH_MIXPANEL_TEXT, regexPatterns,
+  LOCATION_CONSTANTS: { CITY_STATE_ID }, NAVIGATION_PERMISSION_GRANTED, PHARMACY_SEARCH_MIXPANEL_TEXT, regexPatterns,
   templateUrls,
 } = OV_CONSTANTS
 const PAGE_SIZE = 20
@@ -39,6 +39,8 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     locationSelect: isAllowed ? current_location : home_address, distance: RADIUS_CHOICES[isVelmont() ? 2 : 3],
   })
   let isAllowed = false
+  /** By the member, who may allow the device's own position afterwards. */
+  let isPlaceChosen = false
 
   const vm = reactive({
     isSearch: false,
@@ -107,6 +109,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     track(`Pharmacies - Searched for Pharmacy using ${text}`)
     const isZip = ZIP.test(text.trim())
     vm.search = isZip ? '' : text
+    isPlaceChosen ||= isZip
     run(isZip ? { distance: vm.filter.distance, locationSelect: zip_code, zipcode: text.trim() } : vm.filter)
   }
   function searchNearby() {
@@ -127,7 +130,10 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
         formData: { ...vm.filter }, radiusChoices: RADIUS_CHOICES,
         locationChoices: [current_location, ...isGuest ? [] : [home_address], zip_code, city_state],
       },
-    }).result.then((filter) => run(filter), () => {})
+    }).result.then((filter) => {
+      isPlaceChosen = true
+      run(filter)
+    }, () => {})
   }
   function toggleMap(showMap = !vm.showMap) {
     track(`Pharmacy - Clicked Show ${showMap ? 'Map' : 'List'} View Button`)
@@ -174,13 +180,14 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   async function enter() {
     isAllowed = await locationFactory.checkForLocationPermission() === NAVIGATION_PERMISSION_GRANTED
     const stored = commonUtils.decodeParams(params.pharmacyData) as PharmacyLocationFilter
+    isPlaceChosen = !!stored.locationSelect
     const isSearch = params.isSearch === 'true' || params.search !== undefined || params.page !== undefined || !!stored.locationSelect
     if (isSearch) run(stored.locationSelect ? stored : usual())
     else showMine()
   }
   locationFactory.whenAllowed(() => {
     isAllowed = true
-    if (vm.isSearch && vm.filter.locationSelect?.id === MY_LOCATION_ID) run()
+    if (vm.isSearch && !isPlaceChosen) run({ ...vm.filter, locationSelect: current_location })
   })
   void enter()
   if (params.isAddNewPharmacyModal === 'true' && vm.mayChange) addPharmacy()

@@ -1,10 +1,10 @@
 import { reactive, shallowRef } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
+import { openAddress } from '@/core/native/openAddress'
 import { noteInAddress } from '@/core/noteInAddress'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { openAddress } from '@/core/native/openAddress'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -32,17 +32,22 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     vm.text = term
     Object.assign(vm, { isLoading: true, error: undefined, hasNoPrices: false, prices: undefined })
     void noteInAddress({ search: term })
-    let failure = 'An error occurred while getting most likely drug for your search. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'
     try {
       const { candidates: [name] } = await newest(prescriptionService.goodRXDrugSearch({ query: term }))
-      failure = 'An error occurred while getting comparison data. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'
-      if (name) vm.prices = await newest(prescriptionService.goodRXPriceCompare({ name }))
+      if (name) await compare(name)
       else vm.hasNoPrices = true
-    } catch (error) {
-      if ((error as ApiError).status === settings.BAD_REQUEST) vm.hasNoPrices = true
-      else vm.error = translateMarkup(failure)
+    } catch {
+      vm.error = translateMarkup('An error occurred while getting most likely drug for your search. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }
     vm.isLoading = false
+  }
+  async function compare(name: string) {
+    try {
+      vm.prices = await newest(prescriptionService.goodRXPriceCompare({ name }))
+    } catch (error) {
+      if ((error as ApiError).status === settings.BAD_REQUEST) vm.hasNoPrices = true
+      else vm.error = translateMarkup('An error occurred while getting comparison data. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+    }
   }
   function searchTypeClear() {
     Object.assign(vm, { text: '', hasNoPrices: false })
