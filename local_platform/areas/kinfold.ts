@@ -194,6 +194,8 @@ function add(asked: Asked, more: Partial<KinfoldMember> = {}) {
   const { email, invitee_date_of_birth, invitee_email = email, invitee_first_name, invitee_last_name, relationship } = asked.body as Partial<KinfoldMember>
   if (invitee_email?.startsWith('taken@')) throw new Refusal(400, { data: { invitee_email: ['This email is taken.'] } })
   const circle = circleOf(asked)
+  const known = circle.find(({ kinfold_id }) => !!kinfold_id && kinfold_id === asked.body.kinfold_id)
+  if (known) return Object.assign(known, { status: INVITE.PENDING, email: invitee_email, permissions: asked.body.invite_permissions, ...more })
   leave(asked, circle.find(({ status, first_name }) => status === INVITE.SUGGESTION && first_name === invitee_first_name))
   drop(asked, ({ details }) => !!details.first_name && details.first_name === invitee_first_name)
   const added = invited(400 + circle.length, invitee_first_name ?? '', invitee_last_name ?? '', String(relationship), {

@@ -1,12 +1,13 @@
 import type { App } from 'vue'
 import { fadeIn } from './fadeIn'
 import { focus } from './focus'
+import { inSight } from './inSight'
 import { mixpanelEvent } from './mixpanelEvent'
 import { noStickyHover } from './noStickyHover'
 import { safeLink } from './safeLink'
 import '../styles/behaviours.css'
 
-/** The build adds all but `v-focus` to the templates by itself: see build/element_behaviours.ts. */
+/** The build adds all but `v-focus` and `v-in-sight` to the templates by itself: see build/element_behaviours.ts. */
 export const behaviours = {
   install(app: App) {
     app.directive('safe-link', safeLink)
@@ -14,6 +15,7 @@ export const behaviours = {
     app.directive('fade-in', fadeIn)
     app.directive('mixpanel-event', mixpanelEvent)
     app.directive('focus', focus)
+    app.directive('in-sight', inSight)
   },
 }
 
@@ -26,7 +28,7 @@ interface TrackingAttributes {
 }
 
 declare module 'vue' {
-  interface GlobalDirectives { vFocus: typeof focus }
+  interface GlobalDirectives { vFocus: typeof focus, vInSight: typeof inSight }
   interface ComponentCustomProps {
     mixpanelEvent?: string
     mixpanelProperties?: Record<string, unknown>

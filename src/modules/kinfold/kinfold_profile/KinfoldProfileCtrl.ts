@@ -70,7 +70,6 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     if (status === FORBIDDEN_CODE) void commonUtils.goToState('dashboard')
     const isExpected = commonUtils.getExpectedExceptionStatusCodes().includes(status)
     vm.apiError = refusalsOf(error)[''] ?? (isExpected ? undefined : translateMarkup(text))
-    void nextTick(() => window.scrollTo(0, 0))
     vm.ajaxLoading = false
   }
 
@@ -101,7 +100,12 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   function show(member: KinfoldInviteDraft, relations: KinfoldRelationshipChoice[]) {
     const { first_name, is_editable, is_removable, last_name, status } = member
-    if (kinfoldID) Object.assign(member, { invitee_first_name: first_name, invitee_last_name: last_name, invitee_member_username: member.username })
+    if (!vm.isNew) {
+      Object.assign(member, {
+        invitee_first_name: first_name || member.invitee_first_name, invitee_last_name: last_name || member.invitee_last_name,
+      })
+    }
+    if (kinfoldID) member.invitee_member_username = member.username ?? undefined
     if (isAboutThem() && draft!.invitee_email) member.invitee_email = draft!.invitee_email
     vm.member = member
 

@@ -28,7 +28,7 @@ export function AccountManagementCtrl(
     child: { firstName: child.name.split(' ')[0]!, email: child.email ?? '' },
     error: '',
     disableAttestation: Number(child.age) >= ADULT_AGE,
-    dismiss: modalInstance ? undefined : leave,
+    goBack: modalInstance ? undefined : leave,
     sendNotification,
     continueToManage,
   })

@@ -9,8 +9,8 @@ export interface ChildManagement {
   isNotificationAlreadySent?: boolean
   /** The child is an adult, whose account nobody else can keep. */
   disableAttestation?: boolean
-  /** In place of closing the dialog. */
-  dismiss?: () => void
+  /** From a page of its own, which has no dialog to close. */
+  goBack?: () => void
   sendNotification(): unknown
   continueToManage(): void
 }

@@ -16,7 +16,7 @@ const is = (text: string | undefined, expected: string) => text?.toLowerCase() =
  * both switches show what holds.
  */
 export function secondStep(
-  { mixPanelService, modalService, twoFactorAuthService }: Services, fail: (error: unknown, text?: string) => void,
+  { mixPanelService, modalService, twoFactorAuthService }: Services, clear: () => void, fail: (error: unknown, text?: string) => void,
 ) {
   const step = reactive({
     isLoaded: false, isOn: false, isByApp: false, isBusy: false,
@@ -42,6 +42,7 @@ export function secondStep(
   })
 
   async function busyWith<T>(request: Promise<T>, failure?: string) {
+    clear()
     step.isBusy = true
     try { return await request } catch (error) { fail(error, failure) } finally { step.isBusy = false }
   }

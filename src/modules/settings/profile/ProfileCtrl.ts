@@ -57,7 +57,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   const parts = {
     ...demoAccount(vm, services),
     privacy: privacySettings(services, refused),
-    secondStep: secondStep(services, fail),
+    secondStep: secondStep(services, () => { vm.apiError = undefined }, fail),
     quickLogin: quickLogin(services),
   }
 
