@@ -40,7 +40,10 @@ const { id, npi } = physicians.ortiz
 const place = { address_line_1: '1 Elm Street', city: 'Boise', state: 'ID', zipcode: '83702', phone: '+12085550142' }
 const doctor = { ...place, first_name: 'Ida', last_name: 'Moss', practice_name: 'Moss' }
 const facility = { ...place, name: 'Moss Clinic', facilityType: 1, provider_sub_type: 1 }
-const booking = { slot: '2027-01-05T15:00:00', physician: id, visit_reason_code: 'FU', visit_reason_text: 'Follow-up' } as never
+const booking = {
+  slot: '2027-01-05T15:00:00', physician: id, visit_reason_code: 'FU', visit_reason_text: 'Follow-up',
+  visitor_data: { first_name: 'Ada', last_name: 'Fenwick' },
+} as never
 
 test.each(Object.entries({
   doctorSearch: () => doctors.doctorSearch({ page: 1 }),

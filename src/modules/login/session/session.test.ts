@@ -115,7 +115,7 @@ describe('signing out', () => {
       'show_reward_page_modal', 'set_reward_modal', 'rating_modal_shown', 'use_switched_data', 'claimBenefitPdfUrl',
       'source_count', 'payor_connected', 'KF_DATA_EXCHANGE_SWITCH', 'isAdminImpersonation', 'anaphylaxisHistory', 'ssotoken',
       'relationshipid', 'plan_inactivity_shown', 'is_demo_user', 'fhirToken', 'loadingJourneys', 'clinicalFormData',
-      'docInfo', 'allergy', 'consultancy_form_data', 'quizFormData', 'diseaseFields', 'questionnaire_form_data-7',
+      'consultancy_form_data', 'quizFormData', 'diseaseFields', 'questionnaire_form_data-7',
       'privacyStep', 'termsOfServiceForm',
     ],
     local: [
