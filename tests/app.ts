@@ -8,6 +8,10 @@ import { findChromium } from './chromium'
 
 export const PHONE = { width: 390, height: 844 }
 export const DESKTOP = { width: 1280, height: 800 }
+/** For `hasMet`: health records introduce themselves to everybody else. */
+export const HEALTH_INTRODUCTIONS = [
+  'show_my_health_explainer_modal', 'show_labs_explainer_modal', 'show_clinical_summary_explainer_modal', 'show_health_timeline_explainer_modal',
+]
 
 interface Answer { key: string, method?: string, status: number, body?: unknown, delay?: number, times?: number }
 interface Asked { key: string, method: string, path: string, query: Record<string, string>, headers: Record<string, string>, body: Record<string, unknown> }

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
-import { DESKTOP, PHONE, signIn, useApp } from './app'
+import { beforeEach, expect, test } from 'vitest'
+import { DESKTOP, HEALTH_INTRODUCTIONS, PHONE, signIn, useApp } from './app'
 
 const app = useApp()
+beforeEach(() => app.platform.hasMet(...HEALTH_INTRODUCTIONS))
 
 test('the dashboard fills without moving, and leads on by its cards, its slides and the menu', async () => {
   const page = await app.open('/', PHONE)

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
-import { DESKTOP, PHONE, signIn, useApp } from './app'
+import { beforeEach, expect, test } from 'vitest'
+import { DESKTOP, HEALTH_INTRODUCTIONS, PHONE, signIn, useApp } from './app'
 
 const app = useApp()
+beforeEach(() => app.platform.hasMet(...HEALTH_INTRODUCTIONS))
 const focused = (page: Page) => page.evaluate(() => document.activeElement!.textContent!.trim())
 
 test('the keyboard goes on at the heading of each page, and a link skips what stands before it', async () => {

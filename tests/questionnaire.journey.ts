@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { signIn, useApp } from './app'
+import { HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
 
 const app = useApp()
 
 test('a quiz keeps its answers while the member looks something up and when sending fails, and tells what was right', async () => {
   const page = await app.open()
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
-  await app.platform.hasMet('show_my_health_explainer_modal', 'show_labs_explainer_modal')
+  await app.platform.hasMet(...HEALTH_INTRODUCTIONS)
   await signIn(page)
   await page.waitForURL('**/dashboard/**')
   await page.evaluate(() => { location.hash = '/questionnaire/2b0c6a1e-0003/?journeyId=1&challengeId=13' })

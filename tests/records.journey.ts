@@ -1,12 +1,9 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
-import { DESKTOP, signIn, useApp } from './app'
+import { DESKTOP, HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
 
 const app = useApp()
-const introductions = [
-  'show_my_health_explainer_modal', 'show_labs_explainer_modal', 'show_clinical_summary_explainer_modal', 'show_health_timeline_explainer_modal',
-]
-beforeEach(() => app.platform.hasMet(...introductions))
+beforeEach(() => app.platform.hasMet(...HEALTH_INTRODUCTIONS))
 
 async function openAt(address: string, member?: string, viewport?: typeof DESKTOP) {
   const page = await app.open('/', viewport)

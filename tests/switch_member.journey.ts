@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { DESKTOP, signIn, useApp } from './app'
+import { DESKTOP, HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
 
 const app = useApp()
 
 async function signInAsAlma() {
-  await app.platform.hasMet('show_medicines_explainer_modal')
+  await app.platform.hasMet('show_medicines_explainer_modal', ...HEALTH_INTRODUCTIONS)
   const page = await app.open('/health-id/allergies/', DESKTOP)
   await signIn(page, 'alma')
   await page.waitForURL(/allergies/)
