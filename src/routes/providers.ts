@@ -46,7 +46,7 @@ export const providers: RouteState[] = [
     permission: 'all',
   },
   {
-    name: 'facility_add_edit', url: '/facility/{page:[a-z-]+}/?facilityId&params', template: 'addEditFacility',
+    name: 'facility_add_edit', url: '/facility/{page:add}/?facilityId&params', template: 'addEditFacility',
     controller: 'AddEditFacilityCtrl',
     params: { page: 'add', facilityId: null, previousState: null, facilityName: null, zipcode: null },
     data: { selectedSpecialties: null, facilityData: null }, bottomTabKey: providerFormTabs, kinfoldSection: 'doctors',

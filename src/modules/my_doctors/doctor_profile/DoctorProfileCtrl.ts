@@ -339,8 +339,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const { current, params: own } = router.globals
     commonUtils.emptyHttpCache()
     Object.assign(router.stateRegistry.get(state!)!.data as object, { [key!]: { ...record.value } })
-    void commonUtils.goToState(
-      state!, { [id!]: record.value!.id, ...isFacility && { page: 'edit' } }, current.name, own)
+    void commonUtils.goToState(state!, { [id!]: record.value!.id }, current.name, own)
   }
   function remove() {
     removeProvider(services, record.value!.id!, isFacility, params.params)

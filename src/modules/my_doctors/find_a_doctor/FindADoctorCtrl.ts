@@ -101,7 +101,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       track('Clicked Chat with support')
       loginFactory.liveChat()
     },
-    openTiers: () => { modalService.open({ templateUrl: templateUrls.tierModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom' }) },
+    openTiers: () => commonUtils.genericInfoModal({
+      heading: translate('Tier 1 vs. Tier 2?'),
+      paragraphs: [
+        translate('Tier 1 providers belong to your plan’s own network. You pay the least there.'),
+        translate('Tier 2 providers are covered, too, and cost you more.'),
+      ],
+    }),
   })
 
   const locationText = () => {
@@ -132,7 +138,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     await started
     const { form } = vm
     if (page === 1) {
-      vm.found = vm.chosen = undefined
+      vm.chosen = undefined
       if (!await place.locate(form) && screen === 'find_a_doctor' && !isGuest) return askForAddress()
       if (form !== vm.form) return never
       keepInAddress()

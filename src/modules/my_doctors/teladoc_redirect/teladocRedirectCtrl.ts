@@ -1,0 +1,89 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import { openAddress } from '@/core/native/openAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import type { TelemedicinePartner } from '@/core/settings/records'
+import { translate } from '@/core/texts/texts'
+
+const { CLIENT_SLUGS, TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, TELADOC_SLUG_NAME_MAP: { calladoc, dialcare, mdlive, static: ownPage } } = OV_CONSTANTS
+
+interface Words { type: string, main: string, activation: string, schedule: string }
+const PARTNERS: Record<string, Words | undefined> = {
+  [mdlive]: {
+    type: 'MD Live',
+    main: 'Did you know you have access to MDLIVE as part of your benefits at no cost to you? Consult with a board-certified doctor by phone, secure video, or MDLIVE App - 24/7 - who can diagnose and treat many common illnesses. Your family members are also eligible, and that includes pediatrics.',
+    activation: 'To access and schedule your MDLIVE consult, you first need to activate your account.',
+    schedule: 'Once you activate your MDLIVE account, you can schedule a consult. The average wait time is less than 10 minutes to see a state-licensed, board-certified physician.',
+  },
+  [dialcare]: {
+    type: 'Dial Care',
+    main: 'Did you know you have access to DialCare as part of your benefits at no cost to you? Consult with a board-certified doctor by phone, secure video, or DialCare App - 24/7 - who can diagnose and treat many common illnesses. Your covered family members are also eligible and that includes pediatrics.',
+    activation: 'To access and schedule your DialCare consult, simply select Schedule Consult below and you\'ll be automatically logged into your account.',
+    schedule: 'The average wait time is less than 10 minutes to see a state-licensed, certified physician.',
+  },
+  [calladoc]: {
+    type: 'Call A Doc',
+    main: 'Did you know you have access to 24/7 Call A Doc as part of your benefits at no cost to you? Consult with a board-certified doctor by phone or secure video who can diagnose and treat many common illnesses. Quillon employees and dependents on the health plan are also eligible.',
+    activation: 'Please register first: online with “Activate Your Account”, or by phone at [[phoneNumberText]].',
+    schedule: 'Once you register your 24/7 Call A Doc account, you can schedule a consult. Once scheduled, a state-licensed, board certified physician will contact you shortly.',
+  },
+}
+const TELADOC: Words = {
+  type: '',
+  main: 'Did you know you have unlimited access to Teladoc as part of your benefits at no cost to you ? Teladoc connects you to board-certified doctor in minutes - anytime, anywhere - who can diagnose and treat many common illnesses via phone or video.',
+  activation: 'Please register first. Choose “No, I don\'t know my username” and name [[company]] as your employer.',
+  schedule: 'Once you have registered for Teladoc, you can schedule a consult and see a doctor within 15 minutes.',
+}
+const MDLIVE_WITH_COST = 'Did you know you have access to MDLIVE as part of your benefits? Consult with a board-certified doctor by phone, secure video, or MDLIVE App - 24/7 - who can diagnose and treat many common illnesses. Your family members are also eligible, and that includes pediatrics.'
+
+/** The partner's page, for members whose client has no programs. All others are led on to theirs. */
+export function teladocRedirectCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, deviceService, doctorsService, dynamicSettingsService, mixPanelService, profileService, virtualHealthService } = services
+  const newest = latest()
+  const vm = reactive({
+    title: commonUtils.getTranslatedTitle('teladoc_redirect'),
+    isBack: !!commonUtils.decodeParams(params.params).back,
+    partner: undefined as TelemedicinePartner | undefined,
+    words: undefined as Omit<Words, 'type'> | undefined,
+    mayRegister: true,
+    isBusy: false,
+    register: () => open(vm.partner?.account_url),
+    consult,
+  })
+  const open = (address?: string) => { openAddress(address, deviceService.isMobileApp ? '_system' : '_blank') }
+
+  async function load() {
+    const [settings, profile] = await newest(Promise.all([
+      dynamicSettingsService.memberDynamicSettings(), profileService.getProfile().catch(() => undefined),
+    ]))
+    const partner = settings.client_info?.telemedicine_partner
+    if (partner?.integration_type !== ownPage) return void commonUtils.goToState('doctors_list')
+    const { type, ...words } = PARTNERS[partner.name ?? ''] ?? TELADOC
+    if (type) mixPanelService.trackEvent(TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, { type })
+    if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.WEXBURY) words.main = MDLIVE_WITH_COST
+    const values = { phoneNumberText: partner.phone_text, company: Orvia.rootScope.companyName }
+    vm.words = { main: translate(words.main), activation: translate(words.activation, values), schedule: translate(words.schedule) }
+    vm.mayRegister = partner.name !== dialcare
+    vm.partner = partner
+  }
+
+  async function consult() {
+    if (vm.partner!.name !== dialcare) return open(vm.partner!.consultation_url)
+    vm.isBusy = true
+    try {
+      openAddress((await newest(doctorsService.clientSSOLogin())).redirection_url)
+    } catch {
+      void commonUtils.goToState('telemedicine_partner_error', { previousStateName: vm.title }, 'teladoc_redirect', {})
+    }
+    vm.isBusy = false
+  }
+
+  void virtualHealthService.handleVirtualHealthRedirection('teladoc_redirect', router.globals.params)
+  load().catch(() => {})
+  return vm
+}
+export type teladocRedirectCtrl = ReturnType<typeof teladocRedirectCtrl>
