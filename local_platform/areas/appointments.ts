@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type {
   AppointmentPlace, AppointmentRecord, AppointmentVisitor, CancelModalContent, CancelReason,
 } from '@/modules/my_doctors/appointments/appointmentRecords'
+import type { MenuOptions, PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
 import { freeTimes, nameOf, providers } from '../careDirectory'
 import type { SampleProvider } from '../careDirectory'
 import { Refusal } from '../platform'
@@ -13,7 +14,8 @@ import type { Physician, Place } from '../world'
 
 const {
   APPOINTMENT_MODALITY: MODALITY, APPOINTMENT_STATUS: STATUS, appointmentTypes: TYPES, cancelReasonType,
-  errorMessageCatalog, MEMBER_DEFAULT_TIMEZONE, settings: { BAD_REQUEST, NOT_FOUND },
+  DROPDOWN_MENU_MAPPING: LISTS, errorMessageCatalog, MEMBER_DEFAULT_TIMEZONE, settings: { BAD_REQUEST, NOT_FOUND },
+  UNITED_STATES_CODE,
 } = OV_CONSTANTS
 const PAGE = 10
 
@@ -94,7 +96,7 @@ function samples(): Sample[] {
 const recordOf = (member: SampleMember, { by, where, ...own }: Sample, at: number): AppointmentRecord => ({
   id: 401 + at, appointment_type: TYPES.primaryCare, appointment_status: STATUS.CONFIRMED, appointment_for_self: true,
   appointment_modality: MODALITY.IN_PERSON, member: `${member.first_name} ${member.last_name}`,
-  visit_reason_code: 'FU', facility_code: 'BHM', visitor_data: visitorOf(member), insurances: [],
+  visit_reason_code: 'FU', facility_code: 'BHM', show_previsit_form: true, visitor_data: visitorOf(member), insurances: [],
   physician: by ? withProvider(by) : null, practice_location: atPractice(where ?? by!.practices[0]!), ...own,
 })
 
@@ -188,7 +190,30 @@ const isFirstTime = (slot: moment.Moment, physician = 0) => {
   return !!sameDay[0]?.isSame(slot)
 }
 
+// The form before a visit
+
+const menus: MenuOptions['mapping'] = {
+  [LISTS.LANGUAGE]: { ARA: 'ARABIC', ENG: 'ENGLISH', FRE: 'FRENCH', SPA: 'SPANISH', VIE: 'VIETNAMESE' },
+  [LISTS.COUNTRY]: { CAN: 'CANADA', GER: 'GERMANY', MEX: 'MEXICO', [UNITED_STATES_CODE]: 'UNITED STATES', VNM: 'VIETNAM' },
+  [LISTS.MARITAL_STATUS]: { M: 'MARRIED', S: 'SINGLE', D: 'DIVORCED', W: 'WIDOWED' },
+  [LISTS.EMPLOYMENT_STATUS]: { F: 'FULL TIME', P: 'PART TIME', N: 'NOT EMPLOYED', R: 'RETIRED' },
+  [LISTS.RELATION_TO_GURANTOR]: { SE: 'SELF', SP: 'SPOUSE', CH: 'CHILD', OT: 'OTHER' },
+  [LISTS.STUDENT_STATUS]: { F: 'FULL TIME', P: 'PART TIME' },
+  [LISTS.ETHNICITY_OPTIONS]: { H: 'HISPANIC OR LATINO', N: 'NOT HISPANIC OR LATINO' },
+  [LISTS.RACE_OPTIONS]: { A: 'ASIAN', B: 'BLACK OR AFRICAN AMERICAN', W: 'WHITE', O: 'OTHER' },
+}
+const registrations = ({ member, platform }: Asked) => platform.own(member, 'registrations', (): Record<string, PreVisitRegistration> => ({}))
+export function completeRegistration(asked: Asked) {
+  const { appointment_id, ...answers } = asked.body as PreVisitRegistration
+  registrations(asked)[appointment_id!] = answers
+  const appointment = appointmentsOf(asked).find(({ id }) => id === appointment_id)
+  if (appointment) appointment.is_registered = true
+  return answers
+}
+
 export const appointments: Handlers = {
+  'generic_menu_options': { GET: (): MenuOptions => ({ mapping: menus }) },
+  'registration_data': { GET: (asked) => ({ registration_data: registrations(asked)[asked.ids[0]!] ?? {} }) },
   'appointments.get_list': { GET: (asked) => asked.ids.length ? found(asked) : list(asked) },
   'appointments.details': { GET: found },
   'appointments.appointment_filter_choices': {

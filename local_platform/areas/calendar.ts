@@ -16,8 +16,9 @@ const limits = () => ({ forward_limit: day(730), backward_limit: day(-365) })
 
 const named = (...names: string[]) => names.map((display_text, at) => ({ id: at + 1, display_text }))
 const categories = named('Appointment', 'Exercise', 'Medication', 'Class', 'Other')
-const icons = ['calendar', 'steps', 'pill', 'people', 'heart']
-const types: EventTypes = Object.fromEntries(categories.map(({ display_text: name, id }, at) => [id, { name, icon: `/pictures/${icons[at]}.png` }]))
+const { images } = OV_CONSTANTS
+const icons = [images.calendar, images.thumbsUp, images.bell, images.calendar_img, images.vaccine_img]
+const types: EventTypes = Object.fromEntries(categories.map(({ display_text: name, id }, at) => [id, { name, icon: icons[at] }]))
 const statuses = named('Attended', 'Did not Attend', 'Planned')
 const alerts = named('None', '15 minutes before', '1 hour before', '1 day before')
 const weekdays = named('Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday')

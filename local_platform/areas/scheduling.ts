@@ -9,7 +9,7 @@ import { facilities, freeSpots, freeTimes, providers } from '../careDirectory'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { physicians, practices } from '../world'
-import { appointmentsOf, atPractice, withProvider } from './appointments'
+import { appointmentsOf, atPractice, completeRegistration, withProvider } from './appointments'
 
 const { APPOINTMENT_MODALITY, APPOINTMENT_STATUS, appointmentTypes, errorMessageCatalog, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const refused = (data: unknown) => new Refusal(BAD_REQUEST, { data })
@@ -116,7 +116,7 @@ function book(asked: Asked): BookedAppointment {
   const place = 'physician' in booking
     ? Object.values(practices).find((one) => one.id === Number(booking.practice_location)) : facilityOf(booking.facility_id)
   all.push({
-    id, slot: `${slot.replace(/Z$/, '')}Z`, visit_reason_code, visit_reason_text, appointment_type, is_new_appointment: true,
+    id, slot: `${slot.replace(/Z$/, '')}Z`, visit_reason_code, visit_reason_text, appointment_type, is_new_appointment: true, show_previsit_form: true,
     appointment_status: isUrgent ? APPOINTMENT_STATUS.PENDING : APPOINTMENT_STATUS.CONFIRMED,
     physician: 'physician' in booking ? withProvider(providerOf(booking.physician) ?? providers[0]!) : null,
     practice_location: place && atPractice(place),
@@ -138,7 +138,7 @@ export const scheduling: Handlers = {
   'appointments.get_randomize_slot': { GET: (asked) => slots(asked, true) },
   'appointments.visit_reasons': { GET: () => Object.keys(reasons).map((reason, at) => ({ id: at + 1, reason })) },
   'appointments.appointmentProtocol': { POST: protocol },
-  'appointments.registerAppointmentMember': { POST: register },
+  'appointments.registerAppointmentMember': { POST: register, PUT: completeRegistration },
   'appointments.getUserEmpi': {
     // Kim has had her first dose.
     POST: ({ member }): MemberRegistrationResult | BookedDoses =>

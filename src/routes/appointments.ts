@@ -36,7 +36,7 @@ export const appointments: RouteState[] = [
   },
   {
     name: 'vaccine_tracker', url: '/vaccine-tracker/?params', template: 'vaccineTracker',
-    controller: 'VaccineTrackerCtrl',
+    controller: 'VaccineTrackerCtrl', kinfoldSection: 'immunization',
   },
   {
     name: 'squeeze_page_intro', url: '/request-vaccine/?params', template: 'construction',

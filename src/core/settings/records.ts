@@ -182,6 +182,8 @@ export interface MemberSettings {
     health_journey_id?: number
     is_first_onboarding_todo_completed?: boolean
     is_reward_targeted?: boolean
+    /** The member has providers already. */
+    resultsFound?: boolean
   }
   my_benefits_section_id?: number
   allowed_external_calendar_services?: ExternalCalendarService[]

@@ -58,8 +58,10 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
     /** Of the timeframe. */
     from: () => toDay(vm.filter.fromDatetime)?.startOf('day'),
     to: () => endOfDay(vm.filter.toDatetime),
-    query(): CalendarQuery {
+    async query(): Promise<CalendarQuery> {
       const { eventTypeIds = [], familyMember = [] } = vm.filter
+      // Only who is chosen has to be told apart from the member.
+      if (familyMember.length && !vm.choices.data) await vm.choices.load()
       const self = vm.choices.data?.self
       const others = familyMember.filter(({ display_text }) => display_text !== self?.display_text)
       return {

@@ -5,6 +5,7 @@ import type { ListPage } from '@/core/loading/endlessList'
 import type {
   AppointmentChange, AppointmentQuery, AppointmentRecord, CancelModalContent, CancelReason, CancelReasonQuery,
 } from './appointmentRecords'
+import type { MenuOptions, PreVisitOpening, PreVisitRegistration } from '../pre_visit_appointment_sched_form/preVisitRecords'
 import type { FreeTime } from './appointmentSlot'
 
 const { APIUrls: { endpoints } } = OV_CONSTANTS
@@ -37,6 +38,16 @@ export class AppointmentsService {
       insurances: insurances.map((insurance) => insurance.id),
     })
   }
+
+  /** Empty when the pre-visit form was never filled in. */
+  getRegistrationData = (id: number) =>
+    this.#one(endpoints.registration_data, id).inBackground().get<{ registration_data: PreVisitRegistration }>()
+  completeRegistration = (body: PreVisitRegistration) => this.#one(appointments.registerAppointmentMember).put(body)
+  getMenuOptions = (feature: number) => this.#one(endpoints.generic_menu_options, feature).inBackground().get<MenuOptions>()
+  openPreVisitForm = (opening: PreVisitOpening) => this.services.modalService.open<void>({
+    templateUrl: OV_CONSTANTS.templateUrls.preVisitSchedAppointmentFormModal, controller: 'PreVisitScheduleAppointModalCtrl',
+    size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { opening },
+  })
 
   /** Closes with the appointment's id once the member has said yes. */
   appointmentAttendenceConfirmationModal = (

@@ -22,7 +22,7 @@ export function DoctorsSectionExplainerModalCtrl(
   const virtualVisits = {
     image: images.careTelemedicine,
     title: translate('Access telemedicine'),
-    text: partner && !others.length
+    text: partner?.display_name && !others.length
       ? translate('Get care 24/7 with a virtual visit from [[telemedicinePartnerName]]. It can be a low-cost option for non-emergency care, without the wait or hassle of traveling to a provider.', { telemedicinePartnerName: partner.display_name })
       : translate('Get care 24/7 with a virtual visit. It can be a low-cost option for non-emergency care, without the wait or hassle of traveling to a provider.'),
   }

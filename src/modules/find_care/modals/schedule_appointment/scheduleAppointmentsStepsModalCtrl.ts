@@ -187,7 +187,7 @@ export function scheduleAppointmentsStepsModalCtrl(
       modalService.open({
         templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl', size: 'SIZE_414',
         windowClass: 'animate-bottom', resolve: {
-          options: { appointmentId: id, slot, visitReasonText, providerName: person().name, appointmentForSelf: !isForOther },
+          options: { appointmentId: id, slot, visitReasonText, providerName: person().name, appointmentForSelf: !isForOther, visitorDob: visitorOf(patient).dob },
           mixPanelParentEvent: wizard.isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ',
         },
       })

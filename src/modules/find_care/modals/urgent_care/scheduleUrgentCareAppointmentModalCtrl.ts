@@ -171,7 +171,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
         templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl', size: 'SIZE_414',
         windowClass: 'animate-bottom', resolve: {
           options: {
-            appointmentId: id, slot, visitReasonText, isUrgentCare: true, appointmentForSelf: !isForOther, facilityDetails: place,
+            appointmentId: id, slot, visitReasonText, isUrgentCare: true, appointmentForSelf: !isForOther, facilityDetails: place, visitorDob: visitor.dob,
           },
         },
       })

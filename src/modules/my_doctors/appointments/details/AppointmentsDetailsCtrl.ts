@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
@@ -28,7 +29,7 @@ export function AppointmentsDetailsCtrl(
     now: clock(), mayChange: mayChange('scheduling'),
     isBusy: false,
     apiError: undefined as Markup | undefined,
-    track, goBack, showWay, confirmAttendance, addToCalendar, editContext, cancel,
+    track, goBack, showWay, confirmAttendance, addToCalendar, editContext, openPreVisitForm, cancel,
     arrive: (appointment: AppointmentRecord) => attempt(() => checkIn(appointment),
       'An error occurred while checking in. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
     reschedule: (appointment: AppointmentRecord) => attempt(async () => {
@@ -40,6 +41,9 @@ export function AppointmentsDetailsCtrl(
       && (() => commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS!.VISIT_SUMMARY)),
   })
 
+  Orvia.listen('appointmentRegistered', (isRegistered) => {
+    if (vm.appointment.data) vm.appointment.data.is_registered = isRegistered
+  })
   // The page comes anew after a change, and is then read from its top.
   history.scrollRestoration = 'manual'
   onScopeDispose(() => { history.scrollRestoration = 'auto' })
@@ -95,6 +99,14 @@ export function AppointmentsDetailsCtrl(
       templateUrl: templateUrls.additionalAppointmentInfo, controller: 'EditAppointmentContextCtrl', size: 'SIZE_414',
       windowClass: 'animate-bottom', resolve: { appointmentInfo },
     }).result.then((text) => { appointmentInfo.appointment_context = text }, () => {})
+  }
+
+  function openPreVisitForm(appointment: AppointmentRecord) {
+    track(appointment.is_registered ? 'Clicked Edit' : 'Clicked Complete pre-visit form')
+    appointmentsService.openPreVisitForm({
+      appointmentId: appointment.id, appointmentForSelf: appointment.appointment_for_self !== false,
+      isUpdate: !!appointment.is_registered, visitorDob: appointment.visitor_data?.dob, mixPanelParentEvent: PREFIX,
+    }).result.then(() => { appointment.is_registered = true }, () => {})
   }
 
   function cancel(appointment: AppointmentRecord) {

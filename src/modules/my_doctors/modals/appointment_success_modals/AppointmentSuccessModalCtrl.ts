@@ -12,6 +12,7 @@ export interface BookedOptions {
   visitReasonText?: string
   providerName?: string
   appointmentForSelf?: boolean
+  visitorDob?: string
   isUrgentCare?: boolean
   facilityDetails?: UrgentCareLocationData
 }
@@ -21,7 +22,7 @@ const { APP_ROUTES: { APPOINTMENTS }, appointmentTypes, templateUrls } = OV_CONS
 
 /** The visit is booked. What now? */
 export function AppointmentSuccessModalCtrl(
-  { appStorage, commonUtils, mixPanelService, modalService }: Services,
+  { appointmentsService, appStorage, commonUtils, mixPanelService, modalService }: Services,
   { mixPanelParentEvent = '', modalInstance, options }: Success,
 ) {
   const goTo = (state: string) => () => {
@@ -43,6 +44,16 @@ export function AppointmentSuccessModalCtrl(
   const menu = {
     id: 'menu', text: 'Go to main menu', note: 'Do something else.', event: 'Clicked Go to main menu', open: goTo('dashboard'),
   }
+  const preVisit = {
+    id: 'pre-visit', text: 'Complete pre-visit form', note: 'Complete your forms online now for a faster check-in later.',
+    event: 'Clicked Complete Pre-Visit Form', open() {
+      modalInstance.dismiss()
+      appointmentsService.openPreVisitForm({
+        appointmentId: options.appointmentId, appointmentForSelf: !!options.appointmentForSelf, isUpdate: !!options.isUrgentCare,
+        visitorDob: options.visitorDob, mixPanelParentEvent: 'Has your information changed? - ',
+      })
+    },
+  }
   const calendar = {
     id: 'calendar', text: 'Add to external calendar', event: 'Clicked Add to external calendar',
     note: 'Save appointment details to iCal, Google Calendar, Outlook, or Yahoo.',
@@ -61,7 +72,8 @@ export function AppointmentSuccessModalCtrl(
   const isGuest = appStorage.get('is_guest_session', false)
   return {
     options, isGuest,
-    ways: isGuest ? [account, menu] : options.isUrgentCare ? [calendar, reminders] : [appointments, reminders, menu],
+    ways: isGuest ? [preVisit, account, menu]
+      : options.isUrgentCare ? [preVisit, calendar, reminders] : [preVisit, appointments, reminders, menu],
     track: (event: string) => mixPanelService.trackEvent(mixPanelParentEvent + event),
     close: () => modalInstance.dismiss(),
   }

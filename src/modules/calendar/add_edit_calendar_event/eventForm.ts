@@ -1,0 +1,93 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import moment from '@/core/texts/moment'
+import { deviceTimezone } from '../calendarFilter'
+import type { CalendarChoice, CalendarEvent, CalendarEventBody, CalendarEventChoices, UpdateOption } from '../calendarRecords'
+
+type Moment = moment.Moment
+
+/** An event as the form holds it. */
+export interface EventForm {
+  summary: string
+  event_type?: number
+  start_date?: Moment
+  end_date?: Moment
+  start_time?: Date
+  end_time?: Date
+  all_day: boolean
+  is_recurring: boolean
+  frequency?: number
+  interval: number
+  repeat_days: number[]
+  dtstart?: Moment
+  ends: number
+  occurrences_count?: number
+  dtend?: Moment
+  location: string
+  notes: string
+  alert_time_frame?: number
+  status?: number
+}
+
+const { ALL_EVENT, CALENDAR_START_END_TIME_GAP_MINUTES: LENGTH, CURRENT_EVENT, FOLLOWING_EVENT, ISO_DATE_FORMAT, TIME_FORMAT } = OV_CONSTANTS
+export const ENDS = { never: 0, after: 1, on: 2 }
+const WEEKLY = 'weekly'
+
+export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) =>
+  frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)?.id
+const idOf = (choices: CalendarChoice[], text?: string) => choices.find(({ display_text }) => display_text === text)?.id
+
+export function newEvent({ default_alert_time_frame, default_status }: CalendarEventChoices, now = moment()): EventForm {
+  const end = now.clone().add(LENGTH, 'minutes')
+  return {
+    summary: '', start_date: now.clone(), end_date: end.clone(), start_time: now.toDate(), end_time: end.toDate(), all_day: false,
+    is_recurring: false, interval: 1, repeat_days: [], dtstart: now.clone(), ends: ENDS.never, location: '', notes: '',
+    alert_time_frame: default_alert_time_frame, status: default_status,
+  }
+}
+
+export function readEvent(event: CalendarEvent, isRecurring: boolean, choices: CalendarEventChoices): EventForm {
+  const { all_day = false, dtend, dtstart, end_datetime, event_type, frequency, interval, location, notes, occurrences_count, repeat_days, start_datetime, summary } = event
+  const [start, end] = [moment(start_datetime), moment(end_datetime)]
+  return {
+    summary, event_type, start_date: start, end_date: end, all_day, is_recurring: isRecurring,
+    start_time: all_day ? undefined : start.toDate(), end_time: all_day ? undefined : end.toDate(),
+    frequency: frequency || undefined, interval: interval || 1, repeat_days: repeat_days ?? [],
+    dtstart: dtstart ? moment(dtstart) : start.clone(), dtend: dtend ? moment(dtend) : undefined,
+    occurrences_count: occurrences_count ?? undefined, ends: occurrences_count ? ENDS.after : dtend ? ENDS.on : ENDS.never,
+    location: location ?? '', notes: notes ?? '', status: idOf(choices.status_choices, event.status),
+    alert_time_frame: idOf(choices.alert_choices, event.alert_time_frame),
+  }
+}
+
+const day = (date?: Moment) => date?.format(ISO_DATE_FORMAT)
+const time = (value?: Date) => value && moment(value).format(TIME_FORMAT)
+
+export function bodyOf(form: EventForm, weekly?: number): CalendarEventBody {
+  const { dtend, dtstart, end_date, end_time, ends, event_type, frequency = 0, interval, is_recurring, occurrences_count, repeat_days, start_date, start_time, ...rest } = form
+  return {
+    ...rest, event_type: event_type!, is_recurring, frequency: is_recurring ? frequency : 0, interval,
+    start_date: day(start_date)!, end_date: day(end_date)!,
+    ...!form.all_day && { start_time: time(start_time), end_time: time(end_time) },
+    dtstart: day(dtstart), ends, ...ends === ENDS.after && { occurrences_count }, ...ends === ENDS.on && { dtend: day(dtend) },
+    ...is_recurring && frequency === weekly && { repeat_days }, device_timezone: deviceTimezone(),
+  }
+}
+
+/** What can still be meant by a change to a series, out of what was changed. */
+export function scopesOf(before: CalendarEventBody, after: CalendarEventBody, { update_option_fields_mapping: mapping }: CalendarEventChoices): UpdateOption[] {
+  const changed = [...new Set([...Object.keys(before), ...Object.keys(after)])].filter((name) =>
+    JSON.stringify(before[name as keyof CalendarEventBody]) !== JSON.stringify(after[name as keyof CalendarEventBody]))
+  if (changed.includes('dtend') && changed.every((name) => ['dtend', 'ends'].includes(name))) return [ALL_EVENT as UpdateOption]
+  const allows = (fields: string[]) => !changed.some((name) => fields.includes(name))
+  return [
+    ...allows(mapping.current_not_allowed_fields) ? [CURRENT_EVENT as UpdateOption] : [], FOLLOWING_EVENT as UpdateOption,
+    ...allows(mapping.all_not_allowed_fields) ? [ALL_EVENT as UpdateOption] : [],
+  ]
+}
+
+/** "end" and "time" of an event that ends before it begins; a wrong time doesn't keep it from being saved. */
+export function orderError({ all_day, end_date, end_time, start_date, start_time }: EventForm): 'date' | 'time' | undefined {
+  if (!start_date || !end_date) return
+  if (end_date.isBefore(start_date, 'day')) return 'date'
+  if (!all_day && end_date.isSame(start_date, 'day') && start_time && end_time && (time(end_time) ?? '') < (time(start_time) ?? '')) return 'time'
+}

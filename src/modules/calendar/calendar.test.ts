@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import '@/services'
+import moment from '@/core/texts/moment'
+import { bodyOf, newEvent, orderError, scopesOf } from './add_edit_calendar_event/eventForm'
+import type { CalendarEventBody, CalendarEventChoices } from './calendarRecords'
+import { readDays, timesOf, withFreeDays } from './health_calendar_events_list/days'
+import { monthOf } from './health_calendar_months/months'
+
+test.each([
+  ['2026-02-01', 35, '2026-01-25'], ['2027-02-01', 35, '2027-01-31'], ['2027-01-01', 42, '2026-12-27'],
+])('a month shows whole weeks: %s', (first, count, from) => {
+  const { days } = monthOf(first)
+  expect([days.length, days[0]!.key, days[0]!.isOutside]).toEqual([count, from, true])
+})
+
+test('free days between two events fold into one entry', () => {
+  const event = { start_time: '09:00:00' } as never
+  const days = readDays({ '2027-01-12': [event], '2027-01-05': [event], '2027-01-07': [event] })
+  expect(withFreeDays(days).map((entry) => entry.events ? entry.date : [entry.date, entry.until])).toEqual([
+    '2027-01-05', ['2027-01-06', '2027-01-06'], '2027-01-07', ['2027-01-08', '2027-01-11'], '2027-01-12',
+  ])
+})
+
+test.each([
+  ['00:00:00', '23:59:59', ['All Day']], ['00:00:00', '10:00:00', ['12:00am', '10:00am']], ['17:30:00', '19:00:00', ['5:30pm', '7:00pm']],
+])('an event from %s to %s', (start_time, end_time, shown) => {
+  expect(timesOf({ start_time, end_time })).toEqual(shown)
+})
+
+const choices = {
+  default_status: 3, default_alert_time_frame: 1,
+  update_option_fields_mapping: { all_not_allowed_fields: ['start_date'], current_not_allowed_fields: ['interval'] },
+} as CalendarEventChoices
+
+test('a new event lasts an hour, and has no times once it takes all day', () => {
+  const form = newEvent(choices, moment('2027-01-05T23:30:00'))
+  expect(bodyOf(form)).toMatchObject({ start_date: '2027-01-05', start_time: '23:30:00', end_date: '2027-01-06', end_time: '00:30:00', frequency: 0 })
+  expect(bodyOf({ ...form, all_day: true })).not.toHaveProperty('start_time')
+  expect(orderError({ ...form, end_date: moment('2027-01-04') })).toBe('date')
+})
+
+test.each([
+  [{ dtend: '2027-03-01' }, ['all']], [{ notes: 'x' }, ['current', 'following', 'all']], [{ interval: 2 }, ['following', 'all']],
+  [{ start_date: '2027-01-06' }, ['current', 'following']],
+])('what a change of %o to a series may mean', (change, scopes) => {
+  const before = { start_date: '2027-01-05', interval: 1 } as CalendarEventBody
+  expect(scopesOf(before, { ...before, ...change }, choices)).toEqual(scopes)
+})

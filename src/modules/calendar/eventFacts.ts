@@ -1,0 +1,19 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { CalendarEvent } from './calendarRecords'
+import { dayHeading } from './health_calendar_events_list/days'
+
+const { timeFormats: { hourMinute } } = OV_CONSTANTS
+
+/** When an event takes place, where and for whom; what is unknown is left out. */
+export function eventFacts(event: CalendarEvent): [label: string, value: string][] {
+  const { all_day, end_datetime, family_member, location, rule_text, start_datetime } = event
+  const [start, end] = [moment(start_datetime), moment(end_datetime)]
+  const facts: [string, string | undefined][] = [
+    ['Date:', end.isValid() && !end.isSame(start, 'day') ? `${dayHeading(start)} - ${dayHeading(end)}` : dayHeading(start)],
+    ['Time:', all_day ? translate('All Day') : `${start.format(hourMinute)} - ${end.format(hourMinute)}`],
+    ['Repeats', rule_text], ['Event for:', family_member], ['Location:', location],
+  ]
+  return facts.filter((fact): fact is [string, string] => !!fact[1])
+}

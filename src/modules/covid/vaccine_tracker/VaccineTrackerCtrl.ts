@@ -1,0 +1,54 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
+import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
+import { dueDate } from './dueDate'
+
+const { COVID_MIXPANEL_TEXT, IMMUNIZATION_CATEGORY_COVID, templateUrls } = OV_CONSTANTS
+const PREFIX = `${COVID_MIXPANEL_TEXT} - Vaccine Tracker - `
+/** Never fewer rows than this. */
+const ROWS = 3
+
+export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mixPanelService, modalService }: Services) {
+  let vaccines: Promise<{ categories: number, choices: ImmunizationChoice[], arms: unknown[] }> | undefined
+  async function loadVaccines() {
+    const found = (await dodirUPIService.getImmunizationCategories()).find(({ name }) => name === IMMUNIZATION_CATEGORY_COVID)
+    if (!found) throw new Error('There are no vaccinations against COVID-19.')
+    const categories = found.id
+    const [choices, arms] = await Promise.all([
+      clinicalSummaryService.getImmunizationChoices({ categories }), clinicalSummaryService.getArmChoices().catch(() => [])])
+    return { categories, choices, arms }
+  }
+
+  const vm = reactive({
+    mayChange: mayChange('immunization'),
+    doses: loading(async () => {
+      const known = await (vaccines ??= loadVaccines()).catch((error: unknown) => {
+        vaccines = undefined
+        throw error
+      })
+      const given = await dodirUPIService.getImmunizationDoses({ categories: known.categories })
+      return { ...known, given, empty: Math.max(ROWS - given.length, 1), due: dueDate(given, known.choices) }
+    }),
+    open,
+  })
+
+  /** `place` counts from 0; behind the last dose a new one is added. */
+  function open(place: number) {
+    const { arms: armChoices, choices: immunizationChoices, given } = vm.doses.data!
+    const doseInfo = given[place] as ImmunizationDose | undefined
+    mixPanelService.trackEvent(`${PREFIX}Clicked Dose ${place + 1}`)
+    const reload = () => { void vm.doses.load() }
+    modalService.open({
+      templateUrl: templateUrls.doseInformationModal, controller: 'DoseInformationModalCtrl', size: 'SIZE_414',
+      windowClass: 'animate-bottom', resolve: {
+        doseInfo, immunizationChoices, armChoices, minDate: given[place - 1]?.date, mixPanelEvent: PREFIX, doseIndex: place + 1,
+      },
+    }).result.then(reload, reload)
+  }
+  return vm
+}
+export type VaccineTrackerCtrl = ReturnType<typeof VaccineTrackerCtrl>

@@ -1,0 +1,50 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { leadOn } from '@/core/leadOn'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import { encodeParams } from '@/shared/commonUtils/navigation/backParams'
+
+const { APP_ROUTES: { FIND_CARE: { SEARCH_CARE } }, ROUTE_STATES: { FIND_A_DOCTOR, FIND_CARE_NOW }, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+
+/** The ways into the search for care. Clients with a symptom checker begin with that. */
+export function reziRireLandingCtrl(
+  { appStorage, commonUtils, dynamicSettingsService, mixPanelService, userInteractionService, virtualHealthService }: Services,
+) {
+  commonUtils.checkShowEmergencyBanner()
+
+  async function begin() {
+    const { client_info, member_info, symptom_checker_enabled } = await dynamicSettingsService.memberDynamicSettings()
+    if (symptom_checker_enabled) return leadOn(SEARCH_CARE)
+    if (appStorage.get('is_guest_session', false)) return
+    const enabled = await virtualHealthService.hasPermission()
+    await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_SECTION_EXPLAINER_MODAL, {
+      templateUrl: templateUrls.listViewExplainerModal, controller: 'DoctorsSectionExplainerModalCtrl', size: 'SIZE_414',
+      windowClass: 'animate-bottom', resolve: {
+        telemedecineDetails: { enabled, telemedicinePartners: client_info?.telemedicine_partners },
+        hasDoctors: !!member_info?.resultsFound, heading: translate('Care Team'),
+      },
+    })
+  }
+  // The page is of use without all that.
+  begin().catch(() => {})
+
+  const way = (event: string, state: string, params = {}) => () => {
+    mixPanelService.trackEvent(`Providers - Find Care - Clicked ${event}`)
+    void commonUtils.goToState(state, params, router.globals.current.name, router.globals.params)
+  }
+  return {
+    ways: [
+      { text: 'Find a provider', note: 'I know what I need.', icon: 'icon-search', open: way('Find a Provider', FIND_CARE_NOW) },
+      {
+        text: 'Book an appointment', note: 'Select a provider to schedule an appointment', icon: 'icon-calendar',
+        open: way('Book an Appointment', FIND_CARE_NOW),
+      },
+      {
+        text: 'COVID-19', note: 'Find local testing and treatment sites.', icon: 'icon-virus',
+        open: way('COVID-19', FIND_A_DOCTOR, { providerData: encodeParams({ covid_testing_location: true }) }),
+      },
+    ],
+  }
+}
+export type reziRireLandingCtrl = ReturnType<typeof reziRireLandingCtrl>

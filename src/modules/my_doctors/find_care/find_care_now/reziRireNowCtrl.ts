@@ -1,0 +1,62 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
+import { getCurrentLanguageCode } from '@/shared/commonUtils/language/getCurrentLanguageCode'
+import { encodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { useForm } from '@/shared/forms/useForm'
+
+const { GEOLOCATION_TURNED_OFF_ERROR_CODE, ROUTE_STATES: { FIND_A_DOCTOR } } = OV_CONSTANTS
+const PREFIX = 'Providers - Find Care Now - '
+
+/** Who or what, near where, and who pays: the short way into the provider search. */
+export function reziRireNowCtrl(
+  { accountsService, appStorage, commonUtils, locationFactory, mixPanelService, profileService, reziRireService }: Services,
+) {
+  commonUtils.checkShowEmergencyBanner()
+  const { city_state, current_location, home_address, zip_code } = OV_CONSTANTS[getCurrentLanguageCode()].LOCATION_CHOICES
+
+  const vm = reactive({
+    form: useForm(), search: '', city: '', state: '', zipcode: '',
+    isLocated: false, hasHome: false, chosen: undefined as number | undefined,
+    choices: computed((): { id: number, display_text: string }[] => [...vm.hasHome ? [home_address] : [], zip_code, city_state, ...vm.isLocated ? [current_location] : []]),
+    /** What is known best, until the member chooses. */
+    place: computed((): number => vm.chosen ?? (vm.isLocated ? current_location.id : vm.hasHome ? home_address.id : zip_code.id)),
+    insurances: loading(() => reziRireService.getProviderInsurance()),
+    states: loading(() => accountsService.getStateOptions()),
+    selectedInsurances: [] as InsuranceSelection[],
+    track: (event: string) => mixPanelService.trackEvent(PREFIX + event),
+    chooseInsurance, findCare,
+  })
+
+  const locate = () => locationFactory.getLocation(() => { vm.isLocated = true }, ({ code }) => {
+    if (code === GEOLOCATION_TURNED_OFF_ERROR_CODE) locationFactory.openLocationServicesTurnedOffModal(() => {}, 'doctors')
+  })
+  locationFactory.whenAllowed(locate)
+  locate()
+
+  profileService.getProfile().then(({ address_line_1, city, state, zipcode }) => {
+    vm.hasHome = !appStorage.get('is_guest_session', false) && !!(address_line_1 && city && state && zipcode)
+  }, () => {})
+
+  function chooseInsurance() {
+    vm.track('Clicked Insurance')
+    commonUtils.openInsuranceModal({
+      insurances: vm.insurances.data ?? [], selectedInsurances: vm.selectedInsurances, mixPanelParentEvent: `${PREFIX}Insurance - `,
+    }).result.then((chosen = []) => { vm.selectedInsurances = chosen }, () => {})
+  }
+
+  function findCare() {
+    vm.track('Clicked Find Care')
+    const locationSelect = vm.choices.find(({ id }) => id === vm.place)
+    const providerData = encodeParams({
+      ...vm.search && { search: vm.search }, locationSelect, insurances: vm.selectedInsurances,
+      ...vm.place === city_state.id && { city: vm.city, state: vm.state }, ...vm.place === zip_code.id && { zipcode: vm.zipcode },
+    })
+    void commonUtils.goToState(FIND_A_DOCTOR, { providerData }, router.globals.current.name, router.globals.params)
+  }
+  return vm
+}
+export type reziRireNowCtrl = ReturnType<typeof reziRireNowCtrl>
