@@ -6,6 +6,7 @@ export const insurance: RouteState[] = [
   {
     name: 'claims_financials', url: '/claims-financials/?selectedMember&params&isConnectNewInsurance',
     template: 'claimsFinancials', controller: 'ClaimsFinancialsCtrl', bottomTabKey: 'CLAIMS_TABS',
+    kinfoldSection: 'claims',
   },
   { name: 'claims_help', url: '/claims-help/', template: 'claimsHelp', controller: 'ClaimsHelpCtrl' },
   {
@@ -92,7 +93,10 @@ export const insurance: RouteState[] = [
     name: 'connect_insurance', url: '/connect-insurance/?params', template: 'connectInsurance',
     controller: 'PlanBenefitsDocumentCtrl',
   },
-  { name: 'id_cards', url: '/id-cards/?params&card', template: 'idCards', controller: 'IDCardsCtrl' },
+  {
+    name: 'id_cards', url: '/id-cards/?params&card', template: 'idCards', controller: 'IDCardsCtrl',
+    kinfoldSection: 'digitalWallet',
+  },
   {
     name: 'add_id_card', url: '/add-id-card/?params', template: 'addIdCard', controller: 'AddIDCardCtrl',
     kinfoldSection: 'digitalWallet', permission: 'all',

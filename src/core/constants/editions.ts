@@ -78,6 +78,10 @@ export const editions = {
     PHYSICIAN_ASSISTANCE: '202-555-0121',
     HOSPITAL_ASSISTANCE: '202-555-0122',
   },
+  INSURER_SITES: {
+    bh_employee: 'https://plans.brookhale.example/',
+    bh_employee_demo: 'https://plans.brookhale.example/',
+  } as Record<string, string>,
   VELMONT_APPOINTMENT_TYPES: { URGENT_CARE: 'Urgent Care' },
   VELMONTT_VACCINE_ANAPHYLAXIS_HISTORY: { YES: 'yes', NO: 'no' },
   QUENBY_PAYOR_SLUG: 'quenby',

@@ -7,3 +7,4 @@ export function ClaimsHelpCtrl({ commonUtils }: Services, { params }: ScreenInpu
     goBack: () => commonUtils.goBackToState(params.params, 'claims_financials', {}),
   }
 }
+export type ClaimsHelpCtrl = ReturnType<typeof ClaimsHelpCtrl>

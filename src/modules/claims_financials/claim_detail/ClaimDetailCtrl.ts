@@ -1,0 +1,165 @@
+import { computed, getCurrentScope, reactive, shallowReactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { leadOn } from '@/core/leadOn'
+import { endlessList } from '@/core/loading/endlessList'
+import type { EndlessList } from '@/core/loading/endlessList'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
+import type { ScreenInputs } from '@/core/screens'
+import type { Claim, ClaimListQuery } from '../claimsFinancialsService'
+import { countOf, noAmounts, periodUntil, problemOf, queryOf } from './claimFilter'
+import type { ClaimFilter } from './claimFilter'
+
+const { FAMILY_TEXT, templateUrls } = OV_CONSTANTS
+const LIST = 'claims_list'
+const BELOW_HEADER = 150
+
+/** What the member's insurer has been asked to pay, with a panel of filters. */
+export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
+  const {
+    $featureFlags, appStorage, claimsFinancialsService, clientConfigService, commonUtils, dynamicSettingsService, loginFactory,
+    mixPanelService, modalService, profileService,
+  } = services
+  const here = router.globals.current.name!
+  const scope = getCurrentScope()!
+  const { back } = commonUtils.decodeParams(params.params)
+  const { newInsuranceFlow, useEOBMfe } = $featureFlags.fetchedFeatureFlags
+  const leadsOn = here !== LIST && !!useEOBMfe
+
+  const filter: ClaimFilter = shallowReactive({ claimType: [], familyMember: [], ...noAmounts() })
+  const vm = reactive({
+    isPendra: THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.CLIENT_SLUGS.PENDRA,
+    hasWayBack: !!back,
+    mayChange: mayChange('claims'),
+    filter,
+    problem: computed(() => problemOf(filter)),
+    filterCount: computed((): number => vm.choices?.data ? countOf(filter, vm.choices.data.types, vm.choices.data.people) : 0),
+    isFiltering: false,
+    choices: leadsOn ? undefined : loading(loadChoices),
+    claims: undefined as EndlessList<Claim> | undefined,
+    opened: new Set<number>(),
+    mayShareClaims: false,
+    sharingFailed: false,
+    isNotConnected: computed((): boolean => !!newInsuranceFlow && !!vm.choices?.data && !vm.choices.data.isConnected),
+    reset, toggle, goBack, openTimeline, openBenefits, shareWithEmployer, toggleSharing,
+    openChat: () => loginFactory.liveChat(),
+    connectInsurance: () => open('add_insurance_plan'),
+  })
+  const open = (state: string, toParams: RouteParams = {}) => { void commonUtils.goToState(state, toParams, here, plainParams(params)) }
+
+  async function loadChoices() {
+    const [names, family, types, profile] = await Promise.all([
+      claimsFinancialsService.relatedPatientNameChoices(), claimsFinancialsService.downwardFamilyMemberChoices(),
+      claimsFinancialsService.getClaimTypeChoices(), profileService.getProfile(),
+    ])
+    const member = { id: profile.id!, display_text: profile.user?.full_name ?? '' }
+    return {
+      types, people: [member, ...family, ...names.map((display_text, index) => ({ id: -1 - index, display_text }))],
+      isConnected: !!profileService.getPayor(),
+    }
+  }
+
+  const claimIds = () => [params.claimIds ?? []].flat().map(Number)
+  const isRun = () => claimIds().length > 1 || !!params.fromId || !!params.toId
+  const isWithoutPeriod = () => here === LIST || String(params.showHistoricClaim) === 'true' || (isRun() && !params.date)
+
+  function reset() {
+    const { people, types } = vm.choices!.data!
+    Object.assign(filter, {
+      claimType: types, familyMember: (params.selectedMember ?? FAMILY_TEXT) === FAMILY_TEXT ? people : people.slice(0, 1),
+      startDate: undefined, endDate: undefined, ...noAmounts(), ...!isWithoutPeriod() && periodUntil(params.date as string),
+    })
+  }
+
+  async function ask(page: number) {
+    const { people, types } = vm.choices!.data!
+    const query: ClaimListQuery = { ...queryOf(filter, types, people), page }
+    if (isRun()) {
+      Object.assign(query, { claim_ids: claimIds(), from_id: Number(params.fromId) || undefined, to_id: Number(params.toId) || undefined })
+    }
+    if (await clientConfigService.isEnabled('formulary')) query.from_date = query.to_date = undefined
+    try {
+      const answer = await claimsFinancialsService.getClaimsDetail(query)
+      mixPanelService.trackEvent('Get Claims', { ...query })
+      return answer
+    } catch (error) {
+      mixPanelService.trackEvent('Error getting Claims')
+      throw error
+    }
+  }
+
+  function begin() {
+    reset()
+    scope.run(() => {
+      vm.claims = endlessList(ask)
+      watch(filter, () => { if (!vm.problem) void vm.claims!.restart() })
+      watch(() => vm.claims!.rows, (rows, before) => {
+        const [id, ...others] = claimIds()
+        if (before.length || others.length || !rows.some((claim) => claim.id === id)) return
+        vm.opened.add(id!)
+        scrollTo(id!)
+      })
+      // A link to other claims enters the same screen.
+      watch(() => [String(params.claimIds), params.date, params.fromId, params.toId], () => {
+        vm.opened.clear()
+        reset()
+        void vm.claims!.restart()
+      })
+    })
+  }
+
+  const scrollTo = (id: number) => commonUtils.scrollToId(
+    `claim-${id}`, BELOW_HEADER, () => mixPanelService.trackEvent(`Scroll to Claim Id: ${id}`))
+  function toggle({ id }: Claim) {
+    if (vm.opened.delete(id)) return
+    vm.opened.add(id)
+    scrollTo(id)
+  }
+
+  function goBack() {
+    if (vm.isFiltering) vm.isFiltering = false
+    else {
+      void commonUtils.goBackToState(params.params, 'claims_financials', {}, back === 'health_timeline'
+        ? { claimId: params.claimIds, medicalHistoryIndex: params.medicalHistoryIndex } : {})
+    }
+  }
+  function openTimeline({ id }: Claim) {
+    open('health_timeline', { claimId: id, medicalHistoryIndex: params.medicalHistoryIndex })
+  }
+  function openBenefits({ eob_doc, id, is_self_claim }: Claim) {
+    appStorage.set('claimBenefitPdfUrl', eob_doc)
+    open('claim_eob_doc', { claimID: id, pdfUrl: eob_doc, isClaimOwner: is_self_claim })
+  }
+
+  let isToggling = false
+  async function toggleSharing(claim: Claim) {
+    if (isToggling) return
+    isToggling = true
+    vm.sharingFailed = false
+    try {
+      await claimsFinancialsService.toggleClaimSharingWithCompany(claim.id)
+      claim.sharing_with_company = !claim.sharing_with_company
+    } catch {
+      vm.sharingFailed = true
+    }
+    isToggling = false
+  }
+  function shareWithEmployer(claim: Claim) {
+    modalService.open({
+      templateUrl: templateUrls.claimSharingPermissionModal, size: 'DEFAULT', windowClass: 'modal-center-vertical',
+    }).result.then(() => toggleSharing(claim), () => {})
+  }
+
+  if (leadsOn) void leadOn(LIST)
+  else {
+    watch(() => vm.choices?.data, (choices) => { if (choices) begin() }, { once: true })
+    void dynamicSettingsService.memberDynamicSettings()
+      .then(({ client_info }) => { vm.mayShareClaims = !!client_info?.sharing_claim_enabled }, () => {})
+  }
+  return vm
+}
+export type ClaimDetailCtrl = ReturnType<typeof ClaimDetailCtrl>

@@ -1,0 +1,64 @@
+import { reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import type { IdCard } from './IdCardsService'
+
+const { CLIENT_SLUGS, PLAN_INACTIVITY_SHOWN, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+const WALLET = 'Digital Wallet'
+
+/** The member's cards, each with its front. */
+export function IDCardsCtrl(
+  { appStorage, commonUtils, IdCardsService, mixPanelService, modalService, userInteractionService }: Services,
+  { params }: ScreenInputs,
+) {
+  commonUtils.updateMixpanelText(WALLET, WALLET)
+  const here = router.globals.current.name!
+  const track = (action: string) => mixPanelService.trackEvent(`${WALLET} - ${WALLET} - ${action}`)
+
+  const vm = reactive({
+    cards: loading(async () => (await IdCardsService.getCardChoices())
+      .filter(({ front_image }) => front_image)
+      .map((card) => card.svg_card ? { ...card, svgFrontCard: card.front_image! } : card)),
+    hasWayBack: commonUtils.isBack({ params }),
+    mayChange: mayChange('digitalWallet'),
+    goBack, openCard,
+    addCard: () => {
+      track('Clicked Add new card')
+      openForm()
+    },
+  })
+
+  const openForm = () => { void commonUtils.goToState('add_id_card', {}, here, plainParams(params)) }
+  function goBack() {
+    track('Clicked Back')
+    void commonUtils.goBackToState(params.params, 'profile')
+  }
+  function openCard({ card_type, id }: IdCard) {
+    track(`Clicked Update existing card - ${card_type}`)
+    void commonUtils.goToState('id_card_detail', { cardId: id }, here, plainParams(params))
+  }
+
+  async function introduce(hasCards: boolean) {
+    const dialog = await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DIGITAL_WALLET_EXPLAINER_MODAL, {
+      templateUrl: templateUrls.simpleExplainerModal, controller: 'DigitalWalletExplainerModalCtrl', size: 'SIZE_400',
+      windowClass: 'animate-bottom', resolve: { hasCards },
+    })
+    dialog?.result.then(openForm, () => {})
+  }
+  watch(() => vm.cards.data, (cards) => { if (cards) void introduce(cards.length > 0) }, { once: true })
+
+  // Told once after each sign-in.
+  if (THEME_CONSTANTS.APP_PORTAL === CLIENT_SLUGS.PENDRA && !appStorage.get(PLAN_INACTIVITY_SHOWN)
+    && appStorage.get<{ is_plan_active?: boolean }>('user_info')?.is_plan_active === false) {
+    appStorage.set(PLAN_INACTIVITY_SHOWN, true)
+    modalService.open({ templateUrl: templateUrls.planNotActiveModal, size: 'MD', windowClass: 'modal-center-vertical' })
+      .result.catch(() => {})
+  }
+  return vm
+}
+export type IDCardsCtrl = ReturnType<typeof IDCardsCtrl>
