@@ -41,3 +41,16 @@ test('a quiz keeps its answers while the member looks something up and when send
   await press('Take another Challenge')
   await page.waitForURL('**/journeys/1/**')
 })
+
+test('notification preferences come with the earlier answers, and lead back to the settings once they are sent', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.evaluate(() => { location.hash = '/member-questionnaire/questionnaire/notification-preference/detail/' })
+
+  await page.getByLabel('Text message').check()
+  await page.getByRole('button', { name: 'Continue', exact: true }).click()
+  await page.waitForURL('**/notifications/settings/**')
+  const [{ body }] = await app.platform.requests('submit_notification_questionnaire') as [{ body: object }]
+  expect(body).toHaveProperty('quiz_data.0', { question: 121, answers: ['1211', '1212'] })
+})
