@@ -51,6 +51,6 @@ test('notification preferences come with the earlier answers, and lead back to t
   await page.getByLabel('Text message').check()
   await page.getByRole('button', { name: 'Continue', exact: true }).click()
   await page.waitForURL('**/notifications/settings/**')
-  const [{ body }] = await app.platform.requests('submit_notification_questionnaire') as [{ body: object }]
-  expect(body).toHaveProperty('quiz_data.0', { question: 121, answers: ['1211', '1212'] })
+  const [sent] = await app.platform.requests('submit_notification_questionnaire')
+  expect(sent!.body).toHaveProperty('quiz_data.0', { question: 121, answers: ['1211', '1212'] })
 })
