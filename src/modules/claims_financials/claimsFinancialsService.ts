@@ -126,30 +126,32 @@ const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 /** What the member's care has cost, who has paid it, and the insurer's explanations. */
 export class ClaimsFinancialsService {
   constructor(private services: Services) {}
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getClaimsAndFinancials = (useCache = false) => this.services.cacheService.cacheApiCall<ClaimsAndFinancials>(
     endpoints.claims, endpoints.claims, SERVICE_CACHE_TIME.claims, useCache)
   getPlanBenefits = () => this.services.Divurodarez.one(endpoints.plan_benefits).get()
 
-  getClaimTypeChoices = () => this.services.Divurodarez.one(endpoints.claim_choices).get<ClaimChoice[]>()
-  relatedPatientNameChoices = () => this.services.Divurodarez.one(endpoints.related_family_member_choices).get<string[]>()
+  getClaimTypeChoices = () => this.#part(endpoints.claim_choices).get<ClaimChoice[]>()
+  relatedPatientNameChoices = () => this.#part(endpoints.related_family_member_choices).get<string[]>()
   downwardFamilyMemberChoices = () =>
-    this.services.Divurodarez.one(endpoints.downward_family_member_choices).get<ClaimChoice[]>()
+    this.#part(endpoints.downward_family_member_choices).get<ClaimChoice[]>()
 
   /** What is empty or 0 restricts nothing, and isn't sent. */
   getClaimsDetail(query: ClaimListQuery) {
     const set = Object.fromEntries(Object.entries(query).filter(([, value]) => value))
-    return this.services.Divurodarez.one(endpoints.claims_list).get<ClaimListPage>(set)
+    return this.#part(endpoints.claims_list).get<ClaimListPage>(set)
   }
 
   toggleClaimSharingWithCompany = (claimId: number) =>
-    this.services.Divurodarez.one(endpoints.toggle_sharing_with_company, claimId).post()
+    this.#part(endpoints.toggle_sharing_with_company, claimId).post()
 
-  eobDocShare = (body: EobShareRequest) => this.services.Divurodarez.one(endpoints.eob_doc_share).post(body)
+  eobDocShare = (body: EobShareRequest) => this.#part(endpoints.eob_doc_share).post(body)
   eobDocShareDetail = (shareId: number) =>
     this.services.Divurodarez.one(endpoints.eob_doc_share, shareId).get<EobShareDetail>()
   eobDocShareAccess = (body: EobShareAccessRequest) =>
-    this.services.Divurodarez.one(endpoints.eob_doc_share_access).post<{ document: string }>(body)
+    this.#part(endpoints.eob_doc_share_access).post<{ document: string }>(body)
 
   /** Completes the sign-in at an insurer. */
   getMedicalClaims = (body: InsurerSignInCompletion) => this.services.Divurodarez.one(endpoints.oauth_callback).post(body)

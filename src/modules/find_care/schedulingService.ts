@@ -13,21 +13,23 @@ export interface Registration { payload: MemberRegistrationPayload, bookingForOt
 /** What a booking asks, in its order: the questions that find the right care, the patient, the appointment. */
 export class SchedulingService {
   constructor(private services: Services) {}
+  /** A failure must not lead away from a half-finished booking. */
+  #ask = (path: string) => this.services.Divurodarez.one(path).inBackground()
 
   getAppointmentProtocol = (request: ProtocolRequest, isPhysicianRecommended?: boolean) =>
-    this.services.Divurodarez.one(appointments.appointmentProtocol)
+    this.#ask(appointments.appointmentProtocol)
       .post<ProtocolResponse>(request, isPhysicianRecommended ? { is_physician_recommended: true } : {})
 
   registerAppointmentMember = ({ payload, bookingForOthers, appointment_id }: Registration) =>
-    this.services.Divurodarez.one(appointments.registerAppointmentMember)
+    this.#ask(appointments.registerAppointmentMember)
       .post<MemberRegistrationResult>(payload, { appointment_id, someone_else: bookingForOthers ? 1 : 0 })
 
   /** Before a vaccination: the patient, or what is booked already. */
   getUserEmpi = (body: { facility_code?: string }) =>
-    this.services.Divurodarez.one(appointments.getUserEmpi).post<MemberRegistrationResult | BookedDoses>(body)
+    this.#ask(appointments.getUserEmpi).post<MemberRegistrationResult | BookedDoses>(body)
 
   bookVelmontAppointment = (booking: BookAppointmentPayload) =>
-    this.services.Divurodarez.one(appointments.scheduleAppointment).post<BookedAppointment>(booking)
+    this.#ask(appointments.scheduleAppointment).post<BookedAppointment>(booking)
 }
 
 declare module '@/core/orvia' {

@@ -153,27 +153,27 @@ export class JourneysService {
 
   getMemberJourneys = () => this.#one(journeys_list).get<MemberJourney[]>()
   getMemberJourneyDetail = (journeyId: number, query?: object) =>
-    this.#one(journeys_list, journeyId).get<MemberJourney[]>(query)
+    this.#one(journeys_list, journeyId).inBackground().get<MemberJourney[]>(query)
   /** Those of the current stage that are still open. */
   getCurrentStageChallenges = (query: ChallengeQuery) =>
-    this.#one(journeys_list, journey_challenge.current_stage_detail).get<ChallengePage>(query)
+    this.#one(journeys_list, journey_challenge.current_stage_detail).inBackground().get<ChallengePage>(query)
   getLevelDetail = (journeyId: number, query: { level?: number | null }) =>
     this.#one(journeys_list, journey_challenge.level_completed_stages, journeyId).get<JourneyDetail>(query)
   /** Counts as told from now on. */
   getLowChallengeModalDetail = () =>
-    this.#one(journeys_list, journey_challenge.update_low_challenge_modal).post<LowChallengeNotice>()
+    this.#one(journeys_list, journey_challenge.update_low_challenge_modal).inBackground().post<LowChallengeNotice>()
   getBadgesList = () => this.#one(badges_list).get<JourneyBadge[]>()
 
   // Challenges
 
   getChallengeTypeAheadResults = (search: ChallengeSearch) =>
-    this.#one(journeys_list, journey_challenge.challenge_typeahead).get<ChallengeChoice[]>(search)
+    this.#one(journeys_list, journey_challenge.challenge_typeahead).inBackground().get<ChallengeChoice[]>(search)
   getFilteredChallenges = (query: ChallengeSearch & ChallengeQuery) =>
-    this.#one(journeys_list, journey_challenge.challenge_search).get<ChallengePage>(query)
+    this.#one(journeys_list, journey_challenge.challenge_search).inBackground().get<ChallengePage>(query)
   /** The member's own copy of a challenge, when there is one. */
-  getEligibleMscId = (challengeId: number) => this.#one(get_eligible_msc_id, challengeId).get<{ msc_id?: number | null }>()
-  /** Its pages say themselves what went wrong. */
-  getMemberStageChallengeDetail = (mscId: number) => this.#challenge(mscId).inBackground().get<MemberStageChallenge>()
+  getEligibleMscId = (challengeId: number) =>
+    this.#one(get_eligible_msc_id, challengeId).inBackground().get<{ msc_id?: number | null }>()
+  getMemberStageChallengeDetail = (mscId: number) => this.#challenge(mscId).get<MemberStageChallenge>()
   completeManualChallenge = (mscId: number) =>
     this.#challenge(mscId, journey_challenge.complete_manual).put<MemberStageChallenge>()
   toggleChallengeDeferral = (mscId: number, body: { toggle_to_defer: boolean }) =>
@@ -201,7 +201,8 @@ export class JourneysService {
   setChallengeCompleted(mscId: number) { this.#announced.add(mscId) }
 
   #one = (...path: (string | number)[]) => this.services.Divurodarez.one(...path)
-  #challenge = (mscId: number, path = '') => this.#one(journey_challenge.base, mscId, path)
+  /** Its pages say themselves what went wrong. */
+  #challenge = (mscId: number, path = '') => this.#one(journey_challenge.base, mscId, path).inBackground()
 }
 
 declare module '@/core/orvia' {

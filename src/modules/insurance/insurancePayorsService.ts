@@ -27,8 +27,8 @@ export class InsurancePayorsService {
     this.services.Divurodarez.one(endpoints.insurance_payors_list, memberPlanId).get<MemberInsurance>()
 
   getPayorOAuthConnections = () => this.#connections().get<PayorOAuthConnection[]>()
-  createOAuthConnection = (payorId: number) => this.#connections().inBackground().post({ payor: payorId })
-  #connections = () => this.services.Divurodarez.one(endpoints.payor.base, endpoints.payor.oauth_connections)
+  createOAuthConnection = (payorId: number) => this.#connections().post({ payor: payorId })
+  #connections = () => this.services.Divurodarez.one(endpoints.payor.base, endpoints.payor.oauth_connections).inBackground()
 
   /** Signs the platform in at the insurer's portal, which may ask the member for a code. */
   async scraperLogin() {

@@ -72,41 +72,43 @@ const forPlan = (memberPlanId?: number) => memberPlanId ? { member_plan_id: memb
 /** The member's insurers. */
 export class PayorService {
   constructor(private services: Services) {}
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
-  getPayors = () => this.services.Divurodarez.one(endpoints.payor_choices).get<PayorChoice[]>()
+  getPayors = () => this.#part(endpoints.payor_choices).get<PayorChoice[]>()
   getPayorTypeAhead = (query: PayorTypeAheadQuery = {}) =>
-    this.services.Divurodarez.one(endpoints.insurance_payor_type_ahead).get<ChoicePage<PayorOption>>(query)
+    this.#part(endpoints.insurance_payor_type_ahead).get<ChoicePage<PayorOption>>(query)
   /** Of one insurer, or of all. */
   getMemberPlanChoice = (query: { payor: number | null, page?: number }) =>
-    this.services.Divurodarez.one(endpoints.member_plan_choices).get<ChoicePage<PlanChoice>>(query)
+    this.#part(endpoints.member_plan_choices).get<ChoicePage<PlanChoice>>(query)
 
   addMemberPayor = checkForFirstOnboardingToDoCompleted(CONNECT_INSURANCE.id, async (body: MemberPayorEntry) => {
-    const saved = await this.services.Divurodarez.one(endpoints.add_member_payor).post<SavedMemberPayor>(body)
+    const saved = await this.#part(endpoints.add_member_payor).post<SavedMemberPayor>(body)
     void this.#refreshTodos()
     return saved
   })
   addUnknownMemberPayor = (body: MemberPayorEntry) =>
-    this.services.Divurodarez.one(endpoints.unkown_payor_add).post<SavedMemberPayor>(body)
+    this.#part(endpoints.unkown_payor_add).post<SavedMemberPayor>(body)
   /** Whether the member has a record at this insurer, even an empty one. */
   getEmptyPayor = (payorId: number) =>
-    this.services.Divurodarez.one(endpoints.get_empty_payor, payorId).get<{ payor_id?: number | null }>()
+    this.#part(endpoints.get_empty_payor, payorId).get<{ payor_id?: number | null }>()
 
   getMemberPayor = (memberPayorId: number, memberPlanId?: number) =>
-    this.services.Divurodarez.one(payor.base, memberPayorId).get<MemberPayor>(forPlan(memberPlanId))
+    this.#part(payor.base, memberPayorId).get<MemberPayor>(forPlan(memberPlanId))
   updateMemberPayor = (memberPayorId: number, body: MemberPayorEntry, memberPlanId?: number) =>
-    this.services.Divurodarez.one(payor.base, memberPayorId).put<SavedMemberPayor>(body, forPlan(memberPlanId))
+    this.#part(payor.base, memberPayorId).put<SavedMemberPayor>(body, forPlan(memberPlanId))
 
   /** Archives, or takes out of the archive. */
   toggleMemberPlanArchive = (memberPlanId: number) =>
-    this.services.Divurodarez.one(plan.base, memberPlanId, plan.toggle_archive).post({})
+    this.#part(plan.base, memberPlanId, plan.toggle_archive).post({})
   toggleMemberPayorArchive = (memberPayorId: number) =>
-    this.services.Divurodarez.one(payor.base, memberPayorId, payor.toggle_archive).post({})
+    this.#part(payor.base, memberPayorId, payor.toggle_archive).post({})
 
   verifyMemberPayor2FA = (memberPayorId: number) =>
-    this.services.Divurodarez.one(payor.base, memberPayorId, payor.verify).get()
+    this.#part(payor.base, memberPayorId, payor.verify).get()
   /** Hands on the code that the insurer has sent to the member. */
   submitPayorTFA = (memberPayorId: number, body: { tfa_code: string, tfa_data_string?: string }) =>
-    this.services.Divurodarez.one(payor_2FA.base, memberPayorId, payor_2FA.submit_code).inBackground().post(body)
+    this.#part(payor_2FA.base, memberPayorId, payor_2FA.submit_code).post(body)
 
   /** With a first insurer there is something to view. */
   async #refreshTodos() {

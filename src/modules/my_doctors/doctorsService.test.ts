@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import { installRestHandlers } from '@/core/rest/handlers'
 import { router } from '@/core/router'
 import '@/services'
 import './doctorFactory'
@@ -16,6 +17,7 @@ const fetched = vi.fn(async (address: string) => {
   return new Response(JSON.stringify(data ?? {}), { status: data ? 200 : 404 })
 })
 vi.stubGlobal('fetch', fetched)
+installRestHandlers()
 const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
 
 beforeEach(() => {
@@ -78,6 +80,16 @@ test('a search is kept for whoever comes back from a profile, until something ha
   expect(await asked('dashboard')).toBe(1)
   await doctorsService.doctorFavoriteToggle(21)
   expect(await asked('doctor_profile')).toBe(1)
+})
+
+test.each([
+  ['the page after the last one of a search', () => doctorsService.doctorSearch({ page: 4 })],
+  ['a suggestion while the member types', () => doctorsService.doctorTypeAheadSearchNew({ content: 'ort' })],
+  ['a provider who can’t be saved', () => doctorsService.editDoctor(21, {} as never)],
+])('%s leads to no error page', async (_, ask) => {
+  await expect(ask()).rejects.toMatchObject({ status: 404 })
+  await new Promise((done) => setTimeout(done))
+  expect(go).not.toHaveBeenCalled()
 })
 
 test('a distance that can’t be chosen gives the fourth', () => {

@@ -30,6 +30,8 @@ export class DoctorsService extends RecordConnections {
   popularSpecialties: Speciality[] | null = null
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
   #listed = <T>(
     key: 'doctor_specialities' | 'popular_specialities' | 'provider_sub_types' | 'provider_filters', cache = false, params = {},
   ) => this.services.cacheService.cacheApiCall<T>(endpoints[key], endpoints[key], SERVICE_CACHE_TIME[key], cache, params)
@@ -47,50 +49,50 @@ export class DoctorsService extends RecordConnections {
     if (params.page === 1 && !PROFILES.includes(Orvia.rootScope.fromState?.name ?? '')) {
       this.services.Divurodarez.emptyHttpCache()
     }
-    return this.#one(endpoints.doctor_search_by_text).getCached<ProviderSearchPage>(params)
+    return this.#part(endpoints.doctor_search_by_text).getCached<ProviderSearchPage>(params)
   }
   /** The member's own providers. */
   getAssociatedDoctors = (params: DoctorSearchParams & { content?: string } = {}) =>
     this.doctorSearch({ ...params, physician_data_only: true, show_associated_providers: true })
   doctorTypeAheadSearchNew = (params: DoctorSearchParams & { content: string }) =>
-    this.#one(endpoints.doctor_type_ahead_new).get<ProviderSuggestions>(params)
+    this.#part(endpoints.doctor_type_ahead_new).get<ProviderSuggestions>(params)
   getAllDoctors = () => this.#one(endpoints.doctor_all).get<ProviderRecord[]>()
   /** Who practises at a place; with `is_alias` the id is a facility's code. */
   practiceLocationsProvidersSearch = (id: number | string, params: { is_alias?: boolean, ignore_error?: boolean } = {}) =>
-    this.#one(endpoints.vaccine_location_providers, id).getCached<{ count: number, results: LocationProvider[] }>(params)
+    this.#part(endpoints.vaccine_location_providers, id).getCached<{ count: number, results: LocationProvider[] }>(params)
 
   // Providers
 
   doctorProfile = (id: number | string, params: ProviderDetailParams = {}) =>
     this.#one(endpoints.doctor.base, id).get<ProviderRecord>(params)
-  addDoctor = addsProvider((body: DoctorForm) => this.#change(this.#one(endpoints.doctor_add).post<ProviderRecord>(body)))
+  addDoctor = addsProvider((body: DoctorForm) => this.#change(this.#part(endpoints.doctor_add).post<ProviderRecord>(body)))
   editDoctor = (id: number, body: DoctorForm) =>
-    this.#change(this.#one(endpoints.doctor.base, id).put<ProviderRecord>(body))
-  deleteDoctor = (id: number) => this.#change(this.#one(endpoints.doctor.base, id).remove())
-  undeleteDoctor = (id: number) => this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.undelete).put({}))
+    this.#change(this.#part(endpoints.doctor.base, id).put<ProviderRecord>(body))
+  deleteDoctor = (id: number) => this.#change(this.#part(endpoints.doctor.base, id).remove())
+  undeleteDoctor = (id: number) => this.#change(this.#part(endpoints.doctor.base, id, endpoints.doctor.undelete).put({}))
   doctorFavoriteToggle = addsProvider((id: number) =>
-    this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.favorite).post<Marked>({})))
+    this.#change(this.#part(endpoints.doctor.base, id, endpoints.doctor.favorite).post<Marked>({})))
   doctorPCPToggle = addsProvider((id: number) =>
-    this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
+    this.#change(this.#part(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
 
   // Facilities and places
 
   facilityDetail = (id: number | string, params: ProviderDetailParams = {}) =>
     this.#one(endpoints.facility.base, id).get<FacilityRecord>(params)
   addFacility = addsProvider((body: FacilityForm) =>
-    this.#change(this.#one(endpoints.facility.base).post<FacilityRecord>(body)))
+    this.#change(this.#part(endpoints.facility.base).post<FacilityRecord>(body)))
   editFacility = (id: number, body: FacilityForm) =>
-    this.#change(this.#one(endpoints.facility.base, id).put<FacilityRecord>(body))
-  deleteFacility = (id: number) => this.#change(this.#one(endpoints.facility.base, id).remove())
+    this.#change(this.#part(endpoints.facility.base, id).put<FacilityRecord>(body))
+  deleteFacility = (id: number) => this.#change(this.#part(endpoints.facility.base, id).remove())
   undeleteFacility = (id: number) =>
-    this.#change(this.#one(endpoints.facility.base, id, endpoints.doctor.undelete).put({}))
+    this.#change(this.#part(endpoints.facility.base, id, endpoints.doctor.undelete).put({}))
   facilityFavoriteToggle = addsProvider((id: number) =>
-    this.#change(this.#one(endpoints.facility.base, id, endpoints.facility.favorite).post<Marked>({})))
+    this.#change(this.#part(endpoints.facility.base, id, endpoints.facility.favorite).post<Marked>({})))
 
   locationDetail = (id: number | string, params: Position = {}) =>
     this.#one(endpoints.place_detail.base, id).get<PlaceDetail>(params)
   toggleLocationFavorite = (id: number | string) =>
-    this.#one(endpoints.place_detail.base, id, endpoints.place_detail.favorite).put({})
+    this.#part(endpoints.place_detail.base, id, endpoints.place_detail.favorite).put({})
 
   // Details that both search engines know something about
 
@@ -148,14 +150,15 @@ export class DoctorsService extends RecordConnections {
 
   getAppointmentProviderSlots = (params: SlotQuery, randomize?: boolean) => {
     const { get_randomize_slot, get_slot } = endpoints.appointments
-    return this.#one(randomize ? get_randomize_slot : get_slot).get<AppointmentSlot[]>(params)
+    return this.#part(randomize ? get_randomize_slot : get_slot).get<AppointmentSlot[]>(params)
   }
-  getReasonsForVisit = (params: object) => this.#one(endpoints.appointments.visit_reasons).get<{ id: number, reason: string }[]>(params)
+  getReasonsForVisit = (params: object) =>
+    this.#part(endpoints.appointments.visit_reasons).get<{ id: number, reason: string }[]>(params)
   checkInsuranceCoverage = (params: ProviderId & { insurance: number | string }) =>
-    this.#one(endpoints.check_coverage).get<Coverage>(params)
+    this.#part(endpoints.check_coverage).get<Coverage>(params)
   /** Answers with the partner's page, where the member is then signed in. */
-  clientSSOLogin = () => this.#one(endpoints.client_sso_login).post<{ redirection_url: string }>()
-  submitPhysicianAffidavit = (body: object) => this.#one(endpoints.physician_affidavit).post(body)
+  clientSSOLogin = () => this.#part(endpoints.client_sso_login).post<{ redirection_url: string }>()
+  submitPhysicianAffidavit = (body: object) => this.#part(endpoints.physician_affidavit).post(body)
 }
 
 declare module '@/core/orvia' {

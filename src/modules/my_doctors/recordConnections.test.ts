@@ -6,7 +6,7 @@ import './doctorsService'
 
 const { commonUtils, Divurodarez, doctorsService, dynamicSettingsService } = Orvia.services
 const call = { get: vi.fn(), post: vi.fn() }
-const one = vi.spyOn(Divurodarez, 'one').mockReturnValue(call as never)
+const one = vi.spyOn(Divurodarez, 'one').mockReturnValue({ ...call, inBackground: () => call } as never)
 beforeEach(() => { vi.clearAllMocks() })
 
 test('whoever waits for a portal’s answer gets the refusal itself', async () => {

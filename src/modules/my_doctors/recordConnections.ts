@@ -158,22 +158,24 @@ const rejectWithBody = ({ status, response }: ApiError): never => { throw { stat
 export class RecordConnections {
   constructor(protected services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // What is connected
 
   mrcStatus = (params: { physician?: number[], practice?: number[], provider_credential_workflow: true }) =>
-    this.#one(endpoints.mrc_status).getCached<ProviderMrcStatus>(params)
+    this.#part(endpoints.mrc_status).getCached<ProviderMrcStatus>(params)
   getConnectionList = (params: ConnectionListQuery) =>
     this.#one(endpoints.medical_record_connection_list).get<MedicalRecordConnections>(params)
   medicalConnectionDetail = (id: number) =>
     this.#one(endpoints.medical_connection_detail.base, id).get<MedicalRecordConnectionDetail>()
   medicalConnectionRevoke(id: number) {
     const { base, revoke } = endpoints.medical_connection_detail
-    return this.#one(base, id, revoke).post({})
+    return this.#part(base, id, revoke).post({})
   }
-  getConnectionRemovalReasons = () => this.#one(endpoints.medical_connection_remove_reasons).get<RemovalReason[]>()
+  getConnectionRemovalReasons = () => this.#part(endpoints.medical_connection_remove_reasons).get<RemovalReason[]>()
   dismissPortalCredentials = (body: { member_connection_ids: number[], reason_id: number, other?: string }) =>
-    this.#one(endpoints.dismiss_member_connection).post(body)
+    this.#part(endpoints.dismiss_member_connection).post(body)
 
   // Releases
 
@@ -181,46 +183,46 @@ export class RecordConnections {
     this.#one(endpoints.doctor_authorization_detail).get<AuthorizableProvider[]>(params)
   getFacilityAuthDetails = (id: number) => this.#one(endpoints.practice_connection_status, id).get<AuthorizableFacility>()
   authorizeLocations = (release: LocationsRelease) =>
-    this.#addProvider(() => this.#one(endpoints.authorize_location).post<ReleaseReply>(release))
+    this.#addProvider(() => this.#part(endpoints.authorize_location).post<ReleaseReply>(release))
   authorizePractices = (release: PracticeRelease) =>
-    this.#addProvider(() => this.#one(endpoints.authorize_practice).post<ReleaseReply>(release), !release.is_lab)
+    this.#addProvider(() => this.#part(endpoints.authorize_practice).post<ReleaseReply>(release), !release.is_lab)
   #addProvider = (sign: () => Promise<ReleaseReply>, isProvider = true) => this.services.onboardingService
     .checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, sign, () => isProvider)()
 
   // Portals and their credentials
 
   getPortalDoctorList = (params: Partial<ProviderId> & { connection_list?: number[] } = {}) =>
-    this.#one(endpoints.portal_doctor_list).get<PortalDoctorList>(params)
-  markPortalSeen = (ids: number[]) => this.#one(endpoints.mark_portal_seen).post({ portal_id_list: ids })
+    this.#part(endpoints.portal_doctor_list).get<PortalDoctorList>(params)
+  markPortalSeen = (ids: number[]) => this.#part(endpoints.mark_portal_seen).post({ portal_id_list: ids })
   /** The first entry is the portal to fill in. */
   getPortalList = (params: Partial<ProviderId> & { connection_list?: number[], new_workflow: true }) =>
     this.#one(endpoints.portal_list).get<PortalEntry[]>(params)
-  createMemberPortal = (body: PortalCredentials) => this.#one(endpoints.member_portal).post<StoredCredentials>(body)
+  createMemberPortal = (body: PortalCredentials) => this.#part(endpoints.member_portal).post<StoredCredentials>(body)
   updateMemberPortal = (id: number, body: PortalCredentials) =>
-    this.#one(endpoints.member_portal, id).put<StoredCredentials>(body)
+    this.#part(endpoints.member_portal, id).put<StoredCredentials>(body)
   createProviderCredentials = (body: PortalCredentials) =>
-    this.#one(endpoints.provider_credentials).post<StoredCredentials>(body)
+    this.#part(endpoints.provider_credentials).post<StoredCredentials>(body)
   addUserSuggestedUrl = (body: { user_suggested_portal_url: string, practice: number }) =>
-    this.#one(endpoints.suggest_unknown_portal_url).post(body)
+    this.#part(endpoints.suggest_unknown_portal_url).post(body)
   getAutomationStatus = (id: number) =>
-    this.#one(endpoints.mrc_automation_status_check, id).get<AutomationStatus>().catch(rejectWithBody)
+    this.#part(endpoints.mrc_automation_status_check, id).get<AutomationStatus>().catch(rejectWithBody)
   memberConnectionInterest = (body: { notification_status: number } & ProviderId) =>
-    this.#one(endpoints.member_connection_interest).post(body).catch(rejectWithBody)
+    this.#part(endpoints.member_connection_interest).post(body).catch(rejectWithBody)
 
   // Why members don't connect
 
   getConnectionRefusalSurvey = (survey: string, id: number, isFacility?: boolean) =>
-    this.#one(endpoints.medical_record_connection_refusal_survey, survey).get<RefusalSurvey>(providerIdOf(id, isFacility))
+    this.#part(endpoints.medical_record_connection_refusal_survey, survey).get<RefusalSurvey>(providerIdOf(id, isFacility))
   submitConnectionRefusalSurvey = (
     survey: string, body: { survey_answers: { answer: number, extra_info?: string }[] } & ProviderId,
-  ) => this.#one(endpoints.medical_record_connection_refusal_survey, survey).put(body)
+  ) => this.#part(endpoints.medical_record_connection_refusal_survey, survey).put(body)
 
   // Signed releases that are sent to others
 
   medicalRecordAuthorizationShare = (body: AuthorizationShare) =>
-    this.#one(endpoints.medical_record_auth_document_share).post(body)
+    this.#part(endpoints.medical_record_auth_document_share).post(body)
   medicalDocumentShareDetail = (shareId: number) =>
     this.#one(endpoints.medical_record_auth_document_share, shareId).get<{ first_name: string, last_name: string }>()
   medicalRecordDocumentShareAccesscheck = (body: AuthorizationAccess) =>
-    this.#one(endpoints.medical_record_auth_share_access).post<{ authorization_pdf: string }>(body)
+    this.#part(endpoints.medical_record_auth_share_access).post<{ authorization_pdf: string }>(body)
 }

@@ -58,6 +58,8 @@ export class ClinicalSummaryService {
   showSensitiveDataHiddenBanner: boolean | null = null
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   /** Where the health data service is on, its sections take the place of the platform's own. */
   async getClinicalSummaryOverview(period: SummaryPeriod = {}): Promise<ClinicalSummary> {
@@ -71,7 +73,7 @@ export class ClinicalSummaryService {
     return { ...overview, summary: { ...overview.summary, ...newer?.data.summary } }
   }
   getCarePlan = (id: number) => this.#one(endpoints.care_plan_detail, id).get<{ name: string, document?: string | null }>()
-  getMedFusionData = () => this.#one(endpoints.medfusion_detail).get<PortalLaunch>()
+  getMedFusionData = () => this.#part(endpoints.medfusion_detail).get<PortalLaunch>()
 
   // Sharing
 
@@ -79,28 +81,28 @@ export class ClinicalSummaryService {
   getClinicalSummaryShareHistory = () => this.#one(endpoints.clinical_summary_share_history).get<ShareHistoryEntry[]>()
   /** `file_url` leads to the document of a download. */
   shareClinicalSummary = (body: ClinicalSummaryShareRequest) =>
-    this.#one(endpoints.clinical_summary_share).post<{ file_url?: string }>(body)
+    this.#part(endpoints.clinical_summary_share).post<{ file_url?: string }>(body)
   clinicalSummaryShareDetail = (shareId: number) =>
     this.#one(endpoints.clinical_summary_share, shareId).get<{ first_name: string, last_name: string }>()
   clinicalSummaryShareAccess = (body: { clinical_summary_share_id: number, clinical_summary_share_password: string }) =>
-    this.#one(endpoints.clinical_summary_share_access).post<{ clinical_summary_pdf: string }>(body)
+    this.#part(endpoints.clinical_summary_share_access).post<{ clinical_summary_pdf: string }>(body)
 
   // Adding
 
-  getEncounterVisitChoices = (query?: object) => this.#one(endpoints.encounter_visit_choices).get<{ name: string }[]>(query)
-  addEncounters = (body: NewEncounter) => this.#one(endpoints.encounters_add).post(body)
+  getEncounterVisitChoices = (query?: object) => this.#part(endpoints.encounter_visit_choices).get<{ name: string }[]>(query)
+  addEncounters = (body: NewEncounter) => this.#part(endpoints.encounters_add).post(body)
   procedureTypeAhead = (query: { search_text: string }) =>
-    this.#one(endpoints.procedure_type_ahead).get<{ id: number, name: string }[]>(query)
-  addProcedure = (body: NewProcedure) => this.#one(endpoints.add_procedure).post(body)
-  addVitals = (body: NewVitals) => this.#one(endpoints.vitals_add).post(body)
-  addPlanOfCare = (body: { name: string, text: string }) => this.#one(endpoints.plan_of_care_add).post(body)
+    this.#part(endpoints.procedure_type_ahead).get<{ id: number, name: string }[]>(query)
+  addProcedure = (body: NewProcedure) => this.#part(endpoints.add_procedure).post(body)
+  addVitals = (body: NewVitals) => this.#part(endpoints.vitals_add).post(body)
+  addPlanOfCare = (body: { name: string, text: string }) => this.#part(endpoints.plan_of_care_add).post(body)
 
   getImmunizationChoices = (query: { include_categories: boolean } | { categories: number }) =>
-    this.#one(endpoints.immunization_choices).get<ImmunizationChoice[]>(query)
-  getArmChoices = () => this.#one(endpoints.arm_choices).get<Choice[]>().then(listOf)
-  addImmunization = (body: NewImmunization) => this.#one(endpoints.add_immunization).post(body)
+    this.#part(endpoints.immunization_choices).get<ImmunizationChoice[]>(query)
+  getArmChoices = () => this.#part(endpoints.arm_choices).get<Choice[]>().then(listOf)
+  addImmunization = (body: NewImmunization) => this.#part(endpoints.add_immunization).post(body)
   updateImmunizationDate = (id: number | string, body: Dose & { date: string }) =>
-    this.#one(endpoints.update_immunization, id).put(body)
+    this.#part(endpoints.update_immunization, id).put(body)
 
   // Hidden entries
 

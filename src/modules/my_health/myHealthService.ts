@@ -95,24 +95,24 @@ export class MyHealthService extends WellnessCalls {
   }
   forget() { this.dataModel.fitnessInfo = this.dataModel.wellnessDevices = this.dataModel.noWellness = undefined }
 
-  markNoConnectedSources = () => this.one(endpoints.mark_no_connected_sources).post({})
-  getWellnessChoices = () => this.one(endpoints.wellness_choices).get<{ choices: Choice[] }>()
+  markNoConnectedSources = () => this.part(endpoints.mark_no_connected_sources).post({})
+  getWellnessChoices = () => this.part(endpoints.wellness_choices).get<{ choices: Choice[] }>()
   /** Devices that members miss among those on offer. */
   addConnectedDevices = (devices: { device_name: string, wellness_type: number }[]) =>
-    this.one(endpoints.add_connected_device).post(devices)
-  dynosenseLogin = (form: object) => this.one(endpoints.dynosense_login).post(form)
+    this.part(endpoints.add_connected_device).post(devices)
+  dynosenseLogin = (form: object) => this.part(endpoints.dynosense_login).post(form)
 
   getMedicalHistory = (query: MedicalHistoryQuery = {}) =>
-    this.one(endpoints.medical_history).getCached<MedicalHistoryPage>(query)
+    this.part(endpoints.medical_history).getCached<MedicalHistoryPage>(query)
   /** Their new results count as seen. */
-  markLabsVisited = (labId: number) => this.one(endpoints.mark_labs_visited, labId).post()
+  markLabsVisited = (labId: number) => this.part(endpoints.mark_labs_visited, labId).post()
 
   getHLDAddChoices = () =>
-    this.one(endpoints.hld_add_choices).get<{ status_choices: Choice[], severity_choices: Choice[] }>()
-  searchHLD = (query?: object) => this.one(endpoints.search_hld).get<{ id: number, name: string }[]>(query)
-  addMemberHLD = (body: MemberDiagnosisBody) => this.one(endpoints.member_hld_add).post(body)
-  getMemberHLDDetail = (id: number) => this.one(endpoints.member_hld_edit, id).get<MemberDiagnosis>()
-  updateMemberHLD = (id: number, body: MemberDiagnosisBody) => this.one(endpoints.member_hld_edit, id).put(body)
+    this.part(endpoints.hld_add_choices).get<{ status_choices: Choice[], severity_choices: Choice[] }>()
+  searchHLD = (query?: object) => this.part(endpoints.search_hld).get<{ id: number, name: string }[]>(query)
+  addMemberHLD = (body: MemberDiagnosisBody) => this.part(endpoints.member_hld_add).post(body)
+  getMemberHLDDetail = (id: number) => this.part(endpoints.member_hld_edit, id).get<MemberDiagnosis>()
+  updateMemberHLD = (id: number, body: MemberDiagnosisBody) => this.part(endpoints.member_hld_edit, id).put(body)
 
   /** Introduces the area once, whichever of its screens comes first. Settles when the dialog has ended. */
   async provideGeneralIntro() {

@@ -15,25 +15,27 @@ const { appointments } = endpoints
 export class AppointmentsService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   /** An id wins over a number. */
   getAppointmentDetails = (id?: number, number?: string) =>
     (id ? this.#one(appointments.get_list, id) : this.#one(appointments.get_list, number!, appointments.details))
       .get<AppointmentRecord>()
   getPaginatedAppointmentsList = (query: AppointmentQuery) =>
-    this.#one(appointments.get_list).get<ListPage<AppointmentRecord>>(query)
-  updateAppointment = (id: number, change: AppointmentChange) => this.#one(appointments.update_appointment, id).put(change)
+    this.#part(appointments.get_list).get<ListPage<AppointmentRecord>>(query)
+  updateAppointment = (id: number, change: AppointmentChange) => this.#part(appointments.update_appointment, id).put(change)
 
   getAppointmentCancelReasons = (query: CancelReasonQuery) =>
-    this.#one(appointments.appointmentCancelReasons).get<CancelReason[]>(query)
+    this.#part(appointments.appointmentCancelReasons).get<CancelReason[]>(query)
   cancelAppointment = (body: { reason: number }, id: number) =>
-    this.#one(appointments.get_list, id, appointments.cancel).patch(body)
+    this.#part(appointments.get_list, id, appointments.cancel).patch(body)
   getCancelModalContent = (reason: number, query: { is_self_appointment: boolean }) =>
-    this.#one(appointments.canceledAppointmentModalContent, reason).get<CancelModalContent>(query)
+    this.#part(appointments.canceledAppointmentModalContent, reason).get<CancelModalContent>(query)
 
   rescheduleAppointment({ id, insurances = [], visitor_data }: AppointmentRecord, slot: FreeTime) {
     const { department, session, session_start_time, slot_type, UTCSlot: appt_datetime } = slot
-    return this.#one(appointments.get_list, id, appointments.reschedule).put<{ new_appointment_id: number }>({
+    return this.#part(appointments.get_list, id, appointments.reschedule).put<{ new_appointment_id: number }>({
       appt_datetime, department, session, session_start_time, slot_type, visitor_data,
       insurances: insurances.map((insurance) => insurance.id),
     })

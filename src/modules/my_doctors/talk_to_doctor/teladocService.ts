@@ -32,7 +32,8 @@ export interface Consultation { status: { consultation_id?: number | string, sch
 /** Consultations by phone with the telehealth partner. */
 export class TeladocService {
   constructor(private services: Services) {}
-  #one = (path: string) => this.services.Divurodarez.one(path)
+  /** Each step of the request says itself what went wrong. */
+  #one = (path: string) => this.services.Divurodarez.one(path).inBackground()
 
   getTeladocPrerequisites = () => this.#one(endpoints.teladoc_prerequisites).get<TeladocPrerequisites>()
   uploadAttachments = (form: FormData) =>

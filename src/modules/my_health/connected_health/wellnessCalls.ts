@@ -12,18 +12,20 @@ const { APIUrls: { endpoints } } = OV_CONSTANTS
 export class WellnessCalls {
   constructor(protected services: Services) {}
   protected one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** For a part of a page or a form, which says so itself when it fails. */
+  protected part = (path: string, ...more: (string | number)[]) => this.one(path, ...more).inBackground()
 
   getHealthDetails = (query: { timezone_offset: string }) => this.one(endpoints.health_id.base).get<WellnessOverview>(query)
   getWellnessDevices = (query?: { source_member_id: number, get_single_data_type_source_flag: true }) =>
     this.one(endpoints.wellness_sources).get<WellnessSources>(query)
-  setPrimaryDevice = (sourceId: number) => this.one(endpoints.set_primary_source, sourceId).put()
+  setPrimaryDevice = (sourceId: number) => this.part(endpoints.set_primary_source, sourceId).put()
   /** `type` as the path names it, such as "blood-pressure". */
   getAllData = (type: string) => this.one(endpoints.health_id.base, type, endpoints.health_id.all).get<WellnessReading[]>()
   addDataPoint = (type: string, point: WellnessDataPoint) =>
-    this.one(endpoints.health_id.base, type, endpoints.health_id.add).post(point)
+    this.part(endpoints.health_id.base, type, endpoints.health_id.add).post(point)
   toggleHealthIdVisibility = (wellness_type: number) =>
-    this.one(endpoints.toggle_health_id_visibility).post({ wellness_type })
-  getActivityTypeChoices = () => this.one(endpoints.activity_type_choices).get<Choice[]>()
+    this.part(endpoints.toggle_health_id_visibility).post({ wellness_type })
+  getActivityTypeChoices = () => this.part(endpoints.activity_type_choices).get<Choice[]>()
 
   #detail = (path: string) => (query: WellnessPeriod) => this.one(path).get<WellnessDetail>(query)
   getStepsDetail = this.#detail(endpoints.steps_detail)

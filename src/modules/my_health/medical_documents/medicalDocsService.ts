@@ -31,23 +31,25 @@ const { APIUrls: { endpoints } } = OV_CONSTANTS
 export class MedicalDocsService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   getMedicalDocsOverview = (query: MedicalDocumentQuery = {}) =>
     this.#one(endpoints.medical_docs_overview).get<MedicalDocument[]>(query)
   searchMedicalDocs = (query: Pick<MedicalDocumentQuery, 'search'>) => this.getMedicalDocsOverview(query)
-  getMedicalDocsDetail = (id: number) => this.#one(endpoints.medical_docs_overview, id).get<MedicalDocument>()
-  addMedicalDocs = (form: FormData) => this.#one(endpoints.medical_docs_add).post<MedicalDocument>(form)
+  getMedicalDocsDetail = (id: number) => this.#part(endpoints.medical_docs_overview, id).get<MedicalDocument>()
+  addMedicalDocs = (form: FormData) => this.#part(endpoints.medical_docs_add).post<MedicalDocument>(form)
 
-  medicalDocShare = (body: MedicalDocumentShare) => this.#one(endpoints.medical_doc_share).post(body)
+  medicalDocShare = (body: MedicalDocumentShare) => this.#part(endpoints.medical_doc_share).post(body)
   medicalDocShareDetail = (shareId: number) =>
     this.#one(endpoints.medical_doc_share, shareId).get<{ first_name: string, last_name: string }>()
   medicalDocShareAccess = (body: MedicalDocumentAccess) =>
-    this.#one(endpoints.medical_doc_share_access).post<{ document: string }>(body)
+    this.#part(endpoints.medical_doc_share_access).post<{ document: string }>(body)
 
-  submitBiometrics = (body: object) => this.#one(endpoints.submit_biometric).post(body)
-  getDunmoreTestTypes = () => this.#one(endpoints.dunmore_test_types).get<DunmoreTestTypes>()
+  submitBiometrics = (body: object) => this.#part(endpoints.submit_biometric).post(body)
+  getDunmoreTestTypes = () => this.#part(endpoints.dunmore_test_types).get<DunmoreTestTypes>()
   getPhysicianAffidavitDoctorName = () =>
-    this.#one(endpoints.physical_affidavit_physician).get<{ physician_name: string }>()
+    this.#part(endpoints.physical_affidavit_physician).get<{ physician_name: string }>()
 }
 
 declare module '@/core/orvia' {

@@ -76,19 +76,21 @@ const NEW_FLOW = { is_new_allergy_flow: true }
 export class AllergiesService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   getAllergies(filter: AllergyFilterPayload): Promise<AllergiesReply> {
     const { $featureFlags, 'HealthData/HealthDataService': healthData } = this.services
     return $featureFlags.fetchedFeatureFlags.useFHIRHealthData
       ? healthData.getAllergyIntolerances(filter) : this.#one(endpoints.allergies).get<AllergiesReply>(filter)
   }
-  getAllergyDetail = (id: number) => this.#one(endpoints.allergies, id).get<AllergyDetail>(NEW_FLOW)
-  addAllergy = (body: AllergyBody) => this.#one(endpoints.allergy_add).post(body, NEW_FLOW)
-  updateAllergy = (id: number, body: AllergyBody) => this.#one(endpoints.allergies, id).put(body, NEW_FLOW)
-  removeAllergy = (id: number) => this.#one(endpoints.allergies, id).remove()
-  markHasNoAllergies = () => this.#one(endpoints.allergy_mark_none).post({})
-  getAllergyAddChoices = () => this.#one(endpoints.allergy_add_choices).get<AllergyAddChoices>()
-  getAllergyFilterChoices = () => this.#one(endpoints.allergy_filter_choices).get<AllergyFilterChoices>()
+  getAllergyDetail = (id: number) => this.#part(endpoints.allergies, id).get<AllergyDetail>(NEW_FLOW)
+  addAllergy = (body: AllergyBody) => this.#part(endpoints.allergy_add).post(body, NEW_FLOW)
+  updateAllergy = (id: number, body: AllergyBody) => this.#part(endpoints.allergies, id).put(body, NEW_FLOW)
+  removeAllergy = (id: number) => this.#part(endpoints.allergies, id).remove()
+  markHasNoAllergies = () => this.#part(endpoints.allergy_mark_none).post({})
+  getAllergyAddChoices = () => this.#part(endpoints.allergy_add_choices).get<AllergyAddChoices>()
+  getAllergyFilterChoices = () => this.#part(endpoints.allergy_filter_choices).get<AllergyFilterChoices>()
 }
 
 declare module '@/core/orvia' {

@@ -15,18 +15,20 @@ const { family_history_tree: tree, invite_family_member: invitation } = endpoint
 export class FamilyMemberService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // The tree
 
-  getRelationChoices = () => this.#one(endpoints.relation_choices).get<{ choices: Choice[] }>()
+  getRelationChoices = () => this.#part(endpoints.relation_choices).get<{ choices: Choice[] }>()
   getRelationTypeChoices = () => this.#one(endpoints.relation_type_choices).get<{ choices: Choice[] }>()
   getFamilyHistoryTree = () => this.#one(tree.base).get<FamilyHistoryTree>()
-  getFamilyMemberDetail = (id: number) => this.#one(tree.base, id).get<FamilyMemberDetail>()
-  inviteFamilyMember = (entry: FamilyMemberEntry) => this.#one(invitation.base).post<{ family_member_id: number }>(entry)
-  updateFamilyMember = (entry: FamilyMemberEntry, id: number) => this.#one(endpoints.update_family_member, id).put(entry)
-  deleteFamilyMember = ({ id }: { id: number }) => this.#one(tree.base, id).remove()
-  reInviteFamilyMember = (id: number) => this.#one(tree.base, id, tree.re_invite).post()
-  addFamilyMemberEmail = (id: number, body: { email: string }) => this.#one(endpoints.add_family_member_email, id).put(body)
+  getFamilyMemberDetail = (id: number) => this.#part(tree.base, id).get<FamilyMemberDetail>()
+  inviteFamilyMember = (entry: FamilyMemberEntry) => this.#part(invitation.base).post<{ family_member_id: number }>(entry)
+  updateFamilyMember = (entry: FamilyMemberEntry, id: number) => this.#part(endpoints.update_family_member, id).put(entry)
+  deleteFamilyMember = ({ id }: { id: number }) => this.#part(tree.base, id).remove()
+  reInviteFamilyMember = (id: number) => this.#part(tree.base, id, tree.re_invite).post()
+  addFamilyMemberEmail = (id: number, body: { email: string }) => this.#part(endpoints.add_family_member_email, id).put(body)
   markHasNoFamily = () => this.#one(endpoints.mark_has_no_family).post()
   getFamilyHistory = <T>(query?: object) => this.#one(endpoints.family_history).get<T>(query)
 
@@ -35,20 +37,20 @@ export class FamilyMemberService {
   getInternalFamilyMemberQuestionnaire = (id: number) =>
     this.#one(invitation.base, id, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()
   submitInternalFamilyMemberQuestionnaire = (id: number, answers: FamilyQuestionnaireAnswers) =>
-    this.#one(invitation.base, id, invitation.invitation_questionnaire).post(answers)
+    this.#part(invitation.base, id, invitation.invitation_questionnaire).post(answers)
   getFamilyMedicalQuestionnaire = (uid: string, fmid: string) =>
     this.#one(invitation.base, uid, fmid, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()
   submitFamilyMedicalHistoryQuestionnaire = (uid: string, fmid: string, answers: FamilyQuestionnaireAnswers) =>
-    this.#one(invitation.base, uid, fmid, invitation.invitation_questionnaire).post(answers)
+    this.#part(invitation.base, uid, fmid, invitation.invitation_questionnaire).post(answers)
   submitFamilyMemberQuestionnaire = (id: number, body: object) =>
     this.#one(invitation.base, id, invitation.questionnaire).post(body)
   validateInvitedFamilyMember = (uid: string, id: string) => this.#one(invitation.base, uid, id, invitation.confirm).post()
 
   // Choosing one of them
 
-  getFamilyMembers = () => this.#one(invitation.internal_survey_base).get<FamilyTreeMember[]>().then(listOf)
-  getFamilyMemberList = () => this.#one(endpoints.family_member_list).get<FamilyMemberList>()
-  getFamilySelectorChoices = () => this.#one(endpoints.family_selector_choices).get<FamilySelectorChoice[]>()
+  getFamilyMembers = () => this.#part(invitation.internal_survey_base).get<FamilyTreeMember[]>().then(listOf)
+  getFamilyMemberList = () => this.#part(endpoints.family_member_list).get<FamilyMemberList>()
+  getFamilySelectorChoices = () => this.#part(endpoints.family_selector_choices).get<FamilySelectorChoice[]>()
   selectFamilyMember = (body: object) => this.#one(endpoints.family_selector).post(body)
 }
 

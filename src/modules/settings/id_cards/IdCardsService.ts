@@ -35,20 +35,22 @@ const { APIUrls: { endpoints }, ONBOARDING_TODOS: { DIGITAL_WALLET } } = OV_CONS
 /** The digital wallet: photos of the member's cards, and the cards that the platform draws for them. */
 export class IdCardsService {
   constructor(private services: Services) {}
+  /** For a part of a page or a form, which says so itself when it fails. */
+  #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
-  getCardTypes = () => this.services.Divurodarez.one(endpoints.card_types).inBackground().get<IdCardType[]>()
+  getCardTypes = () => this.#part(endpoints.card_types).get<IdCardType[]>()
   getCardChoices = () => this.services.Divurodarez.one(endpoints.id_cards).get<IdCard[]>()
   getCardDetail = (cardId: number) => this.services.Divurodarez.one(endpoints.id_cards, cardId).get<IdCard>()
 
   saveNewCard = checkForFirstOnboardingToDoCompleted(
-    DIGITAL_WALLET.id, (body: IdCardEntry) => this.services.Divurodarez.one(endpoints.id_cards).post<IdCard>(body))
+    DIGITAL_WALLET.id, (body: IdCardEntry) => this.#part(endpoints.id_cards).post<IdCard>(body))
   /** Takes what has changed. */
   updateCard = checkForFirstOnboardingToDoCompleted(
     DIGITAL_WALLET.id, (cardId: number, changes: Partial<IdCardEntry>) =>
-      this.services.Divurodarez.one(endpoints.id_cards, cardId).patch<IdCard>(changes))
-  removeCard = (cardId: number) => this.services.Divurodarez.one(endpoints.id_cards, cardId).remove()
+      this.#part(endpoints.id_cards, cardId).patch<IdCard>(changes))
+  removeCard = (cardId: number) => this.#part(endpoints.id_cards, cardId).remove()
 
-  shareIDCard = (body: IdCardShare) => this.services.Divurodarez.one(endpoints.share_id_card).post(body)
+  shareIDCard = (body: IdCardShare) => this.#part(endpoints.share_id_card).post(body)
 }
 
 declare module '@/core/orvia' {
