@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DESKTOP, PHONE, signIn, useApp } from './app'
+import { DESKTOP, HEALTH_INTRODUCTIONS, PHONE, signIn, useApp } from './app'
 
 const app = useApp()
 
@@ -76,7 +76,7 @@ test('what the platform refuses stays in the form; a cabinet that fails is not a
 })
 
 test('reading rights show the medicines of somebody else without any way to change them', async () => {
-  await app.platform.hasMet('show_medicines_explainer_modal')
+  await app.platform.hasMet('show_medicines_explainer_modal', ...HEALTH_INTRODUCTIONS)
   const page = await open('/health-id/allergies/', DESKTOP, 'alma')
   await page.getByRole('banner').getByRole('button', { name: 'Your' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Cora Marsh' }).click()

@@ -20,7 +20,7 @@ test('the keyboard goes on at the heading of each page, and a link skips what st
   await pages.press('Enter')
   await menu.getByRole('link', { name: 'Vaccine Tracker' }).press('Enter')
   await page.waitForURL('**/vaccine-tracker/**')
-  await expect.poll(() => focused(page)).toContain('Vaccine Tracker')
+  await expect.poll(() => focused(page)).toContain('COVID-19')
   expect(await menu.locator('[aria-current]').allInnerTexts()).toEqual(['Vaccine Tracker'])
 
   await page.reload()
@@ -28,7 +28,7 @@ test('the keyboard goes on at the heading of each page, and a link skips what st
   await page.keyboard.press('Tab')
   expect(await focused(page)).toBe('Skip to the page')
   await page.keyboard.press('Enter')
-  expect(await focused(page)).toContain('Vaccine Tracker')
+  expect(await focused(page)).toContain('COVID-19')
 })
 
 test('the menu of the phone shows where members are, keeps the Tab key inside and gives the focus back', async () => {
