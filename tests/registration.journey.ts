@@ -87,14 +87,17 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   await heading(page, 'Create Your Account')
   await page.getByText('This email is already registered.').waitFor()
 
+  // The password is judged anew with each address. Only what "Next" asks may fail.
+  const judged = page.waitForResponse(/validate-common-password/)
   await page.getByRole('textbox', { name: /^Email/ }).fill('none.carla@sample.test')
+  await judged
   await (await offlineDialog).finished()
-  // Only what "Next" asks may fail.
-  await page.waitForLoadState('networkidle')
   await page.context().setOffline(true)
   await press(page, 'Next')
   await page.getByText('Oops! No internet connection').waitFor()
   await page.context().setOffline(false)
+  // The dialog stays until the app is reached again, which takes the browser a moment.
+  await expect.poll(() => page.evaluate(() => fetch('/', { cache: 'no-store' }).then(() => true, () => false))).toBe(true)
   await press(page, 'Try again')
   await press(page, 'Next')
   await press(page, 'Continue')
