@@ -13,7 +13,7 @@ function openOverApp(address: string, options = ''): InAppBrowser {
   const tell = (name: EventName) => { for (const listener of [...listeners.get(name) ?? []]) listener({ url }) }
   let url = address
 
-  const frame = element('iframe', { src: address })
+  const frame = element('iframe', { src: address || 'about:blank' })
   const where = element('span', {}, address)
   const view = element('dialog', { className: 'full' },
     element('header', {}, element('button', { onclick: () => view.close() }, 'Done'), where), frame)

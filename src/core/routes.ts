@@ -15,7 +15,7 @@ export interface RouteState {
   /** Path, then "?" and the names of the query parameters. */
   url: string
   /** Absent or not yet built: the construction page shows. */
-  template?: TemplateKey | ((params: RouteParams) => TemplateKey)
+  template?: TemplateKey | ((params: RouteParams) => TemplateKey | Promise<TemplateKey>)
   /** Name of a screen controller, a small controller of its own, or a choice that depends on flags. */
   controller?: string | Controller | { choose: () => string }
   redirectTo?: Redirect

@@ -96,9 +96,9 @@ export function runController(controller: Controller | undefined, inputs: Screen
 
 type Loaded = Awaited<ReturnType<typeof loadScreen>>
 
-function screenOf(state: StateDeclaration, params: RouteParams): Promise<Loaded> {
+async function screenOf(state: StateDeclaration, params: RouteParams): Promise<Loaded> {
   const { template, controller } = routeOf(state).screen ?? {}
-  const key = typeof template === 'function' ? template(params) : template
+  const key = typeof template === 'function' ? await template(params) : template
   return loadScreen(key && OV_CONSTANTS.templateUrls[key],
     typeof controller === 'object' ? controller.choose() : controller)
 }

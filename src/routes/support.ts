@@ -3,14 +3,16 @@ import { Orvia } from '@/core/orvia'
 import type { RouteParams, RouteState, TemplateKey } from '@/core/routes'
 import { forward, openLiveChat, openProviderMessages } from './forward'
 
-function affidavitTemplate({ type }: RouteParams): TemplateKey {
+async function affidavitTemplate({ type }: RouteParams): Promise<TemplateKey> {
   const { AFFIDAVIT_TYPE_CHOICES: { NICOTINE, RETROHEALTH, TESSALY_AFFIDAVIT }, CLIENT_SLUGS } = OV_CONSTANTS
+  // Nobody signs the statement of a company that isn't theirs.
+  const { client_slug } = await Orvia.services.profileService.getProfile()
   switch (type) {
     case NICOTINE.TYPE: return 'nicotineAffidavit'
     case RETROHEALTH.TYPE: return 'retroHealthOptInAffidavit'
     case TESSALY_AFFIDAVIT.TYPE: return 'tessalyWellnessAffidavit'
   }
-  return Orvia.rootScope.clientSlug === CLIENT_SLUGS.TARROW_COMPANY ? 'wellnessProgramAffidavit' : 'dunmoreProgramAffidavit'
+  return client_slug === CLIENT_SLUGS.TARROW_COMPANY ? 'wellnessProgramAffidavit' : 'dunmoreProgramAffidavit'
 }
 
 export const support: RouteState[] = [
@@ -78,50 +80,47 @@ export const support: RouteState[] = [
     template: 'dunmoreProgramBiometrics', controller: 'DunmoreProgramBiometricsCtrl',
     kinfoldSection: 'clinicalSummaryAll',
   },
-  { name: 'demo_programs', url: '/demo-programs/?params', template: 'demoPrograms', controller: 'DemoProgramsCtrl' },
+  { name: 'demo_programs', url: '/demo-programs/?params', template: 'demoPrograms' },
   {
     name: 'demo_recommended_programs', url: '/demo-programs/recommended/?params', template: 'recommendedPrograms',
-    controller: 'DemoRecommendedProgramsCtrl',
   },
   {
     name: 'demo_in_progress_programs', url: '/demo_programs/in-progress/?params', template: 'inProgressPrograms',
-    controller: 'DemoInProgressProgramsCtrl',
   },
   {
     name: 'demo_completed_programs', url: '/programs/completed/?params', template: 'completedPrograms',
-    controller: 'DemoCompletedProgramsCtrl',
   },
   {
     name: 'demo_sleep_program_results', url: '/demo-programs/sleep-program/results/?params&completedSurvey',
-    template: 'sleepProgramResults', controller: 'DemoSleepProgramResultsCtrl',
+    template: 'sleepProgramResults',
   },
   {
     name: 'demo_sleep_program_survey', url: '/demo-programs/sleep-program/survey/?params',
-    template: 'sleepProgramSurvey', controller: 'DemoSleepProgramSurveyCtrl',
+    template: 'sleepProgramSurvey',
   },
   {
     name: 'demo_roundtrip_program_introduction', url: '/demo-programs/roundtrip/introduction/?params',
-    template: 'roundtripProgramIntroduction', controller: 'DemoRoundtripProgramIntroductionCtrl',
+    template: 'roundtripProgramIntroduction',
   },
   {
     name: 'demo_everly_well_program_introduction', url: '/demo-programs/everly_well/introduction/?params',
-    template: 'everlyWellProgramIntroduction', controller: 'DemoEverlyWellProgramIntroductionCtrl',
+    template: 'everlyWellProgramIntroduction',
   },
   {
     name: 'demo_rx_live_program_introduction', url: '/demo-programs/rx_live/introduction/?params',
-    template: 'rxLiveProgramIntroduction', controller: 'DemoRxLiveProgramIntroductionCtrl',
+    template: 'rxLiveProgramIntroduction',
   },
   {
     name: 'demo_ginger_program_introduction', url: '/demo-programs/ginger/introduction/?params',
-    template: 'gingerProgramIntroduction', controller: 'DemoGingerProgramIntroductionCtrl',
+    template: 'gingerProgramIntroduction',
   },
   {
     name: 'demo_virta_program_introduction', url: '/demo-programs/virta/introduction/?params',
-    template: 'virtaProgramIntroduction', controller: 'DemoVirtaProgramIntroductionCtrl',
+    template: 'virtaProgramIntroduction',
   },
   {
     name: 'demo_maven_program_introduction', url: '/demo-programs/maven/introduction/?params',
-    template: 'mavenProgramIntroduction', controller: 'DemoMavenProgramIntroductionCtrl',
+    template: 'mavenProgramIntroduction',
   },
   { name: 'lifeworks', url: '/lifeworks/?params', template: 'lifeworks', controller: 'LifeWorksHomeCtrl' },
   {

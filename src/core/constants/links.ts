@@ -20,8 +20,6 @@ export const links = {
     IOS_URL: 'https://lifeworks.example/ios/',
     PACKAGE: 'example.lifeworks.app',
     URLSCHEME: 'lifeworks://',
-    SSO_REPLACE_URL: 'https://login.lifeworks.example/app?token=',
-    SSO_REPLACE_URL_SANDBOX: 'https://login-sandbox.lifeworks.example/app?token=',
   },
   INTERNAL_LINK: {
     MOBILE: { PRICE_COMPARE: '/price-compare/' },

@@ -78,8 +78,8 @@ export class ProfileService {
   /** Signed for a session that may not be set up yet, so it brings its own token. */
   createClientDocument = (body: { document_type: number | string, signature: string }, authToken: string) =>
     this.#one(endpoints.client_document).withHeaders({ authorization: `Token ${authToken}` }).post(body)
-  getClientMemberDetails = <T>() => this.#one(endpoints.client_member_details).get<T>()
-  submitClientMemberDetails = (body: object) => this.#post(endpoints.client_member_details, body)
+  getClientMemberDetails = <T>() => this.#part(endpoints.client_member_details).get<T>()
+  submitClientMemberDetails = (body: object) => this.#part(endpoints.client_member_details).post<{ id: number }>(body)
   getFamilyMemberTeladocDetail = <T>(id: number) => this.#one(endpoints.family_member_teladoc_detail, id).get<T>()
 
   // The app, demonstration accounts and the patient portal

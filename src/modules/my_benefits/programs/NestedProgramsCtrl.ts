@@ -1,0 +1,25 @@
+import { reactive, watch } from 'vue'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import { LIST_FAILURE, shownPrograms } from './programRows'
+
+/** The parts of a program that consists of several. */
+export function NestedProgramsCtrl({ commonUtils, programsService }: Services, { params }: ScreenInputs) {
+  const vm = reactive({
+    title: commonUtils.getTranslatedTitle('nested_programs'),
+    programs: loading(async () => {
+      const list = await programsService.getChildProgramsList({ program_id: Number(params.program) })
+      return { ...shownPrograms(list), title: list.parent_program_title }
+    }),
+    failure: translateMarkup(LIST_FAILURE),
+    open: ({ id }: { id: number }) =>
+      void commonUtils.goToState('program_detail', { program: id, isChildProgram: true }, 'nested_programs', params),
+    goBack: () => { void commonUtils.goBackToState(params.params, 'programs') },
+  })
+  watch(() => vm.programs.data?.title, (title) => { if (title) vm.title = Orvia.rootScope.pageTitle = title })
+  return vm
+}
+export type NestedProgramsCtrl = ReturnType<typeof NestedProgramsCtrl>

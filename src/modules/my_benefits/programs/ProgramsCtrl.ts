@@ -1,0 +1,40 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import { LIST_FAILURE, shownPrograms } from './programRows'
+import type { ProgramRow } from './programRows'
+
+const { DESKTOP, MOBILE } = OV_CONSTANTS.INTERNAL_LINK
+
+/** The programs of the member's employer, and what they have earned in them. */
+export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsService }: Services, { params }: ScreenInputs) {
+  const programs = loading(async () => {
+    const { client_info } = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined) ?? {}
+    const list = await programsService.getProgramsList()
+    const [first, second] = list.programs ?? []
+    if (first && !second && client_info?.hide_single_program_list_page) await leadOn('program_detail', { program: first.id })
+    else void programsService.openWellnessProgramExplainerModal(client_info?.display_name)
+    return shownPrograms(list)
+  })
+
+  function open(program: ProgramRow) {
+    const { id, internal_redirect_url, is_child_programs_exist, knowledge_center_url, program_id, redirect_to_knowledge_center } = program
+    const elsewhere = (redirect_to_knowledge_center && knowledge_center_url) || internal_redirect_url
+    if (elsewhere) {
+      location.href = commonUtils.prepareInternalURL(elsewhere === MOBILE.PRICE_COMPARE ? DESKTOP.PRICE_COMPARE : elsewhere, 'programs')
+    } else if (is_child_programs_exist) void commonUtils.goToState('nested_programs', { program: program_id }, 'programs', params)
+    else void commonUtils.goToState('program_detail', { program: id }, 'programs', params)
+  }
+
+  return reactive({
+    programs, open,
+    failure: translateMarkup(LIST_FAILURE),
+    title: commonUtils.getTranslatedTitle('programs'),
+    goBack: () => { void commonUtils.goToState('dashboard') },
+  })
+}
+export type ProgramsCtrl = ReturnType<typeof ProgramsCtrl>

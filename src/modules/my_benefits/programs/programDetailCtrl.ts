@@ -1,0 +1,51 @@
+import { computed, reactive, watch } from 'vue'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import { shareDone } from './programRows'
+import { shownQuarter, yearly } from './quarters'
+import type { ProgramChallenge } from './programsService'
+import type { ShownQuarter, YearlyChallenge } from './quarters'
+
+/** One program: what is to be done in the year, and in each quarter. */
+export function programDetailCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, dynamicSettingsService, programsService } = services
+  const isChild = !!(params.isChildProgram || commonUtils.decodeParams(params.params).isChildProgram)
+
+  const vm = reactive({
+    title: commonUtils.getTranslatedTitle('program_detail'),
+    program: loading(async () => {
+      const program = await programsService.getProgramsDetail(Number(params.program), isChild)
+      const quarters = Object.values(program.quarter_challenges_detail ?? {}).map(shownQuarter)
+      return {
+        ...program, quarters, done: shareDone(program), yearly: yearly(program.yearly_challenges, program.time_frame_end),
+      }
+    }),
+    failure: translateMarkup('An error occurred while getting program data. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    quarter: undefined as ShownQuarter | undefined,
+    opensYearly: ({ id, isLate }: YearlyChallenge) => !!id && !isLate,
+    opensInQuarter: ({ completed_date, id }: ProgramChallenge) => !!id && !completed_date && !!vm.quarter?.isCurrent,
+    opensJourney: computed((): boolean => !!vm.quarter?.isCurrent && !vm.quarter.isGoalMet),
+    openChallenge: (challengeId: number) => goToJourney('challenge_details', { challengeId }),
+    openJourney: () => goToJourney('journey_detail'),
+    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+  })
+
+  async function goToJourney(state: string, own = {}) {
+    const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
+    const journeyId = settings?.member_info?.health_journey_id
+    if (journeyId) void commonUtils.goToState(state, { ...own, journeyId }, 'program_detail', params)
+  }
+
+  watch(() => vm.program.data, (program) => {
+    if (!program) return
+    vm.title = Orvia.rootScope.pageTitle = program.program_title
+    vm.quarter = program.quarters.findLast(({ isCurrent }) => isCurrent)
+    void dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
+      .then((settings) => programsService.openWellnessProgramExplainerModal(settings?.client_info?.display_name))
+  })
+  return vm
+}
+export type programDetailCtrl = ReturnType<typeof programDetailCtrl>

@@ -1,0 +1,53 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { configConstant } from '@/core/environment'
+import type { InAppBrowser } from '@/core/native/bridge'
+import type { Services } from '@/core/orvia'
+import { postForm } from './postForm'
+
+const { APIUrls: { endpoints }, LIFEWORKS: { ANDROID_URL, IOS_URL, PACKAGE, URLSCHEME } } = OV_CONSTANTS
+const BLANK_PAGE = new URL('blank.html', document.baseURI).href
+/** The first attempt may come before the page can run anything. */
+const PATIENCE = 2500
+
+/**
+ * Signs the member in at the partner unseen, and hands what comes back to the partner's app. Answers with the hidden
+ * browser, which has to end with the screen, or with nothing where the phone hasn't got the app: its store opens then.
+ */
+export async function openLifeWorksApp(services: Services, onDone: () => void): Promise<InAppBrowser | undefined> {
+  const { appStorage, deviceService, inAppBrowserService } = services
+  const { appLauncher } = await deviceService.ready
+  const isAndroid = deviceService.platformId === 'android'
+  const isInstalled = await appLauncher.canLaunch({ uri: URLSCHEME, ...isAndroid && { packageName: PACKAGE } }).catch(() => false)
+  if (!isInstalled) {
+    inAppBrowserService.openInAppWindow(isAndroid ? ANDROID_URL : IOS_URL, '_system', undefined, undefined, false, true)
+    onDone()
+    return
+  }
+
+  const fields = { token: appStorage.get<string>('auth_token') }
+  const code = `(${postForm.toString()})(${JSON.stringify(configConstant.BASE_API_URL + endpoints.lifeworks)}, ${JSON.stringify(fields)})`
+  const browser = inAppBrowserService.openInAppWindow(isAndroid ? BLANK_PAGE : '', '_blank', 'hidden=yes', undefined, false, true)!
+
+  function signIn() {
+    const again = setTimeout(() => { void browser.executeScript({ code }) }, PATIENCE)
+    void browser.executeScript({ code }).then(() => clearTimeout(again))
+  }
+  function atBlankPage({ url }: { url: string }) {
+    if (url !== BLANK_PAGE) return
+    browser.removeEventListener('loadstop', atBlankPage)
+    signIn()
+  }
+  if (isAndroid) browser.addEventListener('loadstop', atBlankPage)
+  else signIn()
+
+  browser.addEventListener('loadstart', ({ url }) => {
+    const prefix = configConstant.LIFEWORKS_RETURN_URL
+    if (!url.startsWith(prefix)) return
+    const uri = `${URLSCHEME}${isAndroid ? 'auth/' : 'auth?token='}${url.slice(prefix.length)}`
+    void appLauncher.launch({ uri, ...isAndroid && { flags: ['FLAG_ACTIVITY_NEW_TASK'] } }).catch(() => {})
+    browser.show()
+    browser.close()
+    onDone()
+  })
+  return browser
+}

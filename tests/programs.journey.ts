@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { signIn, useApp } from './app'
+
+const app = useApp()
+
+test('a member goes through the wellness programs, which completes the to-do, and opens a challenge', async () => {
+  const page = await app.open()
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
+  await signIn(page, 'tom')
+  await press('Look at your wellness programs')
+  await page.getByRole('button', { name: 'Let\'s Get Started', exact: true }).click()
+  await expect.poll(async () => (await app.platform.requests('complete_wellness_program_todo')).length).toBe(1)
+
+  await press(/Know Your Numbers/)
+  await page.getByRole('heading', { name: /Know Your Numbers/ }).waitFor()
+  await press(/^Blood Pressure/)
+  await page.getByText('Small steps that your heart will feel.').waitFor()
+  expect((await app.platform.requests('programs.list')).at(-1)!.query).toMatchObject({ program_id: '21' })
+  await page.goBack()
+  await page.goBack()
+
+  await press(/Healthy Heart/)
+  await page.getByRole('heading', { name: /Quarter \d Check List/ }).waitFor()
+  await press('See your doctor once a year')
+  await page.waitForURL(/challenges\/12\//)
+})
+
+test('an affidavit goes out with what its type asks for, and only for a member whom the employer knows', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/affidavit/retrohealth/' })
+  await page.getByLabel('Employee ID Number').fill('0')
+  await page.getByRole('button', { name: 'Type your name instead' }).click()
+  await page.getByLabel('Full name').fill('Ada Fenwick')
+  const authorize = page.getByRole('button', { name: 'Authorize' })
+  await authorize.click()
+  await page.getByText('We don’t know this employee ID.').waitFor()
+  expect(await app.platform.requests('physician_affidavit')).toEqual([])
+
+  await page.getByLabel('Employee ID Number').fill('4711')
+  await authorize.click()
+  await page.getByText('Your form was submitted successfully.').waitFor()
+  expect((await app.platform.requests('physician_affidavit')).map(({ body }) => body)).toEqual([expect.objectContaining({
+    affidavit_type: 'retrohealth', user_verified_detail: 41, signature: expect.any(String),
+  })])
+})
+
+test('the counselling partner signs the member in; the way back leads to its introduction', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/lifeworks/' })
+  await page.getByRole('button', { name: 'Start Now' }).click()
+  await page.getByRole('link', { name: 'Back to the app' }).waitFor()
+  expect((await app.platform.requests('lifeworks')).at(-1)!.body).toEqual({ token: expect.any(String) })
+  await page.goBack()
+  await page.getByRole('button', { name: 'Start Now' }).waitFor()
+})
