@@ -22,6 +22,10 @@ export const controls = {
   online: true,
   barColor: '',
   waitsForSensor: false,
+  /** "away", on the "campus" of a hospital, or in its "parking" area. */
+  place: 'away',
+  hasOtherApps: false,
+  bluetooth: true,
   /** What the app asked the shell to do, oldest first. */
   asked: [] as string[],
   onChange: undefined as (() => void) | undefined,

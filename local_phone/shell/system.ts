@@ -1,5 +1,5 @@
 import type { NativeShell } from '../../src/core/native/bridge'
-import { change } from './controls'
+import { change, controls } from './controls'
 import { ask } from './screen'
 
 const tell = (heading: string, text: string) => ask(heading, text, 'OK').then(() => {})
@@ -36,5 +36,5 @@ export const system: Pick<NativeShell, System> = {
       setTimeout(() => onSuccess({ coords, timestamp: Date.now() } as GeolocationPosition), 300)
     },
   },
-  bluetooth: { initialize: async () => {}, isEnabled: async () => true },
+  bluetooth: { initialize: async () => {}, isEnabled: async () => controls.bluetooth },
 }

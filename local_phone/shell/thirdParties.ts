@@ -1,4 +1,4 @@
-import type { NativeShell, WayfindingAnswer, WayfindingOptions } from '../../src/core/native/bridge'
+import type { NativeShell, WayfindingAnswer, WayfindingError, WayfindingOptions } from '../../src/core/native/bridge'
 import { controls } from './controls'
 import { ask } from './screen'
 
@@ -8,21 +8,22 @@ const tell = (heading: string, text: string) => ask(heading, text, 'OK').then(()
 async function showMaps(
   heading: string, { placeId, title }: WayfindingOptions, onAnswer: (answer: WayfindingAnswer) => void,
 ) {
-  const choice = await ask(heading, title ?? placeId, 'Show this place', 'Search', 'Save parking spot', 'Back')
-  const answers: Record<typeof choice, WayfindingAnswer> = {
+  const choice = await ask(heading, title ?? placeId, 'Show this place', 'Search', 'Save parking spot', 'Back', 'Cancel')
+  if (choice === 'Cancel') throw { error: 'Cancelled' } satisfies WayfindingError
+  const answers: Record<string, WayfindingAnswer> = {
     'Show this place': { action: 'showPoi', placeId },
     'Search': { action: 'search' },
     'Save parking spot': { action: 'saveParking', placeId, x: 12.5, y: 7.25, type: 'saveParkingSpot' },
     'Back': { action: 'back' },
   }
-  onAnswer(answers[choice])
+  onAnswer(answers[choice]!)
 }
 
 type ThirdParties = 'appLauncher' | 'appRating' | 'crashReports' | 'launchNavigator' | 'patientPortal' | 'wayfinding'
 
 export const thirdParties: Pick<NativeShell, ThirdParties> = {
   appLauncher: {
-    canLaunch: async () => false,
+    canLaunch: async () => controls.hasOtherApps,
     launch: ({ uri, packageName }) => tell('Another app', uri ?? packageName ?? ''),
   },
   launchNavigator: {
@@ -45,8 +46,13 @@ export const thirdParties: Pick<NativeShell, ThirdParties> = {
   },
   patientPortal: { showMyChart: ({ myChartTile }) => tell('Patient portal', `The portal shows "${myChartTile}".`) },
   wayfinding: {
-    getLocation: async () => ({ isOnSite: false, placeId: '', isInParkingArea: false }),
-    getDistance: async () => ({ distance: -1, weightedDistance: -1 }),
+    getLocation: async () =>
+      ({ isOnSite: controls.place !== 'away', placeId: 'lakeview', isInParkingArea: controls.place === 'parking' }),
+    // Some of the places are near.
+    async getDistance({ placeId }) {
+      const distance = controls.place === 'away' ? -1 : placeId.length * 137.5 % 900
+      return { distance, weightedDistance: distance }
+    },
     getGeoLocation: async () => ({ lat: -200, lon: -200 }),
     showMap: (options, onAnswer) => showMaps('Map', options, onAnswer),
     startNavigation: (options, onAnswer) => showMaps('Navigation', options, onAnswer),

@@ -1,6 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ProviderToConfirm } from '@/modules/my_doctors/confirm_your_doctors/confirmYourDoctorService'
-import type { PlaceDetail } from '@/modules/my_doctors/placeDetail'
 import type {
   Coverage, DoctorForm, FacilityForm, FacilityRecord, LocationProvider, ProviderRecord, ProviderSearchPage, ProviderSuggestions,
 } from '@/modules/my_doctors/providerRecords'
@@ -163,21 +162,6 @@ function atLocation({ ids: [id], query }: Asked) {
   return { count: results.length, results }
 }
 
-function placeDetail({ ids: [id], member, platform, query }: Asked): PlaceDetail {
-  const place = facilities.find((one) => String(one.id) === id)
-  if (!place) throw missing()
-  const { miles } = everybody(positionOf(query)).find((one) => one.facility?.id === place.id)!
-  const weekday: [number, number][] = [[800, 1730]]
-  return {
-    ...place, description: `<p>${place.name} has step-free entrances on both sides.</p>`, media: [], distance: miles,
-    hours: place.id === practices.hospital.id ? Array(7).fill(true) : [false, weekday, weekday, weekday, weekday, weekday, false],
-    contacts: [{ label: 'Front Desk', contact: `tel:${place.phone}`, contact_type: OV_CONSTANTS.CONTACT_TYPE.PHONE }],
-    locations: [{ latitude: place.latitude, longitude: place.longitude, location_type: OV_CONSTANTS.PLACE_LOCATION_TYPE.BOTH }],
-    parent_site: { place_id: 'lakeview' }, has_indoor_navigation: place.id === practices.hospital.id, is_map_enabled: true,
-    has_amenities: false, is_favorite: platform.own(member, 'places', () => new Set<string>()).has(id!),
-  }
-}
-
 const conditions: HealthCondition[] = [
   'Back pain', 'Chest pain', 'Cough', 'Fever', 'High blood pressure', 'Rash', 'Sprained ankle', 'Loss of taste',
 ].map((name, index) => ({ id: index + 1, name, priority: index + 1 }))
@@ -224,14 +208,6 @@ export const providers: Handlers = {
   'doctor.favorite': { POST: (asked) => toggle(asked, 'favorites') },
   'facility.favorite': { POST: (asked) => toggle(asked, 'favorites') },
   'doctor.pcp': { POST: (asked) => toggle(asked, 'primaryCare') },
-
-  'place_detail.base': { GET: placeDetail },
-  'place_detail.favorite': {
-    PUT: ({ ids: [id], member, platform }) => {
-      const places = platform.own(member, 'places', () => new Set<string>())
-      if (!places.delete(id!)) places.add(id!)
-    },
-  },
 
   doctor_specialities: { GET: () => specialties },
   popular_specialities: { GET: () => specialties.slice(0, 5) },

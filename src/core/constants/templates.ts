@@ -64,7 +64,6 @@ export const templateUrls = {
   bluetoothDisabledModal: 'modules/gozio/modals/bluetooth_disabled_modal',
   gozioClearParkingModal: 'modules/gozio/modals/clear_parking_modal',
   gozioDestinationReachedModal: 'modules/gozio/modals/destination_reached_modal',
-  gozioParkingImageConfirmationModal: 'modules/gozio/modals/parking_image_confirmation_modal',
   gozioParkingModal: 'modules/gozio/modals/parking_modal',
   placesFilterModal: 'modules/gozio/modals/places_filter_modal',
   places: 'modules/gozio/places/places',

@@ -3,6 +3,8 @@ import type { Address } from '@/shared/commonUtils/text/getFullAddress'
 /** Of a week, Sunday first: open all day, closed, or pairs of opening and closing times, 930 being 9:30. */
 export type PlaceHours = (boolean | [opens: number, closes: number][])[]
 
+export interface PlaceContact { label: string, contact: string, contact_type: number | string, icon_img?: string }
+
 /** A place on the campus of a hospital, to which the app shows the way. */
 export interface PlaceDetail extends Address {
   id: number
@@ -13,7 +15,7 @@ export interface PlaceDetail extends Address {
   /** In miles. */
   distance?: number
   hours?: PlaceHours
-  contacts?: { label: string, contact: string, contact_type: number | string, icon_img?: string }[]
+  contacts?: PlaceContact[]
   /** `location_type` is a value of `PLACE_LOCATION_TYPE`. */
   locations?: { latitude: number, longitude: number, location_type: string }[]
   parent_site?: { place_id: string }

@@ -1,0 +1,23 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { physicians, places } from './sampleCampus'
+
+/** Shows with samples how pages of the campus look. */
+export function GozioCtrl({ commonUtils }: Services, { params }: ScreenInputs) {
+  const screen = router.globals.current.name!
+  if (THEME_CONSTANTS.APP_PORTAL !== OV_CONSTANTS.THEME_NAME.LARKFIELD) void commonUtils.goToState('dashboard')
+  const { body, heading } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].GOZIO_NAVIGATION_MODAL
+  const [place] = places
+  return reactive({
+    title: commonUtils.getTranslatedTitle(screen),
+    places, physicians, place: place!,
+    isFiltering: false, isOpen: false, isFavorite: false,
+    navigate: () => { void commonUtils.openMapsModal(place!.latitude, place!.longitude, heading, body) },
+    goBack: () => { void commonUtils.goBackToState(params.params, screen) },
+  })
+}
+export type GozioCtrl = ReturnType<typeof GozioCtrl>

@@ -1,0 +1,137 @@
+import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { endlessList } from '@/core/loading/endlessList'
+import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
+import type { ScreenInputs } from '@/core/screens'
+import { platformResult } from '@/modules/my_doctors/find_a_doctor/careResult'
+import type { CareResult } from '@/modules/my_doctors/find_a_doctor/careResult'
+import { buildingMaps } from '../buildingMaps'
+import { chooseSort } from '../modals/chooseSort'
+import type { MeasuredPlace, PlaceGroup } from '../placeRecords'
+import { measured, whereabouts } from '../whereabouts'
+
+const {
+  APP_ROUTES: { GOZIO: STATES }, MODAL_SIZE, NAVIGATOR_MIXPANEL_TEXT, NAVIGATOR_SUB_MIXPANEL, SORT_OPTIONS, templateUrls,
+} = OV_CONSTANTS
+const EVENT = `${NAVIGATOR_MIXPANEL_TEXT} - ${NAVIGATOR_SUB_MIXPANEL.EXPLORE} - `
+const SHORTEST_SEARCH = 3
+const PAGE = 25
+
+/** Finds places and providers on the client's campuses, or lists those that the member has marked. */
+export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, deviceService, doctorsService, gozioService, mixPanelService } = services
+  const { rootScope } = Orvia
+  const screen = router.globals.current.name!
+  const isFavorites = screen === STATES.FAVORITES
+  let isHere = true
+  onScopeDispose(() => { isHere = false })
+  const member = whereabouts()
+
+  const vm = reactive({
+    isFavorites,
+    title: commonUtils.getTranslatedTitle(screen),
+    search: String(params.search ?? ''),
+    /** What the lists answer. */
+    asked: String(params.search ?? ''),
+    sort: undefined as string | undefined,
+    isSearching: computed((): boolean => isFavorites || vm.asked.length >= SHORTEST_SEARCH),
+    groups: isFavorites ? undefined : loading(loadGroups),
+    places: endlessList(findPlaces),
+    /** Those that the phone has measured come first, whichever page they came with. */
+    nearest: computed((): MeasuredPlace[] => [...vm.places.rows].sort(gozioService.placeComparator)),
+    providers: endlessList(findProviders),
+    hasNothing: computed((): boolean => [vm.places, vm.providers].every(({ isComplete, rows }) => isComplete && !rows.length)),
+    open: { places: { value: true }, providers: { value: true } },
+    find, chooseOrder, openPlace, openProvider, openGroup,
+    openFavorites() {
+      mixPanelService.trackEvent(`${EVENT}Clicked My Favorites`)
+      void commonUtils.goToState(STATES.FAVORITES)
+    },
+    openProviders() {
+      mixPanelService.trackEvent(`${EVENT}Clicked Doctors`)
+      goTo('find_a_doctor', { doctorsOnly: true, clientProvidersOnly: true })
+    },
+    goBack: () => { void commonUtils.goBackToState(params.params, STATES.EXPLORE) },
+  })
+  const goTo = (state: string, to: RouteParams) => { void commonUtils.goToState(state, to, screen, params) }
+
+  async function loadGroups() {
+    const byCategory: Record<string, PlaceGroup[]> = {}
+    for (const group of await gozioService.getPlaceGroupList()) (byCategory[group.category] ??= []).push(group)
+    return byCategory
+  }
+
+  const query = (page: number) => ({ search: vm.asked || undefined, sort: vm.sort, page })
+
+  async function findPlaces(page: number) {
+    const at = await member
+    if (!vm.isSearching) return { results: [] }
+    const { next, results } = await gozioService.getPlaceList({ ...query(page), ...at, ...isFavorites && { is_favorite: true } })
+    deviceService.hideKeyboard()
+    return { next, results: await measured(results, at, () => isHere) }
+  }
+
+  async function findProviders(page: number): Promise<{ results: CareResult[], next?: boolean }> {
+    const { latitude, longitude } = await member
+    if (!vm.isSearching) return { results: [] }
+    const { count, results } = await doctorsService.doctorSearch({
+      ...query(page), latitude, longitude, client_providers_only: true, physician_data_only: true,
+      ...isFavorites && { patients_favorite: true, show_associated_providers: true },
+    })
+    const context = { locationText: OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_TEXTS[3], isMyProviders: isFavorites }
+    return { next: page * PAGE < count, results: results.map((result) => platformResult(result, context)) }
+  }
+
+  function find(text = vm.search) {
+    vm.search = vm.asked = text.trim()
+    void vm.places.restart()
+    void vm.providers.restart()
+    void noteInAddress({ search: vm.asked || undefined })
+  }
+
+  async function chooseOrder() {
+    vm.sort = await chooseSort(vm.sort, [SORT_OPTIONS.DISTANCE, SORT_OPTIONS.RELEVANCE])
+    find()
+  }
+
+  function openPlace({ place_id }: MeasuredPlace) {
+    mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Go to Place Profile', place_id })
+    goTo(STATES.PLACE_DETAIL, { placeId: place_id })
+  }
+  function openProvider({ details: { id } }: CareResult) {
+    mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Go to Provider Profile', provider_id: id })
+    goTo('doctor_profile', { doctorId: id })
+  }
+  function openGroup({ display_text, grouping_id, icon, location_category, text_raw }: PlaceGroup) {
+    mixPanelService.trackEvent(`${EVENT}Clicked ${text_raw}`)
+    goTo('places', { displayText: display_text, groupingId: grouping_id, icon, locationCategory: location_category, textRaw: text_raw })
+  }
+
+  /** Once in a run: whoever has driven away needs their parking spot no more. */
+  async function offerClearParking() {
+    if (rootScope.clearModalShown) return
+    const [maps, parkingData] = await Promise.all([buildingMaps(), services.placeService.getParking()])
+    const here = await maps?.getLocation()
+    if (!here || !isHere || rootScope.clearModalShown || (here.isOnSite && here.placeId === parkingData.site_id)) return
+    rootScope.clearModalShown = true
+    services.modalService.open({
+      templateUrl: templateUrls.gozioClearParkingModal, controller: 'ClearParkingModalCtrl', size: MODAL_SIZE.SIZE_400,
+      windowClass: 'animate-bottom', resolve: { parkingData },
+    })
+  }
+
+  watch(() => params.search, (text = '') => { if (text !== vm.asked) find(String(text)) })
+  rootScope.pageTitle = vm.title
+  if (!isFavorites) offerClearParking().catch(() => { /* There is no spot, or nobody knows where the member is. */ })
+  return vm
+}
+export type GozioExploreCtrl = ReturnType<typeof GozioExploreCtrl>
+
+declare module '@/core/orvia' {
+  interface RootScope { clearModalShown?: boolean }
+}

@@ -1,0 +1,127 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { WayfindingError } from '@/core/native/bridge'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { sameSession } from '@/core/storage/sameSession'
+import { translate } from '@/core/texts/texts'
+import { buildingMaps } from './buildingMaps'
+import type { SavedParking } from './placeRecords'
+
+/** Where the member's car stands, and a picture of the place. */
+export interface ParkingSpot {
+  siteId?: string
+  placeId?: string | null
+  x?: number | string | null
+  y?: number | string | null
+  image?: string | null
+}
+export interface LocationUpdate {
+  /** The campus that the member is on. */
+  hospitalId: string | null
+  isInParkingArea: boolean
+  parkingSpot: ParkingSpot | null
+}
+/** What is sent; an empty `image` removes the photo. */
+export interface NewParkingSpot { siteId?: string, placeId?: string, x?: number, y?: number, image?: File | '' }
+
+const INTERVAL = 10_000
+const NOWHERE: LocationUpdate = { hospitalId: null, isInParkingArea: false, parkingSpot: null }
+const spotOf = ({ image, place_id, site_id, x, y }: SavedParking): ParkingSpot => ({ siteId: site_id, placeId: place_id, x, y, image })
+
+/** Follows the member on a campus while a screen asks for it, and keeps where their car stands. */
+export class GozioLocationService {
+  constructor(private services: Services) {}
+  #now = NOWHERE
+  /** Each start is a chain of its own, which ends when the next one begins. */
+  #chain = 0
+
+  getCurrentLocationData = () => this.#now
+  forget() { this.#now = NOWHERE; this.#chain++ }
+
+  startLocationPolling() {
+    const chain = ++this.#chain
+    void this.#poll(chain)
+    const goesOn = sameSession()
+    this.services.placeService.getParking().then((parking) => {
+      if (goesOn()) this.#update({ parkingSpot: spotOf(parking) })
+    }, () => { /* There is none. */ })
+  }
+  stopLocationPolling() { this.#chain++ }
+
+  async #poll(chain: number) {
+    const wayfinding = await buildingMaps()
+    if (!wayfinding || chain !== this.#chain) return
+    try {
+      const { isInParkingArea, isOnSite, placeId } = await wayfinding.getLocation()
+      if (chain !== this.#chain) return
+      this.#update({ hospitalId: isOnSite ? placeId : null, isInParkingArea: isOnSite && isInParkingArea })
+      setTimeout(() => { void this.#poll(chain) }, INTERVAL)
+    } catch (error) {
+      if (chain === this.#chain) this.services.commonUtils.openErrorModal(false, false, false, (error as WayfindingError).error)
+    }
+  }
+
+  #update(news: Partial<LocationUpdate>) {
+    const before = this.#now
+    this.#now = { ...before, ...news }
+    const isNews = (Object.keys(news) as (keyof LocationUpdate)[]).some((key) => before[key] !== this.#now[key])
+    if (isNews) Orvia.broadcast('gozioLocationUpdated', this.#now)
+  }
+
+  /** Answers with the spot, or with nothing once the member has been told why it wasn't saved. */
+  async saveParkingSpot({ image, placeId, siteId, x = 0, y = 0 }: NewParkingSpot): Promise<ParkingSpot | undefined> {
+    const { appStorage, commonUtils, placeService } = this.services
+    const site = siteId || this.#now.hospitalId
+    if (!site) {
+      return commonUtils.openErrorModal(false, false, false, translate('Parking can only be saved inside a hospital site')) as undefined
+    }
+    const form = new FormData()
+    form.append('site_id', site)
+    if (placeId) {
+      form.append('place_id', placeId)
+      form.append('x', x.toFixed(6))
+      form.append('y', y.toFixed(6))
+    }
+    if (image) {
+      const { uuid } = appStorage.get<UserInfo>('user_info') ?? {}
+      form.append('image', image, `parking_${site}_${uuid}${Date.now()}.jpeg`)
+    } else if (image === '') form.append('image', '')
+    const goesOn = sameSession()
+    try {
+      const spot = spotOf(await placeService.saveParking(form))
+      if (!goesOn()) return
+      this.#update({ parkingSpot: spot })
+      return spot
+    } catch (error) {
+      this.#tell(error, true)
+    }
+  }
+
+  async deleteParking() {
+    const goesOn = sameSession()
+    try {
+      await this.services.placeService.deleteParking()
+      if (goesOn()) this.#update({ parkingSpot: null })
+    } catch (error) {
+      this.#tell(error)
+    }
+  }
+
+  #tell(error: unknown, offersRefresh = false) {
+    const { status } = error as ApiError
+    this.services.commonUtils.openErrorModal(!status, !!status, false, undefined, offersRefresh, status)
+  }
+}
+
+forgetWithMember({
+  keys: [OV_CONSTANTS.REDIRECT_URL_KEY],
+  forget: () => Orvia.services.gozioLocationService.forget(),
+})
+
+declare module '@/core/orvia' {
+  interface Services { gozioLocationService: GozioLocationService }
+  interface AppEvents { gozioLocationUpdated: [now: LocationUpdate] }
+}
+Orvia.service('gozioLocationService', (services) => new GozioLocationService(services))

@@ -1,0 +1,120 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Resume, WayfindingAnswer, WayfindingError, WayfindingOptions } from '@/core/native/bridge'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
+import { translate } from '@/core/texts/texts'
+import type { ApiError } from '@/core/rest/client'
+import { buildingMaps } from './buildingMaps'
+import type { ParkingSpot } from './gozioLocationService'
+import type { IndoorMapDetails } from './placeRecords'
+
+const { APP_ROUTES: { GOZIO: STATES }, GOZIO: { APP_ACTIONS } } = OV_CONSTANTS
+type MapScreen = 'showMap' | 'startNavigation' | 'saveParkingSpot'
+
+const CANCELLED = 'Cancelled'
+/** Until the maps know where the phone is. */
+const SETTLING = 3000
+
+/** Opens the maps of buildings, which are screens of their own over the app, and does what members ask for there. */
+export class GozioMapService {
+  constructor(private services: Services) {
+    void services.deviceService.ready.then((shell) => shell.on('resume', this.#resume))
+  }
+
+  startGozioApp = async (details: IndoorMapDetails) => {
+    const isNavigation = router.globals.current.name === STATES.INDOOR_MAP_NAVIGATION
+    const isOpen = await (isNavigation ? this.#open('startNavigation', details) : this.#open('showMap', details, { title: details.name }))
+    if (!isOpen) this.#goBack()
+  }
+  startGozioAppWithSaveParking = (details: IndoorMapDetails) => this.#open('saveParkingSpot', details)
+  startNavigationToParking = ({ placeId, x, y }: ParkingSpot, details: IndoorMapDetails) =>
+    this.#open('startNavigation', details, { placeId: placeId!, x: Number(x), y: Number(y) }, () => this.#setInFront(false))
+
+  #options = ({ default_place_id, places_json }: IndoorMapDetails): WayfindingOptions => ({
+    placesJsonString: places_json, language: this.services.commonUtils.getCurrentLanguageCode().slice(0, 2), placeId: default_place_id,
+  })
+  /** Nobody is signed out for doing nothing while the maps are in front. */
+  #setInFront(isInFront: boolean) { Orvia.broadcast('usingSdk', isInFront) }
+
+  async #open(
+    screen: MapScreen, details: IndoorMapDetails, special: Partial<WayfindingOptions> = {},
+    onAnswer: (answer: WayfindingAnswer) => void = this.#dispatch, isRetry = false,
+  ): Promise<boolean> {
+    this.#setInFront(true)
+    try {
+      await (await buildingMaps())![screen]({ ...this.#options(details), ...special }, onAnswer)
+      return true
+    } catch (error) {
+      if ((error as WayfindingError).error === CANCELLED && !isRetry) return this.#open(screen, details, special, onAnswer, true)
+      this.#setInFront(false)
+      this.services.commonUtils.openErrorModal(false, false, false, translate('Oops. Something went wrong.'))
+      return false
+    }
+  }
+
+  #goBack() { void this.services.commonUtils.goBackToState(router.globals.params.params, STATES.EXPLORE) }
+  #goTo(state: string, params: RouteParams) {
+    const { current, params: here } = router.globals
+    void this.services.commonUtils.goToState(state, params, current.name, plainParams(here))
+  }
+  #explore(triggerSearch: boolean) { this.#goTo(STATES.EXPLORE, { triggerSearch }) }
+  #showPlace(placeId?: string) { this.#goTo(STATES.PLACE_DETAIL, { placeId, destinationReached: false }) }
+
+  #dispatch = (answer: WayfindingAnswer) => {
+    this.#setInFront(false)
+    const { action, placeId, type, x, y } = answer
+    switch (action) {
+      case APP_ACTIONS.SHOW_POI: case APP_ACTIONS.SHOW_SITE: case APP_ACTIONS.STOP_NAVIGATION: return this.#showPlace(placeId)
+      case APP_ACTIONS.SEARCH: return this.#explore(true)
+      case APP_ACTIONS.NAVIGATE: return void this.#navigate(String(placeId))
+      case APP_ACTIONS.SAVE_PARKING: return void this.services.gozioLocationService.saveParkingSpot({ placeId, x, y })
+      default: if (type !== 'saveParkingSpot') this.#goBack()
+    }
+  }
+
+  /** On the campus the maps lead on, elsewhere another app does. */
+  async #navigate(placeId: string) {
+    const { commonUtils, placeService } = this.services
+    let details: IndoorMapDetails
+    try {
+      details = await placeService.getIndoorMapDetails(placeId)
+    } catch (error) {
+      const { status } = error as ApiError
+      commonUtils.openErrorModal(!status, !!status, false, undefined, false, status)
+      return this.#explore(false)
+    }
+    await new Promise((settled) => setTimeout(settled, SETTLING))
+    try {
+      const wayfinding = await buildingMaps()
+      const { isOnSite, placeId: site } = await wayfinding!.getLocation()
+      if (isOnSite && site === details.parent_site_id) {
+        this.#setInFront(true)
+        return await wayfinding!.startNavigation(this.#options(details), this.#dispatch)
+      }
+    } catch (error) {
+      this.#setInFront(false)
+      commonUtils.openErrorModal(false, false, false, (error as WayfindingError).error)
+      return this.#explore(true)
+    }
+    const [place] = details.locations
+    if (place) void commonUtils.openMapsModal(place.latitude, place.longitude)
+    this.#showPlace(placeId)
+  }
+
+  /** Android may have ended the app while the maps were in front. Any other return to the app says nothing here. */
+  #resume = ({ pendingResult }: Resume) => {
+    if (pendingResult?.pluginServiceName !== 'Gozio') return
+    const { pluginStatus, result } = pendingResult
+    if (pluginStatus !== 'Error') return this.#dispatch(result as WayfindingAnswer)
+    this.#setInFront(false)
+    this.services.commonUtils.openErrorModal(false, false, false, (result as WayfindingError).error)
+    this.#explore(false)
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { gozioMapService: GozioMapService }
+}
+Orvia.service('gozioMapService', (services) => new GozioMapService(services))

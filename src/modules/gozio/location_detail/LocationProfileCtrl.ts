@@ -1,0 +1,109 @@
+import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import { openAddress } from '@/core/native/openAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import type { PlaceContact, PlaceDetail } from '@/modules/my_doctors/placeDetail'
+import { devicePosition, placeAddress, realAddress } from '../whereabouts'
+import { destinationOf, getDirection, isOnSiteOf, PLACE_EVENT } from './directions'
+import { scheduleOf, todayAt } from './schedule'
+import type { ScheduleRow } from './schedule'
+
+const {
+  APP_ROUTES: { GOZIO: STATES }, CONTACT_TYPE, GROUPING_IDS, MODAL_SIZE, SAVE_MY_SPOT, templateUrls,
+} = OV_CONSTANTS
+interface PlaceAction { text: string, icon: string, act(): unknown }
+
+/** One place of a campus: how to get there, when it is open, whom to call. */
+export function LocationProfileCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, deviceService, doctorsService, gozioLocationService, mixPanelService, modalService } = services
+  const placeId = String(params.placeId)
+  const track = (event: string) => mixPanelService.trackEvent(PLACE_EVENT + event)
+  const goTo = (state: string, to: object) => void commonUtils.goToState(state, { ...to }, STATES.PLACE_DETAIL, params)
+  const newest = latest()
+
+  const vm = reactive({
+    title: translate('Location Details'),
+    place: loading(async (): Promise<PlaceDetail> => doctorsService.locationDetail(placeId, await devicePosition())),
+    failure: translateMarkup('An error occurred while fetching details.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    hospitalId: gozioLocationService.getCurrentLocationData().hospitalId,
+    contacts: computed((): PlaceContact[] => (vm.place.data?.contacts ?? []).map((one) => ({ ...one, contact: realAddress(one.contact) }))),
+    phones: computed((): PlaceContact[] => others().filter(({ contact_type }) => contact_type === CONTACT_TYPE.PHONE)),
+    websites: computed((): PlaceContact[] => others().filter(({ contact_type }) => contact_type === CONTACT_TYPE.WEBSITE)),
+    actions: computed((): PlaceAction[] => actions().slice(0, 3)),
+    address: computed((): string => vm.place.data ? placeAddress(vm.place.data) : ''),
+    schedule: computed((): ScheduleRow[] => scheduleOf(vm.place.data?.hours)),
+    today: computed((): string | undefined => todayAt(vm.place.data?.hours)),
+    /** Who is there needs no distance. */
+    hidesDistance: computed((): boolean => !!vm.place.data && isOnSiteOf(vm.place.data, vm.hospitalId)),
+    isMarking: false,
+    toggleFavorite, openMap,
+    call(address: string) { track('Clicked Hospital Phone Number'); openAddress(address, '_self') },
+    visit(address: string) { track('Clicked More Information'); openAddress(address) },
+    viewAmenities() {
+      track('Clicked View Amenities')
+      goTo('places', { parentId: vm.place.data!.id, displayText: translate('Amenities'), groupingId: GROUPING_IDS.Amenities })
+    },
+    goBack: () => { void commonUtils.goBackToState(params.params, STATES.EXPLORE) },
+  })
+
+  const isSpot = ({ label }: { label: string }) => label.toLowerCase() === SAVE_MY_SPOT
+  const others = () => vm.contacts.filter((one) => !isSpot(one))
+  function actions(): PlaceAction[] {
+    const { data: place } = vm.place
+    if (!place) return []
+    const spots = vm.contacts.filter(isSpot).map(({ contact }): PlaceAction => ({
+      text: translate('Save My Spot In Line'), icon: 'icon-calendar',
+      act() { track('Clicked Save My Spot In Line'); openAddress(contact) },
+    }))
+    return [
+      ...spots,
+      ...place.locations?.length
+        ? [{ text: translate('Get Directions'), icon: 'icon-car', act: () => getDirection(services, place, placeId) }] : [],
+      ...place.is_map_enabled && deviceService.isMobileApp
+        ? [{ text: translate('View Indoor Map'), icon: 'icon-location-map', act: () => goTo(STATES.INDOOR_MAP, { placeId }) }] : [],
+    ]
+  }
+
+  async function toggleFavorite() {
+    const place = vm.place.data!
+    vm.isMarking = true
+    try {
+      await newest(doctorsService.toggleLocationFavorite(place.id))
+      place.is_favorite = !place.is_favorite
+      track(place.is_favorite ? 'Clicked Add to Favorites' : 'Clicked Removed from Favorites')
+    } catch (error) {
+      vm.place.error = error
+    }
+    vm.isMarking = false
+  }
+
+  function openMap() {
+    track('Clicked Hospital Address')
+    const destination = destinationOf(vm.place.data!)
+    if (!destination) return
+    void commonUtils.openMapsModal(
+      destination.latitude, destination.longitude, undefined, translate('Start your drive to [[address]]', { address: vm.address }))
+  }
+
+  gozioLocationService.startLocationPolling()
+  onScopeDispose(() => gozioLocationService.stopLocationPolling())
+  Orvia.listen('gozioLocationUpdated', ({ hospitalId }) => { vm.hospitalId = hospitalId })
+  Orvia.rootScope.pageTitle = vm.title
+  void commonUtils.checkBluetoothAndRaiseModal()
+  watch(() => vm.place.data, (place) => {
+    if (!place || String(params.destinationReached) !== 'true') return
+    modalService.open({
+      templateUrl: templateUrls.gozioDestinationReachedModal, controller: 'GozioDestinationReachedModalCtrl', size: MODAL_SIZE.SIZE_400,
+      windowClass: 'animate-bottom',
+      resolve: { locationDetail: place, directionService: { getDirection: () => getDirection(services, place, placeId) } },
+    })
+  }, { once: true })
+  return vm
+}
+export type LocationProfileCtrl = ReturnType<typeof LocationProfileCtrl>

@@ -1,0 +1,56 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { WayfindingError } from '@/core/native/bridge'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import type { PlaceDetail } from '@/modules/my_doctors/placeDetail'
+import { buildingMaps } from '../buildingMaps'
+
+const {
+  APP_ROUTES: { GOZIO: STATES }, APP_URLS, NAVIGATOR_MIXPANEL_TEXT, NAVIGATOR_SUB_MIXPANEL, PLACE_LOCATION_TYPE, REDIRECT_URL_KEY,
+} = OV_CONSTANTS
+export const PLACE_EVENT = `${NAVIGATOR_MIXPANEL_TEXT} - ${NAVIGATOR_SUB_MIXPANEL.LOCATION_DETAIL} - `
+const UNKNOWN = -200
+const NOTIFICATION = 1
+
+/** Where the way to a place leads. */
+export const destinationOf = ({ locations }: PlaceDetail) => locations?.find(({ location_type }) =>
+  location_type === PLACE_LOCATION_TYPE.DESTINATION || location_type === PLACE_LOCATION_TYPE.BOTH)
+
+export const isOnSiteOf = ({ parent_site }: PlaceDetail, site?: string | null) => !!site && site === parent_site?.place_id
+
+/** Through the building for members who are there already, else through the maps app that they choose. */
+export async function getDirection(services: Services, place: PlaceDetail, placeId: string) {
+  const { commonUtils, mixPanelService } = services
+  mixPanelService.trackEvent(`${PLACE_EVENT}Clicked Get Directions`)
+  try {
+    const here = await (await buildingMaps())?.getLocation()
+    if (here?.isOnSite && isOnSiteOf(place, here.placeId) && place.has_indoor_navigation) {
+      const { current, params } = router.globals
+      return void commonUtils.goToState(STATES.INDOOR_MAP, { placeId }, current.name, plainParams(params))
+    }
+  } catch (error) {
+    return commonUtils.openErrorModal(false, false, false, (error as WayfindingError).error)
+  }
+  await directOutside(services, place, placeId)
+}
+
+async function directOutside({ appStorage, commonUtils, deviceService, mixPanelService }: Services, place: PlaceDetail, placeId: string) {
+  const destination = destinationOf(place)
+  const exact = await (await buildingMaps())?.getGeoLocation({ placeId }).catch(() => undefined)
+  const isKnown = !!exact?.lat && !!exact.lon && exact.lat !== UNKNOWN && exact.lon !== UNKNOWN
+  const [latitude, longitude] = isKnown ? [exact.lat, exact.lon] : [destination?.latitude, destination?.longitude]
+  if (latitude === undefined || longitude === undefined) return
+
+  const { body, heading } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].GOZIO_NAVIGATION_MODAL
+  const maps_app = await commonUtils.openMapsModal(latitude, longitude, heading, body)
+  mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Get Directions', place_id: placeId, maps_app })
+  const redirectUrl = `${APP_URLS.GOZIO.LOCATION_DETAIL.replace('{placeId}', placeId)}?destinationReached=true`
+  appStorage.set(REDIRECT_URL_KEY, redirectUrl)
+  if (!deviceService.isMobileApp) return
+  const { localNotifications } = await deviceService.ready
+  await localNotifications?.schedule({
+    id: NOTIFICATION, title: place.name, data: { redirectUrl }, foreground: true,
+    text: translate('Once you\'ve arrived, use this notification to return to Larkfield app'),
+  })
+}

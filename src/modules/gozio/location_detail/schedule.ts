@@ -1,0 +1,35 @@
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { PlaceHours } from '@/modules/my_doctors/placeDetail'
+import { timeOf } from '../explore/todaysHours'
+
+const shown = (time: number) => timeOf(time).format('LT')
+const ALWAYS = 'Always Open'
+
+export interface ScheduleRow { days: string, times: string }
+
+/** Days on which a place opens alike, from Monday on; closed days are left out. */
+export function scheduleOf(hours: PlaceHours = []): ScheduleRow[] {
+  if (!hours.length || hours.every((day) => day === true)) return []
+  const rows: { from: number, to: number, key: string }[] = []
+  for (const day of [1, 2, 3, 4, 5, 6, 0]) {
+    const key = JSON.stringify(hours[day] ?? false)
+    const last = rows.at(-1)
+    if (last?.key === key) last.to = day
+    else rows.push({ from: day, to: day, key })
+  }
+  const nameOf = (day: number) => moment.weekdays()[day]
+  return rows.flatMap(({ from, to }) => {
+    const day = hours[from]
+    const times = Array.isArray(day) ? day.map((pair) => pair.map(shown).join(' - ')).join(', ') : day ? translate(ALWAYS) : ''
+    return times ? { days: from === to ? nameOf(from)! : `${nameOf(from)} - ${nameOf(to)}`, times } : []
+  })
+}
+
+export function todayAt(hours: PlaceHours = []): string | undefined {
+  const today = hours[moment().day()]
+  if (today === true) return translate(ALWAYS)
+  if (today === false) return translate('Closed Today')
+  const last = today?.at(-1)
+  return last && translate('Open until [[ time ]] today', { time: shown(last[1]) })
+}

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { WayfindingAnswer } from '@/core/native/bridge'
+import { Orvia } from '@/core/orvia'
+import './gozioLocationService'
+import './gozioMapService'
+
+const details = { name: 'Lakeview', places_json: '[]', default_place_id: '43', parent_site_id: 'lakeview', locations: [] }
+const location = { isOnSite: true, placeId: 'lakeview', isInParkingArea: true }
+const wayfinding = { getLocation: vi.fn(async () => location), showMap: vi.fn(), saveParkingSpot: vi.fn() }
+const openErrorModal = vi.fn()
+const goBackToState = vi.fn()
+
+const saveParking = vi.fn(async (_form: FormData) => ({ place_id: 'p' }))
+Orvia.service('deviceService', () => ({ isMobileApp: true, ready: Promise.resolve({ on: () => () => {}, wayfinding }) }) as never)
+Orvia.service('commonUtils', () => ({ getCurrentLanguageCode: () => 'en', goBackToState, openErrorModal }) as never)
+Orvia.service('placeService', () => ({ getParking: () => Promise.reject(new Error('There is none.')), saveParking }) as never)
+Orvia.service('appStorage', () => ({ get: () => undefined, remove() {} }) as never)
+const { services } = Orvia
+
+beforeEach(() => { vi.useFakeTimers() })
+afterEach(() => {
+  services.gozioLocationService.forget()
+  vi.clearAllMocks()
+  vi.useRealTimers()
+})
+
+test('a map that was cancelled is opened once more, and then says that it failed', async () => {
+  wayfinding.showMap.mockRejectedValue({ error: 'Cancelled' })
+  await services.gozioMapService.startGozioApp(details)
+  expect([wayfinding.showMap.mock.calls.length, openErrorModal.mock.calls.length, goBackToState.mock.calls.length]).toEqual([2, 1, 1])
+})
+
+test('back from saving the parking spot leaves members where they were', async () => {
+  wayfinding.saveParkingSpot.mockImplementation(async (_, answer: (answer: WayfindingAnswer) => void) => answer({ action: 'back', type: 'saveParkingSpot' }))
+  await services.gozioMapService.startGozioAppWithSaveParking(details)
+  expect(goBackToState).not.toHaveBeenCalled()
+})
+
+test('the phone is asked by one chain at a time, which tells only what is new and ends when nobody looks', async () => {
+  const heard = vi.fn()
+  const stop = Orvia.listen('gozioLocationUpdated', heard)
+  services.gozioLocationService.startLocationPolling()
+  services.gozioLocationService.startLocationPolling()
+  await vi.advanceTimersByTimeAsync(25_000)
+  expect([wayfinding.getLocation.mock.calls.length, heard.mock.calls.length]).toEqual([3, 1])
+  services.gozioLocationService.stopLocationPolling()
+  await vi.advanceTimersByTimeAsync(25_000)
+  expect(wayfinding.getLocation).toHaveBeenCalledTimes(3)
+  stop()
+})
+
+test('a parking spot goes out with six digits, and not at all without a campus', async () => {
+  await services.gozioLocationService.saveParkingSpot({ placeId: 'p', x: 12.3456789, y: 5 })
+  expect([saveParking.mock.calls.length, openErrorModal.mock.calls.length]).toEqual([0, 1])
+  await services.gozioLocationService.saveParkingSpot({ siteId: 'lakeview', placeId: 'p', x: 12.3456789, y: 5 })
+  expect(Object.fromEntries(saveParking.mock.calls[0]![0])).toEqual({ site_id: 'lakeview', place_id: 'p', x: '12.345679', y: '5.000000' })
+})

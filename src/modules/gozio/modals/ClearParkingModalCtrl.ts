@@ -1,0 +1,36 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { SavedParking } from '../placeRecords'
+
+interface Given { parkingData: SavedParking, modalInstance: ModalInstance }
+
+/** Offers to forget where the car stood, once the member has left. */
+export function ClearParkingModalCtrl({ gozioLocationService, placeService }: Services, { modalInstance, parkingData }: Given) {
+  const { image, place_id, site_id } = parkingData
+  const [button, question] = place_id
+    ? image
+      ? ['Clear Saved Parking Spot and Photo', 'It looks like you left [[name]]. Do you want to clear your saved parking spot and photo?']
+      : ['Clear Saved Parking Spot', 'It looks like you left [[name]]. Do you want to clear your saved parking spot?']
+    : ['Clear Saved Parking Photo', 'It looks like you left [[name]]. Do you want to clear your saved parking photo?']
+
+  const vm = reactive({
+    button: translate(button!), message: '',
+    async clear() {
+      await gozioLocationService.deleteParking()
+      modalInstance.close()
+    },
+    close: () => modalInstance.close(),
+  })
+
+  /** The spot knows its campus only by the id. */
+  async function nameSite() {
+    const site = site_id ? await placeService.getIndoorMapDetails(site_id).catch(() => undefined) : undefined
+    vm.message = translate(question!, { name: site?.name ?? translate('the hospital') })
+  }
+  if (place_id || image) void nameSite()
+  else modalInstance.close()
+  return vm
+}
+export type ClearParkingModalCtrl = ReturnType<typeof ClearParkingModalCtrl>

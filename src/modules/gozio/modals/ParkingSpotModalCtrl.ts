@@ -1,0 +1,71 @@
+import { computed, onScopeDispose, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { LocationUpdate } from '../gozioLocationService'
+import type { IndoorMapDetails } from '../placeRecords'
+
+interface Given { mixPanelEventParent?: string, modalInstance: ModalInstance }
+interface ParkingWay { text: string, act(): unknown }
+
+/** What can be done about the member's parking spot, here and now. */
+export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, modalInstance }: Given) {
+  const { commonUtils, gozioLocationService, gozioMapService, mixPanelService, placeService } = services
+
+  const vm = reactive({
+    now: gozioLocationService.getCurrentLocationData(),
+    isLoading: false,
+    ways: computed((): ParkingWay[] => waysOf(vm.now)),
+    close(label = '') {
+      if (mixPanelEventParent && label) mixPanelService.trackEvent(mixPanelEventParent + label)
+      modalInstance.close()
+    },
+  })
+
+  function waysOf({ hospitalId, isInParkingArea, parkingSpot }: LocationUpdate): ParkingWay[] {
+    const isAtParking = !!hospitalId && isInParkingArea
+    const hasPlace = !!parkingSpot?.placeId
+    const ways: [isOffered: boolean, text: string, act: () => unknown][] = [
+      [isAtParking && !hasPlace, 'Save Parking Spot Location', () => withMap(hospitalId!, (details) => {
+        gozioLocationService.stopLocationPolling()
+        void gozioMapService.startGozioAppWithSaveParking(details)
+      })],
+      [hasPlace, 'Navigate to Parking Spot', () => withMap(parkingSpot!.placeId!, (details) => {
+        if (hospitalId) {
+          gozioLocationService.stopLocationPolling()
+          return void gozioMapService.startNavigationToParking(parkingSpot!, details)
+        }
+        const [place] = details.locations
+        if (place) void commonUtils.openMapsModal(place.latitude, place.longitude)
+      })],
+      [hasPlace, 'Clear Saved Parking Spot', () => gozioLocationService.deleteParking()],
+      [isAtParking && !parkingSpot?.image, 'Save Parking Spot Photo', () => openPhoto({ hospitalId, camera: true })],
+      [!!parkingSpot?.image, 'View Saved Parking Photo', () => openPhoto({ hospitalId })],
+    ]
+    return ways.filter(([isOffered]) => isOffered).map(([, text, act]) => ({ text, act }))
+  }
+
+  async function withMap(placeId: string, use: (details: IndoorMapDetails) => void) {
+    vm.isLoading = true
+    try {
+      use(await placeService.getIndoorMapDetails(placeId))
+    } catch (error) {
+      const { status } = error as ApiError
+      commonUtils.openErrorModal(!status, !!status, false, undefined, false, status)
+    }
+    vm.isLoading = false
+  }
+
+  function openPhoto(to: { hospitalId: string | null, camera?: boolean }) {
+    modalInstance.close()
+    void commonUtils.goToState(OV_CONSTANTS.APP_ROUTES.GOZIO.VIEW_PARKING_IMAGE, to, 'transportation')
+  }
+
+  gozioLocationService.startLocationPolling()
+  onScopeDispose(() => gozioLocationService.stopLocationPolling())
+  Orvia.listen('gozioLocationUpdated', (now) => { vm.now = now })
+  return vm
+}
+export type ParkingSpotModalCtrl = ReturnType<typeof ParkingSpotModalCtrl>

@@ -1,0 +1,11 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { SortChoice } from './SortFilterCtrl'
+
+/** Resolves once the member has chosen an order, and never when they leave it as it is. */
+export const chooseSort = (sortBy: string | undefined, sortOptions: string[]) => new Promise<string | undefined>((resolve) => {
+  Orvia.services.modalService.open<SortChoice>({
+    templateUrl: OV_CONSTANTS.templateUrls.placesFilterModal, controller: 'SortFilterCtrl', windowClass: 'animate-bottom',
+    resolve: { filterPayload: { sortBy }, sortOptions },
+  }).result.then((choice) => resolve(choice.sortBy ?? undefined), () => {})
+})

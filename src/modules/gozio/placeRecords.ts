@@ -1,0 +1,67 @@
+import type { PlaceHours } from '@/modules/my_doctors/placeDetail'
+import type { Address } from '@/shared/commonUtils/text/getFullAddress'
+
+/** A place on the client's campuses, as a list has it. */
+export interface Place extends Address {
+  place_id: string
+  name: string
+  image?: string | null
+  /** In miles, from the position that was sent, else from home. */
+  distance?: number | string | null
+  hours?: PlaceHours
+  /** The campus that it belongs to. */
+  parent_site?: { name: string }
+  child_sites?: { place_id: string, name: string }[]
+  /** Where a spot in its line is booked. */
+  external_url?: string | null
+}
+/** `distanceInFeet` sorts places that the phone has measured; `feet` is what members read. */
+export interface MeasuredPlace extends Place { distanceInFeet?: number, feet?: string }
+
+export interface PlaceSearchAnswer { count: number, next?: string | null, results: Place[] }
+export interface PlaceQuery {
+  search?: string
+  latitude?: number
+  longitude?: number
+  page?: number
+  page_size?: number
+  sort?: string
+  /** The campus that the member is on. */
+  onsite_id?: string
+  is_favorite?: boolean
+  save_my_spot?: boolean
+  indoor_map?: boolean
+  grouping_id?: string
+  location_category?: string
+  parent_id?: string
+}
+
+/** Opens a list of places. */
+export interface PlaceGroup {
+  category: string
+  display_text: string
+  /** Untranslated. */
+  text_raw: string
+  grouping_id?: string | null
+  location_category?: string | null
+  icon?: string | null
+}
+
+/** What the maps of buildings need to know of a place. */
+export interface IndoorMapDetails {
+  name: string
+  /** Passed on as it stands. */
+  places_json: string
+  default_place_id: string
+  parent_site_id: string
+  locations: { latitude: number, longitude: number }[]
+}
+
+/** Where the member's car stands; one for each member. */
+export interface SavedParking {
+  site_id?: string
+  place_id?: string | null
+  x?: number | string | null
+  y?: number | string | null
+  image?: string | null
+}

@@ -1,0 +1,24 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { IndoorMapDetails, SavedParking } from './placeRecords'
+
+const { endpoints } = OV_CONSTANTS.APIUrls
+const { base, indoor_map } = endpoints.places
+
+/** What the maps of buildings need, and the member's parking spot. */
+export class PlaceService {
+  constructor(private services: Services) {}
+  #part = (...path: string[]) => this.services.Divurodarez.one(...path as [string]).inBackground()
+
+  getIndoorMapDetails = (placeId: string) => this.#part(base, placeId, indoor_map).get<IndoorMapDetails>()
+  /** Who has none gets a failure. */
+  getParking = () => this.#part(endpoints.save_my_parking_spot).get<SavedParking>({ ignore_error: true })
+  saveParking = (form: FormData) => this.#part(endpoints.save_my_parking_spot).post<SavedParking>(form)
+  deleteParking = () => this.#part(endpoints.save_my_parking_spot).remove()
+}
+
+declare module '@/core/orvia' {
+  interface Services { placeService: PlaceService }
+}
+Orvia.service('placeService', (services) => new PlaceService(services))

@@ -1,0 +1,55 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import type { PlaceHours } from '@/modules/my_doctors/placeDetail'
+import './gozioService'
+import { todaysHours } from './explore/todaysHours'
+import { scheduleOf, todayAt } from './location_detail/schedule'
+import { measured, realAddress } from './whereabouts'
+
+const SUNDAY = '2027-01-03T10:00:00'
+const MONDAY = '2027-01-04T10:00:00'
+const week: PlaceHours = [false, ...Array.from({ length: 5 }, () => [[800, 1700]] as [number, number][]), [[900, 1200]]]
+const lunch: [number, number][] = [[800, 1200], [1300, 1730]]
+afterEach(() => { vi.useRealTimers(); vi.restoreAllMocks() })
+
+test.each<[string, PlaceHours, string[], string | undefined]>([
+  [SUNDAY, week, ['Monday - Friday 8:00 AM - 5:00 PM', 'Saturday 9:00 AM - 12:00 PM'], 'Closed Today'],
+  [MONDAY, week, ['Monday - Friday 8:00 AM - 5:00 PM', 'Saturday 9:00 AM - 12:00 PM'], 'Open until 5:00 PM today'],
+  [MONDAY, Array(7).fill(true), [], 'Always Open'],
+  [MONDAY, [true, lunch, false, false, false, false, false], ['Monday 8:00 AM - 12:00 PM, 1:00 PM - 5:30 PM', 'Sunday Always Open'], 'Open until 5:30 PM today'],
+  [MONDAY, [], [], undefined],
+  [MONDAY, [false, []], [], undefined],
+])('on %s, %j opens %j', (now, hours, rows, today) => {
+  vi.useFakeTimers({ now: new Date(now) })
+  expect(scheduleOf(hours).map(({ days, times }) => `${days} ${times}`)).toEqual(rows)
+  expect(todayAt(hours)).toBe(today)
+})
+
+test('a list says until when a place is open today, and nothing of a closed one', () => {
+  vi.useFakeTimers({ now: new Date(MONDAY) })
+  expect([todaysHours([false, lunch]), todaysHours([false, true]), todaysHours([true, false]), todaysHours()])
+    .toEqual(['Open until 5:30 pm', 'Open 24 hours', '', ''])
+})
+
+test('places that the phone has measured come first, by number, whatever their kind', () => {
+  const place = (place_id: string, distance: string, distanceInFeet?: number) => ({ place_id, name: place_id, distance, distanceInFeet })
+  const sorted = [place('far', '12'), place('12.5 ft', '9', 12.5), place('near', '3'), place('3 ft', '9', 3), place('0 ft', '1', 0)]
+    .sort(Orvia.services.gozioService.placeComparator)
+  expect(sorted.map(({ name }) => name)).toEqual(['3 ft', '12.5 ft', '0 ft', 'near', 'far'])
+})
+
+test('on a campus what is nearer than 500 feet reads in feet', async () => {
+  const feet: Record<string, number> = { near: 499.996, edge: 500, unknown: -1 }
+  const getDistance = async ({ placeId }: { placeId: string }) => ({ distance: feet[placeId], weightedDistance: feet[placeId] })
+  Orvia.service('deviceService', () => ({ isMobileApp: true, ready: Promise.resolve({ wayfinding: { getDistance } }) }) as never)
+  const places = Object.keys(feet).map((place_id) => ({ place_id, name: place_id }))
+  const shown = await measured(places, { latitude: 1, onsite_id: 'lakeview' }, () => true)
+  expect(shown.map((place) => place.feet)).toEqual(['500.00', undefined, undefined])
+})
+
+test.each([
+  ['https://links.example/?url=https%3A%2F%2Fspots.example%2F43', 'https://spots.example/43'],
+  ['https://links.example/?url=%E0%A4%A', '%E0%A4%A'],
+  ['tel:+12055550143', 'tel:+12055550143'],
+  [undefined, ''],
+])('%s really leads to %s', (address, real) => { expect(realAddress(address)).toBe(real) })

@@ -1,0 +1,60 @@
+import { onScopeDispose, reactive } from 'vue'
+import { latest } from '@/core/latest'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+
+/** The photo that leads back to the car. */
+export function ViewParkingImageCtrl(services: Services, { params }: ScreenInputs) {
+  const { cameraFactory, commonUtils, gozioLocationService, placeService } = services
+  const hospitalId = params.hospitalId as string | undefined
+  const newest = latest()
+  let isHere = true
+  let photo: File | undefined
+  let savedSite: string | undefined
+
+  const vm = reactive({
+    title: commonUtils.getTranslatedTitle('view_parking_image'),
+    isLoading: true,
+    image: undefined as string | undefined,
+    /** What shows has yet to be saved. */
+    isNew: false,
+    mayTake: !!hospitalId,
+    take, save, leave,
+  })
+  function leave() { void commonUtils.goToState('transportation') }
+  function forgetPreview() { if (vm.isNew && vm.image) URL.revokeObjectURL(vm.image) }
+  onScopeDispose(() => { isHere = false; forgetPreview() })
+
+  async function load() {
+    const parking = await newest(placeService.getParking().catch(() => undefined))
+    savedSite = parking?.site_id
+    // A photo that was taken meanwhile wins.
+    if (!photo) vm.image = parking?.image ?? undefined
+    vm.isLoading = false
+  }
+
+  function take() {
+    void cameraFactory.triggerCamera((file) => {
+      if (!isHere) return
+      forgetPreview()
+      photo = file
+      Object.assign(vm, { image: URL.createObjectURL(file), isNew: true })
+    }, undefined, () => { if (isHere && !vm.image) leave() })
+  }
+
+  async function save() {
+    vm.isLoading = true
+    const isNew = vm.isNew
+    const spot = await newest(gozioLocationService.saveParkingSpot({ image: isNew ? photo : '', siteId: hospitalId ?? savedSite }))
+    vm.isLoading = false
+    if (!spot) return
+    if (!isNew) return leave()
+    forgetPreview()
+    photo = undefined
+    Object.assign(vm, { image: spot.image ?? undefined, isNew: false })
+  }
+
+  void load().then(() => { if (params.camera && hospitalId) take() })
+  return vm
+}
+export type ViewParkingImageCtrl = ReturnType<typeof ViewParkingImageCtrl>

@@ -1,0 +1,60 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { toTitleCase } from '@/shared/filters/toTitleCase'
+import { buildingMaps } from './buildingMaps'
+import type { MeasuredPlace, Place } from './placeRecords'
+
+const { GEOLOCATION_TIMEOUT, GOZIO: { ADDRESS_FIELDS }, LAT_LONG_DECIMAL_PLACES } = OV_CONSTANTS
+const AS_WRITTEN = ['state', 'zipcode']
+/** Farther away, miles say more. */
+const NEAR = 500
+/** Questions to the phone at a time: a list may have two thousand places. */
+const AT_ONCE = 20
+
+/** What is known of where the member is. The keys go into the search for places as they are. */
+export interface Whereabouts { latitude?: number, longitude?: number, onsite_id?: string }
+
+const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
+
+/** The device's position. Nobody waits for members who leave the question for it open. */
+export const devicePosition = () => new Promise<Pick<Whereabouts, 'latitude' | 'longitude'>>((resolve) => {
+  const unknown = () => resolve({})
+  setTimeout(unknown, GEOLOCATION_TIMEOUT)
+  Orvia.services.locationFactory.getLocation(
+    ({ coords }) => resolve({ latitude: rounded(coords.latitude), longitude: rounded(coords.longitude) }), unknown, unknown)
+})
+
+export async function whereabouts(): Promise<Whereabouts> {
+  const maps = await buildingMaps()
+  const site = await maps?.getLocation().catch(() => undefined)
+  return { ...await devicePosition(), ...site?.isOnSite && { onsite_id: site.placeId } }
+}
+
+/** On a campus the phone measures how far places really are. */
+export async function measured(places: Place[], { latitude, onsite_id }: Whereabouts, isHere: () => boolean): Promise<MeasuredPlace[]> {
+  const maps = latitude !== undefined && onsite_id ? await buildingMaps() : undefined
+  if (!maps) return places
+  async function measure(place: Place): Promise<MeasuredPlace> {
+    const { distance, weightedDistance } = await maps!.getDistance({ placeId: place.place_id }).catch(() => ({ distance: -1, weightedDistance: -1 }))
+    return distance !== -1 && distance < NEAR ? { ...place, distanceInFeet: weightedDistance, feet: distance.toFixed(2) } : place
+  }
+  const all: MeasuredPlace[] = []
+  while (all.length < places.length && isHere()) {
+    all.push(...await Promise.all(places.slice(all.length, all.length + AT_ONCE).map(measure)))
+  }
+  return all
+}
+
+/** In the order in which the client writes addresses. */
+export const placeAddress = (place: object): string => ADDRESS_FIELDS
+  .map((field) => [field, (place as Record<string, string | null | undefined>)[field]] as const)
+  .filter(([, text]) => text)
+  .map(([field, text]) => AS_WRITTEN.includes(field) ? text : toTitleCase(text!))
+  .join(', ')
+
+/** Some addresses lead through another page, which names the real one. */
+export function realAddress(address = '') {
+  const [, wrapped] = address.split('?url=')
+  if (!wrapped) return address
+  try { return decodeURIComponent(wrapped) } catch { return wrapped }
+}

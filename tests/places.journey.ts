@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { signIn, useApp } from './app'
+
+const app = useApp()
+
+test('a member finds a place on the campus, marks it, and meets it among the favorites', async () => {
+  const page = await app.open()
+  const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().click()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/explore/' })
+  await page.getByRole('searchbox').fill('la')
+  await page.getByRole('searchbox').press('Enter')
+  await page.getByRole('heading', { name: 'On Campus' }).waitFor()
+  expect(await app.platform.requests('place_list')).toEqual([])
+
+  await page.getByRole('searchbox').fill('lakeview')
+  await page.getByRole('searchbox').press('Enter')
+  await press('Lakeview Medical Center')
+  await press('Add to Favorites')
+  await page.getByRole('button', { name: 'Remove from Favorites' }).waitFor()
+  // The way back leads to the same search.
+  await page.goBack()
+  await expect.poll(() => page.getByRole('searchbox').inputValue()).toBe('lakeview')
+  await page.evaluate(() => { location.hash = '#/explore/favorites/' })
+  await press('Lakeview Medical Center')
+  await press('View Amenities')
+  await page.getByRole('button', { name: 'Bayside Heart Center' }).waitFor()
+})
