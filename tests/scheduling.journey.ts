@@ -46,7 +46,7 @@ test('a visit is booked by its questions, time and patient, and the form before 
   const dialog = page.getByRole('dialog')
   await dialog.getByText('No', { exact: true }).click()
   await dialog.getByText('Myself').click()
-  await dialog.getByText('Yes', { exact: true }).last().click()
+  await dialog.getByRole('group', { name: /last three years/ }).getByText('Yes').click()
   await dialog.getByLabel(/Selection/).click()
   await page.getByRole('option', { name: 'Check-up' }).click()
   await dialog.getByLabel(/Your answer/).fill('3')
@@ -56,6 +56,7 @@ test('a visit is booked by its questions, time and patient, and the form before 
   await press(page, 'Continue')
   await dialog.getByRole('button', { name: /Reason for visit/ }).click()
   await press(page, 'Annual Physical')
+  await dialog.getByLabel(/40 characters/).fill('My knee')
   await page.locator('.slots .chip').nth(1).click()
   await press(page, 'Continue')
   await press(page, 'Confirm')
@@ -66,8 +67,16 @@ test('a visit is booked by its questions, time and patient, and the form before 
     await dialog.getByLabel(list).click()
     await page.getByRole('option', { name: choice }).click()
   }
+  await press(page, 'Add a photo of insurance card')
+  await dialog.getByRole('button', { name: 'Orvia Choice PPO' }).click()
+  await dialog.getByAltText('Front of the card').waitFor()
   await press(page, 'Save responses')
+  await press(page, 'Looks good')
   await page.getByRole('button', { name: 'Edit pre-visit form' }).waitFor()
   const [booked] = await app.platform.requests('appointments.scheduleAppointment')
   expect(booked!.body).toMatchObject({ physician: 24, visit_reason_text: 'Annual Physical', appointment_modality: 'in_person' })
+  const registered = await app.platform.requests('appointments.registerAppointmentMember')
+  expect(registered.at(-1)!.body).toMatchObject({
+    interpreter: 'N', relation_to_guarantor: 'SE', documents: [{ document_type: 'insurance_card', member_card_id: 1 }],
+  })
 })

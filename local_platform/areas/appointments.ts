@@ -1,7 +1,7 @@
 import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type {
-  AppointmentPlace, AppointmentRecord, AppointmentVisitor, CancelModalContent, CancelReason,
+  AppointmentPlace, AppointmentRecord, AppointmentVisitor, CancelModalContent, CancelReason, VaccineStatus,
 } from '@/modules/my_doctors/appointments/appointmentRecords'
 import type { MenuOptions, PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
 import { freeTimes, nameOf, providers } from '../careDirectory'
@@ -11,11 +11,12 @@ import type { Asked, Handlers } from '../platform'
 import type { SampleMember } from '../members'
 import { home, physicians, practices } from '../world'
 import type { Physician, Place } from '../world'
+import { cardOf } from './insurance'
 
 const {
   APPOINTMENT_MODALITY: MODALITY, APPOINTMENT_STATUS: STATUS, appointmentTypes: TYPES, cancelReasonType,
   DROPDOWN_MENU_MAPPING: LISTS, errorMessageCatalog, MEMBER_DEFAULT_TIMEZONE, settings: { BAD_REQUEST, NOT_FOUND },
-  UNITED_STATES_CODE,
+  UNITED_STATES_CODE, VACCINATION_APPOINTMENT_STATUS: VACCINATION,
 } = OV_CONSTANTS
 const PAGE = 10
 
@@ -46,7 +47,20 @@ const urgentCare: Partial<AppointmentRecord> = { appointment_type: TYPES.urgentC
 const URGENT_CARE = `BHM${practices.urgentCare.id}`
 const URGENT_SOON = 20
 
-function samples(): Sample[] {
+/** Uma has yet to book one. */
+const UNVACCINATED = 'uma'
+/** Kim has had her first dose, Rosa has missed it, and for the others it is to come. */
+const FIRST_DOSES: Record<string, string> = { kin: VACCINATION.ARRIVED, rosa: VACCINATION.NO_SHOW }
+function vaccination(name: string): Sample {
+  const status = FIRST_DOSES[name]
+  return {
+    where: practices.redMountain, visit_reason_text: 'COVID-19 Vaccine', visit_reason_code: 'VAC1', appointment_type: TYPES.covid19Vaccines,
+    ...status ? { by: physicians.ortiz, slot: clinicTime(-30, '08:00'), is_past: true, appointment_status: status }
+      : { slot: clinicTime(20, '08:00'), vaccine_cancellation_allowed: true },
+  }
+}
+
+function samples({ name }: SampleMember): Sample[] {
   const { albright, falk, nambiar, ortiz, rahimi } = physicians
   const done = { appt_status: { status: 'Completed' } }
   const past = [
@@ -71,10 +85,7 @@ function samples(): Sample[] {
       by: falk, slot: clinicTime(17, '10:15'), visit_reason_text: 'Full-Body Skin Check', member: 'Ben Fenwick',
       appointment_for_self: false,
     },
-    {
-      where: practices.redMountain, slot: clinicTime(20, '08:00'), visit_reason_text: 'COVID-19 Vaccine', visit_reason_code: 'VAC1',
-      appointment_type: TYPES.covid19Vaccines, vaccine_cancellation_allowed: true,
-    },
+    ...name === UNVACCINATED ? [] : [vaccination(name)],
     {
       by: nambiar, slot: clinicTime(24, '13:30'), visit_reason_text: 'New Patient Visit',
       appt_status: { status: 'Bumped (schedule changed by practice)', font_color: 'red' },
@@ -104,7 +115,7 @@ const recordOf = (member: SampleMember, { by, where, ...own }: Sample, at: numbe
 const NEW_HERE = ['gus', 'zoe']
 export const appointmentsOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>): AppointmentRecord[] =>
   platform.own(member, 'appointments', () =>
-    NEW_HERE.includes(member.name) ? [] : samples().map((sample, at) => recordOf(member, sample, at)))
+    NEW_HERE.includes(member.name) ? [] : samples(member).map((sample, at) => recordOf(member, sample, at)))
 
 function found(asked: Asked): AppointmentRecord {
   const one = appointmentsOf(asked).find(({ id }) => String(id) === asked.ids[0])
@@ -169,6 +180,13 @@ function notice({ ids: [id] }: Asked): CancelModalContent {
   return { icon: null, details: { title: { content: 'Appointment canceled' }, ...details } }
 }
 
+export function vaccineStatus(asked: Asked): VaccineStatus {
+  const [dose_one, dose_two] = appointmentsOf(asked)
+    .filter(({ appointment_type, is_cancelled }) => appointment_type === TYPES.covid19Vaccines && !is_cancelled)
+    .sort((a, b) => a.slot.localeCompare(b.slot))
+  return { dose_one, dose_two }
+}
+
 /** Somebody else takes the first time of each day. */
 function reschedule(asked: Asked) {
   const { appt_datetime, visitor_data } = asked.body as { appt_datetime: string, visitor_data: AppointmentVisitor }
@@ -202,18 +220,34 @@ const menus: MenuOptions['mapping'] = {
   [LISTS.ETHNICITY_OPTIONS]: { H: 'HISPANIC OR LATINO', N: 'NOT HISPANIC OR LATINO' },
   [LISTS.RACE_OPTIONS]: { A: 'ASIAN', B: 'BLACK OR AFRICAN AMERICAN', W: 'WHITE', O: 'OTHER' },
 }
-const registrations = ({ member, platform }: Asked) => platform.own(member, 'registrations', (): Record<string, PreVisitRegistration> => ({}))
+/** What was answered once is known at the next visit, too. */
+const registrations = ({ member, platform }: Asked) =>
+  platform.own(member, 'registrations', (): { own: PreVisitRegistration, others: Record<string, PreVisitRegistration> } => ({ own: {}, others: {} }))
 export function completeRegistration(asked: Asked) {
-  const { appointment_id, ...answers } = asked.body as PreVisitRegistration
-  registrations(asked)[appointment_id!] = answers
+  const { appointment_id, documents = [], ...answers } = asked.body as PreVisitRegistration
   const appointment = appointmentsOf(asked).find(({ id }) => id === appointment_id)
+  const registration: PreVisitRegistration = {
+    ...answers, documents: documents.map(({ document_type, member_card_id }) => {
+      const { back_image, card_type, front_image, name } = cardOf(asked.platform, asked.member, member_card_id)
+      return { document_type, member_card_id, back_image, card_type, front_image, card_label: name === card_type ? undefined : name }
+    }),
+  }
+  const known = registrations(asked)
+  if (appointment?.appointment_for_self === false) known.others[appointment_id!] = registration
+  else known.own = registration
   if (appointment) appointment.is_registered = true
-  return answers
+  return registration
+}
+function registrationOf(asked: Asked): PreVisitRegistration {
+  const { others, own } = registrations(asked)
+  const isForSelf = appointmentsOf(asked).find(({ id }) => String(id) === asked.ids[0])?.appointment_for_self !== false
+  return isForSelf ? own : others[asked.ids[0]!] ?? {}
 }
 
 export const appointments: Handlers = {
   'generic_menu_options': { GET: (): MenuOptions => ({ mapping: menus }) },
-  'registration_data': { GET: (asked) => ({ registration_data: registrations(asked)[asked.ids[0]!] ?? {} }) },
+  'registration_data': { GET: (asked) => ({ registration_data: registrationOf(asked) }) },
+  'appointments.vaccine_status': { GET: vaccineStatus },
   'appointments.get_list': { GET: (asked) => asked.ids.length ? found(asked) : list(asked) },
   'appointments.details': { GET: found },
   'appointments.appointment_filter_choices': {

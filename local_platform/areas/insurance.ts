@@ -232,7 +232,7 @@ const cardsOf = (platform: Platform, member: SampleMember) => platform.own(membe
   ]
 })
 
-function cardOf(platform: Platform, member: SampleMember, id: unknown) {
+export function cardOf(platform: Platform, member: SampleMember, id: unknown) {
   const card = cardsOf(platform, member).find((one) => one.id === Number(id))
   if (!card) throw new Refusal(404, { detail: 'Not found.' })
   return card

@@ -8,8 +8,8 @@ import type { AppointmentSlot } from '@/modules/my_doctors/appointments/appointm
 import { facilities, freeSpots, freeTimes, providers } from '../careDirectory'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import { physicians, practices } from '../world'
-import { appointmentsOf, atPractice, completeRegistration, withProvider } from './appointments'
+import { physicians } from '../world'
+import { appointmentsOf, atPractice, completeRegistration, vaccineStatus, withProvider } from './appointments'
 
 const { APPOINTMENT_MODALITY, APPOINTMENT_STATUS, appointmentTypes, errorMessageCatalog, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const refused = (data: unknown) => new Refusal(BAD_REQUEST, { data })
@@ -40,7 +40,7 @@ function slots({ query }: Asked, oneADay = false): AppointmentSlot[] {
   const physician = providerOf(provider)?.id ?? providers[0]!.id
   const free = visit_reason_code === NO_SLOTS ? [] : facility ? freeSpots(facility) : freeTimes(physician)
   const wanted = free.filter((time, at) =>
-    time.format('YYYY-MM-DD') >= start_date && (!oneADay || isFirstOfDay(free, at)))
+    time.format('YYYY-MM-DD') >= start_date && (!oneADay || !at || isFirstOfDay(free, at - 1)))
   if (!wanted.length) throw refused(errorMessageCatalog.noAppointmentSlotAvailableError)
   return wanted.slice(0, Number(return_count)).map(facility ? spotOf : slotOf(physician))
 }
@@ -91,7 +91,7 @@ function protocol({ body, query }: Asked): ProtocolResponse {
 
 /** Several patients have this last name. */
 const MANY = 'Match'
-const patientOf = (name: string): MemberRegistrationResult =>
+const patientOf = (name: string) =>
   ({ mrn: `MRN-${name.toUpperCase()}`, local_ids: [{ id: '4471', type: 'local' }] })
 
 function register({ body, member }: Asked) {
@@ -114,7 +114,7 @@ function book(asked: Asked): BookedAppointment {
   const all = appointmentsOf(asked)
   const id = 5_001 + all.length
   const place = 'physician' in booking
-    ? Object.values(practices).find((one) => one.id === Number(booking.practice_location)) : facilityOf(booking.facility_id)
+    ? facilities.find((one) => one.id === Number(booking.practice_location)) : facilityOf(booking.facility_id)
   all.push({
     id, slot: `${slot.replace(/Z$/, '')}Z`, visit_reason_code, visit_reason_text, appointment_type, is_new_appointment: true, show_previsit_form: true,
     appointment_status: isUrgent ? APPOINTMENT_STATUS.PENDING : APPOINTMENT_STATUS.CONFIRMED,
@@ -140,9 +140,10 @@ export const scheduling: Handlers = {
   'appointments.appointmentProtocol': { POST: protocol },
   'appointments.registerAppointmentMember': { POST: register, PUT: completeRegistration },
   'appointments.getUserEmpi': {
-    // Kim has had her first dose.
-    POST: ({ member }): MemberRegistrationResult | BookedDoses =>
-      member.name === 'kin' ? { dose_one: { id: 5_000, is_past: true } } : patientOf(member.name),
+    POST: (asked): MemberRegistrationResult | BookedDoses => {
+      const { dose_one, dose_two } = vaccineStatus(asked)
+      return { ...patientOf(asked.member.name), ...dose_one && { dose_one }, ...dose_two && { dose_two } }
+    },
   },
   'appointments.scheduleAppointment': { POST: book },
 }

@@ -133,7 +133,7 @@ const ofMember = ({ origin }: Asked): MemberSettings => ({
   urgent_care_appointment_booking_disabled: false,
   vaccine_flow_disabled: false,
   vaccine_booking_disabled: false,
-  covid_visit_reason_codes: { vaccine_one_code: ['VAC1'], vaccine_two_code: ['VAC2'] },
+  covid_visit_reason_codes: { vaccine_one_code: ['VAC1'], vaccine_two_code: ['C2A', 'C2V'] },
   pfizer_offset: 21,
   moderna_offset: 28,
   is_mychart_integration_enabled: false,

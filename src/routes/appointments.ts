@@ -33,6 +33,7 @@ export const appointments: RouteState[] = [
   },
   {
     name: 'vaccine_doses', url: '/vaccine-doses/?params', template: 'covidVaccineDoses', controller: 'VaccineDosesCtrl',
+    kinfoldSection: 'scheduling',
   },
   {
     name: 'vaccine_tracker', url: '/vaccine-tracker/?params', template: 'vaccineTracker',

@@ -10,6 +10,7 @@ export const externalEndPoints = {
   /** Where businesses ask to be shown the app. */
   scheduleDemo: 'https://www.orvia.example/schedule-a-demo/',
   shuttleTrackerUrl: 'https://shuttle.larkfield.example/',
+  veteransVaccines: 'https://www.va.gov/health-care/covid-19-vaccine/',
   velmontHealthUrgentCare: 'https://www.velmont.example/urgent-care/',
   velmontUrgentCareSelfHelp: 'https://www.velmont.example/urgent-care/self-pay-services/',
   velmontAmwell: 'https://evisit.velmont.example/',

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
@@ -11,7 +12,7 @@ import type { FreeTime, SlotQuery } from '@/modules/my_doctors/appointments/appo
 import { getProviderPracticePhoneNumber } from '../commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '../commonUtils/text/updatePhoneNumberFormat'
 import type { DatePickerOptions } from '../date_picker/dateOptions'
-import { closedDays, dayOf, readSlots } from './slots'
+import { closedDays, dayOf, offerOf, readSlots } from './slots'
 
 export interface BookingPlace { id?: number, name?: string, phone?: string, practicePhone?: string }
 
@@ -30,8 +31,17 @@ export interface Booking {
   title?: string
   helperText?: string
   mixPanelParentEvent: string
-  /** In place of the ordinary words when urgent care has no time at all. */
-  noSpots?: Markup
+  /** Every reason is told in the member's own words, too, not just "Other". */
+  asksForContext?: boolean
+  /** No earlier day can be chosen. */
+  earliestDay?: MomentInput
+  /** Only so many times of a day are offered, drawn anew for each day. */
+  countOfDay?: () => number
+  /** In place of the ordinary words when there is no time at all, and where the link in them leads. */
+  noTimes?: Markup
+  followNoTimes?: () => void
+  /** In place of a message when the times can't be loaded. */
+  onFailure?: () => void
 }
 
 /** What the member has chosen, for the booking. */
@@ -71,27 +81,29 @@ export function bookAppointmentCtrl(booking: Booking) {
     screen: 'main' as 'main' | 'date' | 'reason',
     reason: booking.reason?.text, isInPerson: undefined as boolean | undefined, context: '',
     day: firstDay(), pickedDay: undefined as moment.Moment | undefined,
-    times: [] as FreeTime[], time: undefined as FreeTime | undefined, showsAll: false,
+    times: [] as FreeTime[], time: undefined as FreeTime | undefined, count: Infinity, showsAll: false,
     closed: new Set<string>(),
     isLoading: false,
     /** There is no day to choose from. */
     notice: undefined as Markup | undefined,
     failure: undefined as Markup | undefined,
     isOverbooked: false,
-    ofDay: computed((): FreeTime[] => vm.times.filter((one) => dayOf(one) === vm.day)),
-    shownTimes: computed((): FreeTime[] => vm.showsAll ? vm.ofDay : vm.ofDay.slice(0, FEW)),
-    hasMore: computed((): boolean => vm.ofDay.length > FEW),
+    ofDay: computed((): FreeTime[] => vm.times.filter((one) => dayOf(one) === vm.day).slice(0, vm.count)),
+    hasMore: computed((): boolean => !booking.countOfDay && vm.ofDay.length > FEW),
+    shownTimes: computed((): FreeTime[] => vm.hasMore && !vm.showsAll ? vm.ofDay.slice(0, FEW) : vm.ofDay),
     offersBoth: computed((): boolean => !!ways()[IN_PERSON] && !!ways()[VIDEO]),
-    needsContext: computed((): boolean => !isMove && vm.reason === OTHER),
+    needsContext: computed((): boolean => !isMove && !!vm.reason && (!!booking.asksForContext || vm.reason === OTHER)),
     code: computed((): string | undefined =>
       isMove ? booking.reason?.code : vm.isInPerson === undefined ? undefined : ways()[vm.isInPerson ? IN_PERSON : VIDEO]?.code),
     isTooFar: computed((): boolean => !isMove && moment(vm.day).diff(moment(), 'days') > HORIZON),
     limits: computed((): DatePickerOptions => ({
-      minDate: moment().startOf('day'),
+      minDate: moment(booking.earliestDay).startOf('day'),
       maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment().add(HORIZON, 'days'),
       dateDisabled: (day: moment.Moment) => vm.closed.has(day.format(ISO_DATE_FORMAT)),
     })),
     isComplete: computed((): boolean => !!vm.time && !vm.isTooFar && !!vm.code && (!vm.needsContext || !!vm.context)),
+    /** What was on offer at first, for analytics. */
+    offered: undefined as object | undefined,
     track, chooseReason, chooseWay, chooseDay, load, choose, toggleAll, selection,
   })
 
@@ -150,18 +162,21 @@ export function bookAppointmentCtrl(booking: Booking) {
     try {
       vm.times = readSlots(await newest(doctorsService.getAppointmentProviderSlots(query)))
       for (const day of closedDays(asked, vm.times)) vm.closed.add(day)
+      vm.offered ??= offerOf(asked, vm.times)
       // A day without a free time leads on to the next one that has some.
+      vm.count = booking.countOfDay?.() ?? Infinity
       if (!vm.ofDay.length && vm.times[0]) vm.day = dayOf(vm.times[0])
-      if (!vm.times.length) vm.notice = booking.noSpots ?? noTimes()
+      if (!vm.times.length) vm.notice = booking.noTimes ?? noTimes()
       vm.time = vm.isOverbooked ? undefined : vm.times.find(({ UTCSlot }) => UTCSlot === vm.time?.UTCSlot)
     } catch (error) {
       const isNone = refusalsOf(error)[''] === noAppointmentSlotAvailableError
       const hadTimes = vm.closed.size > 0 || vm.times.length > 0
       Object.assign(vm, { times: [], time: undefined })
       if (!isNone) {
+        booking.onFailure?.()
         vm.failure = translateMarkup(
           'We’re sorry, an error occured while loading times. Either try again by selecting another date or call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
-      } else if (!hadTimes) vm.notice = booking.noSpots ?? noTimes()
+      } else if (!hadTimes) vm.notice = booking.noTimes ?? noTimes()
     }
     vm.isLoading = false
   }

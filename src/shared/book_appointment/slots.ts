@@ -1,12 +1,18 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import type { AppointmentSlot, FreeTime } from '@/modules/my_doctors/appointments/appointmentSlot'
+import { getESTOrEDT } from '../commonUtils/dates/getESTOrEDT'
 
 const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT, MEMBER_DEFAULT_TIMEZONE } = OV_CONSTANTS
 
+/** The way the clinics write it: "9:00 a.m.". */
+export const dotted = (time: string) => time.replace('am', 'a.m.').replace('pm', 'p.m.')
 /** "9 a.m." or "2:30 p.m.". */
-export const clockTime = (time: moment.Moment) =>
-  time.format(time.minutes() ? 'h:mm a' : 'h a').replace('am', 'a.m.').replace('pm', 'p.m.')
+const clockTime = (time: moment.Moment) => dotted(time.format(time.minutes() ? 'h:mm a' : 'h a'))
+
+/** "Thursday Feb 25, 2021 @ 9:00 a.m. EST" */
+export const fullTime = ({ slot }: Pick<FreeTime, 'slot'>) =>
+  `${slot.format('dddd MMM DD, YYYY')} @ ${dotted(slot.format('h:mm a'))} ${getESTOrEDT(slot)}`
 
 export const readSlots = (slots: AppointmentSlot[]): FreeTime[] => slots.map((one) => {
   const date = one.appointment_date ?? one.date
@@ -17,6 +23,16 @@ export const readSlots = (slots: AppointmentSlot[]): FreeTime[] => slots.map((on
 })
 
 export const dayOf = ({ slot }: Pick<FreeTime, 'slot'>) => slot.format(ISO_DATE_FORMAT)
+
+/** The first times of the first three days. */
+export function offerOf(initial_slot_date: string, times: FreeTime[]) {
+  const first_three_days_slots: Record<string, string[]> = {}
+  for (const one of times) {
+    const day = dayOf(one)
+    if (day in first_three_days_slots || Object.keys(first_three_days_slots).length < 3) (first_three_days_slots[day] ??= []).push(one.display_time)
+  }
+  return { initial_slot_date, initial_slot_times: Object.values(first_three_days_slots)[0]?.slice(0, 3) ?? [], first_three_days_slots }
+}
 
 /** The days without a free time, from the one that was asked for to the last that has one. */
 export function closedDays(from: string, times: FreeTime[]): string[] {

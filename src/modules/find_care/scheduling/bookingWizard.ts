@@ -9,6 +9,7 @@ import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { ProtocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
 import { emptyPatient, patientOfProfile } from './patient'
+import type { Patient } from './patient'
 
 /** Who the visit is for, as the search has asked it. */
 export interface BookingUserData { dateOfBirth?: string, selectedUserId?: string, selectedUserName?: string }
@@ -16,13 +17,19 @@ export interface BookingUserData { dateOfBirth?: string, selectedUserId?: string
 const { SOMEONE_ELSE } = OV_CONSTANTS
 
 /** What both bookings share: whether it is an emergency, who it is for, questions, a time, and the patient's details. */
-export function bookingWizard(userData: BookingUserData, mixPanelEvent: string, modalInstance: ModalInstance<void>) {
+export function bookingWizard(
+  userData: BookingUserData, mixPanelEvent: string, modalInstance: ModalInstance<void>,
+  /** The member's details could not be loaded. */
+  onFailure: (error: unknown) => void,
+) {
   const { accountsService, appStorage, commonUtils, mixPanelService, profileService } = Orvia.services
   const isGuest = appStorage.get('is_guest_session', false)
 
   const vm = reactive({
     isGuest, form: useForm(),
-    step: 1 as 1 | 2 | 3, isEditing: false,
+    step: 1 as 1 | 2 | 3,
+    /** The details as they were before the member began to change them. */
+    unchanged: undefined as Patient | undefined,
     isEmergency: undefined as boolean | undefined,
     /** Nobody is taken for the patient before the member has said so, unless the search knows. */
     isForOther: isGuest || userData.selectedUserId === SOMEONE_ELSE ? true : userData.selectedUserId ? false : undefined,
@@ -35,8 +42,8 @@ export function bookingWizard(userData: BookingUserData, mixPanelEvent: string, 
     isBooking: false,
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.knownDob && !vm.protocol?.dateOfBirth),
     mayContinue: computed((): boolean => vm.isForOther !== undefined && vm.protocol?.editing === undefined
-      && !!vm.protocol?.careOptions && !vm.protocol.isLoading),
-    track, chooseEmergency, choosePatient, back,
+      && !!vm.protocol?.careOptions && !vm.protocol.isLoading && !vm.apiError),
+    track, chooseEmergency, choosePatient, edit, back,
     close: () => modalInstance.close(),
     cancel() {
       track('Clicked Cancel')
@@ -66,18 +73,26 @@ export function bookingWizard(userData: BookingUserData, mixPanelEvent: string, 
 
   async function fillIn() {
     if (vm.isForOther !== false) return
-    const profile = await profileService.getProfile().catch(() => undefined)
-    // Somebody else may have been chosen meanwhile.
-    if (profile && vm.isForOther === false && !vm.patient.first_name) {
-      vm.patient = patientOfProfile(profile, appStorage.get<{ email?: string }>('user_info', {}).email)
+    try {
+      const profile = await profileService.getProfile()
+      // Somebody else may have been chosen meanwhile.
+      if (vm.isForOther === false && !vm.patient.first_name) {
+        vm.patient = patientOfProfile(profile, appStorage.get<{ email?: string }>('user_info', {}).email)
+      }
+    } catch (error) {
+      onFailure(error)
     }
   }
   watch(() => vm.isForOther, fillIn, { immediate: true })
 
+  function edit() {
+    vm.unchanged = { ...vm.patient }
+  }
+
   function back() {
     track('Clicked Back')
     if (vm.picker && vm.step === 2 && vm.picker.screen !== 'main') vm.picker.screen = 'main'
-    else if (vm.isEditing) vm.isEditing = false
+    else if (vm.unchanged) Object.assign(vm, { patient: vm.unchanged, unchanged: undefined })
     else vm.step = vm.step === 3 ? 2 : 1
   }
   return vm

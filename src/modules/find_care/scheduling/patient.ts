@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { toDay } from '@/core/texts/days'
 import type { AppointmentVisitor } from '@/modules/my_doctors/appointments/appointmentRecords'
 import { nationalPhone } from '@/shared/commonUtils/text/nationalPhone'
-import type { MemberRegistrationPayload, VisitorData } from '../schedulingRecords'
+import type { MemberRegistrationPayload, MemberRegistrationResult, VisitorData } from '../schedulingRecords'
 
 /** The patient's details as the forms hold them. */
 export interface Patient extends Omit<VisitorData, 'dob'> {
@@ -51,3 +51,7 @@ export function visitorOf({ address_2, middle_name: _, dob, phone_number, ...pat
 
 export const registrationOf = (patient: Patient): MemberRegistrationPayload =>
   ({ ...visitorOf(patient), ...patient.middle_name && { middle_name: patient.middle_name[0] } })
+
+/** The patient's number at the practice. Several who fit are sorted out there. */
+export const patientNumber = (registered: MemberRegistrationResult): { mrn?: string, local_ids?: object[] } => !Array.isArray(registered) ? { mrn: registered.mrn, local_ids: registered.local_ids }
+  : registered[0]?.includes('MULTI-MATCH') ? { mrn: OV_CONSTANTS.MULTI_MATCH_CANDIDATE, local_ids: [{}] } : {}

@@ -5,12 +5,13 @@ import { openSample } from '../openSample'
 
 const { commonUtils } = Orvia.services
 const { images } = OV_CONSTANTS
+const appointment = { id: 402, slot: '2027-01-05T14:00:00Z', visit_reason_text: 'Follow-up' }
 
 export default {
   'IDX Over capacity modal': () => commonUtils.openIDXoverCapacityModal(),
   'Reschedule modal': () => commonUtils.openRescheduleModal(),
   'Another time': () => commonUtils.openEditAppointmentConfirmationModal({
-    practiceLocations: [], appointmentInfo: { id: 402, slot: '2027-01-05T14:00:00Z', visit_reason_text: 'Follow-up', visit_reason_code: 'FU' },
+    practiceLocations: [], appointmentInfo: { ...appointment, visit_reason_code: 'FU' },
   }),
   'Book an appointment': () => openSample('scheduleAppointmentStepsModal', { providerData: { id: 21 } },
     { controller: 'scheduleAppointmentsStepsModalCtrl' }),
@@ -34,8 +35,15 @@ export default {
   'Pre-visit information is there': () => openSample('previsitAndInsuranceInfoAlreadyPresentModal'),
   'Share Appointment Details Modal': () => openSample('shareAppointmentDetailsModal'),
   'Guest Access Book Appointment Success Modal': () => openSample('appointmentSuccessModal', {
-    options: { appointmentId: 402, slot: '2027-01-05T14:00:00Z', providerName: 'Dr. Lena Ortiz', visitReasonText: 'Annual Physical' },
+    appointment: { ...appointment, physician: { id: 21, user: { full_name: 'Dr. Lena Ortiz' } } },
   }, { controller: 'AppointmentSuccessModalCtrl' }),
+  'Appointment filters': () => openSample('appointmentFilters', {
+    choices: { data: { reason: [{ id: 1, reason: 'FOLLOW-UP' }], provider: [{ id: 21, user: { full_name: 'Lena Ortiz' } }] } },
+  }, { controller: 'AppointmentFiltersCtrl' }),
+  'Pre-visit form is complete': () => openSample('preVisitSuccessModal', {}, { controller: 'PreVisitSuccessModalCtrl' }),
+  'Has your information changed?': () => openSample('preVisitDataConfirmationModal', {
+    appointment, registration: { language: 'ENG', interpreter: 'N', relation_to_guarantor: 'SE' },
+  }, { controller: 'PreVisitFormDataConfirmationModalCtrl' }),
   'Appointment Cancel Confirmation': () => openSample('cancelAppointmentConfirmationModal', {
     options: {
       isVaccineFlow: true, providerName: 'Hannah Ivers', visitReasonText: 'COVID-19 Vaccine Dose 1',

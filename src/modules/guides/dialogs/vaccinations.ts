@@ -33,5 +33,8 @@ export default {
     place: 'Northgate Hospital', time: '12/28/2026, 9:30 a.m.',
   }, { size: 'SIZE_414' }),
   'Vaccine Unavailability Modal': () => openSample('vaccineUnavailableModal', {}, { size: 'SIZE_414' }),
+  'Book a vaccination': () => openSample('vaccineScheduleModal', {
+    extraData: { physicianId: 21, practiceLocation: { id: 49, name: 'Railroad Park Vaccination Center' } },
+  }, { controller: 'covidVaccineScheduleModalCtrl', size: 'SIZE_512', backdrop: 'static', keyboard: false }),
   'Dose Information': () => openSample('doseInformationModal', {}, { controller: 'DoseInformationModalCtrl' }),
 }

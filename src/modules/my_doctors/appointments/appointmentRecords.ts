@@ -83,6 +83,9 @@ export interface AppointmentRecord {
   facility_code?: string
 }
 
+/** The member's vaccinations against COVID-19, as far as they are booked. */
+export interface VaccineStatus { dose_one?: AppointmentRecord, dose_two?: AppointmentRecord }
+
 export interface AppointmentQuery {
   /** From 1. */
   page?: number
@@ -92,6 +95,16 @@ export interface AppointmentQuery {
   physician_id?: number
   year?: number
   reason_for_visit_id?: number
+}
+
+export interface AppointmentFilterChoices {
+  provider?: { id: number, user: { full_name: string } }[]
+  reason?: { id: number, reason: string }[]
+}
+export interface AppointmentFilterSelection {
+  provider?: NonNullable<AppointmentFilterChoices['provider']>[number]
+  reason?: NonNullable<AppointmentFilterChoices['reason']>[number]
+  year?: number
 }
 
 export type AppointmentChange =

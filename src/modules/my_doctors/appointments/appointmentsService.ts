@@ -3,7 +3,8 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ListPage } from '@/core/loading/endlessList'
 import type {
-  AppointmentChange, AppointmentQuery, AppointmentRecord, CancelModalContent, CancelReason, CancelReasonQuery,
+  AppointmentChange, AppointmentFilterChoices, AppointmentQuery, AppointmentRecord, CancelModalContent, CancelReason,
+  CancelReasonQuery, VaccineStatus,
 } from './appointmentRecords'
 import type { MenuOptions, PreVisitOpening, PreVisitRegistration } from '../pre_visit_appointment_sched_form/preVisitRecords'
 import type { FreeTime } from './appointmentSlot'
@@ -24,6 +25,8 @@ export class AppointmentsService {
       .get<AppointmentRecord>()
   getPaginatedAppointmentsList = (query: AppointmentQuery) =>
     this.#part(appointments.get_list).get<ListPage<AppointmentRecord>>(query)
+  getAppointmentFilterChoices = (query: { is_past: boolean }) =>
+    this.#part(appointments.appointment_filter_choices).get<AppointmentFilterChoices>(query)
   updateAppointment = (id: number, change: AppointmentChange) => this.#part(appointments.update_appointment, id).put(change)
 
   getAppointmentCancelReasons = (query: CancelReasonQuery) =>
@@ -45,6 +48,7 @@ export class AppointmentsService {
   getRegistrationData = (id: number) =>
     this.#one(endpoints.registration_data, id).inBackground().get<{ registration_data: PreVisitRegistration }>()
   completeRegistration = (body: PreVisitRegistration) => this.#one(appointments.registerAppointmentMember).put(body)
+  getVaccineStatus = () => this.#part(appointments.vaccine_status).get<VaccineStatus>()
   getMenuOptions = (feature: number) => this.#one(endpoints.generic_menu_options, feature).inBackground().get<MenuOptions>()
   openPreVisitForm = (opening: PreVisitOpening) => this.services.modalService.open<void>({
     templateUrl: OV_CONSTANTS.templateUrls.preVisitSchedAppointmentFormModal, controller: 'PreVisitScheduleAppointModalCtrl',

@@ -33,7 +33,7 @@ export async function checkIn(appointment: AppointmentRecord) {
 // Canceling
 
 /** What the dialogs about a canceled appointment show and need of it. */
-export function cancelOptions(appointment: AppointmentRecord) {
+export function aboutAppointment(appointment: AppointmentRecord) {
   const { appointment_for_self, appointment_type, id, member, physician, practice_location, visit_reason_text } = appointment
   const { date, time, zone } = whenOf(appointment)
   return {
@@ -46,7 +46,7 @@ export function cancelOptions(appointment: AppointmentRecord) {
     patientName: member, isAppointmentForSelf: appointment_for_self !== false,
   }
 }
-export type CancelOptions = Partial<ReturnType<typeof cancelOptions>>
+export type AboutAppointment = Partial<ReturnType<typeof aboutAppointment>>
 
 const cancelTemplates = {
   online: templateUrls.cancelAppointmentConfirmationModal,
@@ -60,7 +60,7 @@ export const openCancelDialog = (
 ) => Orvia.services.modalService.open<void>({
   templateUrl: cancelTemplates[way], controller: 'CancelAppointmentConfirmationModalCtrl', size: 'SIZE_414',
   windowClass: 'animate-bottom',
-  resolve: { options: cancelOptions(appointment), mixPanelParentEvent: `${mixPanelParentEvent}Cancel this appointment - ` },
+  resolve: { options: aboutAppointment(appointment), mixPanelParentEvent: `${mixPanelParentEvent}Cancel this appointment - ` },
 })
 
 // Another time

@@ -19,7 +19,7 @@ export const isUrgentCare = ({ appointment_type }: Pick<AppointmentRecord, 'appo
 export const isVaccination = ({ appointment_type }: Pick<AppointmentRecord, 'appointment_type'>) =>
   appointment_type === appointmentTypes.covid19Vaccines
 /** The visit is with a place, not with a person. */
-export const isWithPlace = (appointment: AppointmentRecord) => isUrgentCare(appointment) || isVaccination(appointment)
+export const isWithPlace = (appointment: Pick<AppointmentRecord, 'appointment_type'>) => isUrgentCare(appointment) || isVaccination(appointment)
 
 /** On the clocks of the clinics. */
 export const slotOf = ({ slot }: Pick<AppointmentRecord, 'slot'>) => moment.utc(slot).tz(MEMBER_DEFAULT_TIMEZONE)

@@ -6,83 +6,103 @@ import type { Services } from '@/core/orvia'
 import { toDay } from '@/core/texts/days'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
-import { toTitleCase } from '@/shared/filters/toTitleCase'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { failureOf } from '../appointments/changeAppointment'
-import type { MenuOptions, PreVisitOpening, PreVisitRegistration } from './preVisitRecords'
+import { preVisitCards } from './preVisitCards'
+import type { PreVisitCards } from './preVisitCards'
+import { ENGLISH, preVisitChoices, SELF } from './preVisitChoices'
+import type { PreVisitOpening, PreVisitRegistration } from './preVisitRecords'
 
 const {
-  DROPDOWN_MENU_MAPPING: LISTS, MAXIMUM_AGE_TO_BE_STUDENT: OLDEST, MINIMUM_AGE_TO_BE_STUDENT: YOUNGEST, UNITED_STATES_CODE,
+  DROPDOWN_MENU_MAPPING: { FEATURE_ID }, MAXIMUM_AGE_TO_BE_STUDENT: OLDEST, MINIMUM_AGE_TO_BE_STUDENT: YOUNGEST, templateUrls,
 } = OV_CONSTANTS
-const ENGLISH = 'ENG'
-const SPANISH = 'SPA'
-export const SELF = 'SE'
-
-/** The codes that most members choose come first. */
-export function choicesOf({ mapping }: MenuOptions, list: string, first: string[] = []) {
-  const all = Object.entries(mapping[list] ?? {}).map(([id, text]) => ({ id, text: toTitleCase(text) }))
-  const isFirst = ({ id }: { id: string }) => first.includes(id)
-  return [...all.filter(isFirst), ...all.filter((one) => !isFirst(one))]
-}
 
 /** What is known of the patient. Somebody else's answers are never taken for a new form. */
-export function prefill(known: PreVisitRegistration, { appointmentForSelf, isUpdate }: PreVisitOpening, mayBeStudent: boolean): PreVisitRegistration {
-  const source = isUpdate || appointmentForSelf ? known : {}
+export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayBeStudent }: Record<'isForSelf' | 'isUpdate' | 'mayBeStudent', boolean>): PreVisitRegistration {
+  const source = isUpdate || isForSelf ? known : {}
   return {
     ...source, language: source.language || ENGLISH, is_student: mayBeStudent ? source.is_student : false,
-    relation_to_guarantor: source.relation_to_guarantor || (appointmentForSelf ? SELF : undefined),
+    relation_to_guarantor: source.relation_to_guarantor || (isForSelf ? SELF : undefined),
   }
 }
 
 /** Closes once the answers are saved. */
 export function PreVisitScheduleAppointModalCtrl(
-  { appointmentsService, appStorage, mixPanelService }: Services,
-  { modalInstance, opening }: { opening: PreVisitOpening, modalInstance: ModalInstance<void> },
+  services: Services, { modalInstance, opening }: { opening: PreVisitOpening, modalInstance: ModalInstance<void> },
 ) {
-  const { appointmentId, mixPanelParentEvent, visitorDob } = opening
-  const age = visitorDob ? moment().diff(toDay(visitorDob), 'years') : appStorage.get<{ age?: number }>('user_info', {}).age ?? 0
-  const asksForStudent = age >= YOUNGEST && age <= OLDEST
+  const { appointmentsService, appStorage, dynamicSettingsService, mixPanelService, modalService } = services
+  const { appointment: { appointment_for_self, id: appointment_id, visitor_data }, isUpdate, mixPanelParentEvent } = opening
+  const isGuest = appStorage.get('is_guest_session', false)
+  const age = visitor_data?.dob ? moment().diff(toDay(visitor_data.dob), 'years') : appStorage.get<{ age?: number }>('user_info', {}).age ?? 0
+  const mayBeStudent = age >= YOUNGEST && age <= OLDEST
+  const track = (event: string) => mixPanelService.trackEvent(mixPanelParentEvent + event)
 
   const vm = reactive({
-    opening, asksForStudent, form: useForm(), answers: {} as PreVisitRegistration, apiError: undefined as Markup | undefined,
-    lists: loading(async () => {
-      const [options, { registration_data }] = await Promise.all([
-        appointmentsService.getMenuOptions(LISTS.FEATURE_ID), appointmentsService.getRegistrationData(appointmentId)])
-      vm.answers = prefill(registration_data, opening, asksForStudent)
-      return {
-        language: choicesOf(options, LISTS.LANGUAGE, [ENGLISH, SPANISH]), country: choicesOf(options, LISTS.COUNTRY, [UNITED_STATES_CODE]),
-        marital: choicesOf(options, LISTS.MARITAL_STATUS), employment: choicesOf(options, LISTS.EMPLOYMENT_STATUS),
-        relation: choicesOf(options, LISTS.RELATION_TO_GURANTOR), student: choicesOf(options, LISTS.STUDENT_STATUS),
+    opening, mayBeStudent, isGuest, form: useForm(), answers: {} as PreVisitRegistration, isReviewing: false,
+    apiError: undefined as Markup | undefined,
+    /** Only some clients take photos of cards. */
+    cards: undefined as PreVisitCards | undefined,
+    choices: loading(async () => {
+      const [options, { registration_data: known }, { appointments }] = await Promise.all([
+        appointmentsService.getMenuOptions(FEATURE_ID), appointmentsService.getRegistrationData(appointment_id),
+        dynamicSettingsService.clientFeatures()])
+      const { documents, ...answers } = prefill(known, { isForSelf: appointment_for_self !== false, isUpdate, mayBeStudent })
+      vm.answers = answers
+      if (appointments?.enable_insurance_upload_on_pre_visit_form && !isGuest) {
+        vm.cards = preVisitCards(services, track)
+        vm.cards.fill(documents)
       }
+      return preVisitChoices(options)
     }),
     needsGuarantor: computed((): boolean => vm.answers.relation_to_guarantor !== SELF),
-    isUnanswered: computed((): boolean => !vm.answers.interpreter || (asksForStudent && vm.answers.is_student === undefined)),
-    track: (event: string) => mixPanelService.trackEvent(mixPanelParentEvent + event),
-    save, cancel: () => modalInstance.dismiss(),
+    track, submit, back, cancel,
   })
 
-  async function save() {
-    if (vm.isUnanswered) return
-    vm.track('Clicked Save responses')
+  function submit() {
     vm.apiError = undefined
+    if (vm.cards?.screen) return vm.cards.save()
+    track(vm.isReviewing ? 'Clicked Looks good' : isGuest ? 'Clicked Confirm' : 'Clicked Save responses')
+    if (!vm.cards || vm.isReviewing) return save()
+    vm.isReviewing = true
+  }
+
+  async function save() {
     const { guarantor_first_name, guarantor_last_name, student, ...answers } = vm.answers
     try {
       await appointmentsService.completeRegistration({
-        ...answers, appointment_id: appointmentId, ...answers.is_student && { student },
+        ...answers, appointment_id, ...answers.is_student && { student },
         ...vm.needsGuarantor && { guarantor_first_name, guarantor_last_name },
+        ...vm.cards && { documents: vm.cards.documents.map(({ document_type, member_card_id }) => ({ document_type, member_card_id })) },
       })
-      Orvia.broadcast('appointmentRegistered', true)
+      Orvia.broadcast('appointmentRegistered', appointment_id)
       modalInstance.close()
+      if (isGuest) {
+        modalService.open({
+          templateUrl: templateUrls.preVisitSuccessModal, controller: 'PreVisitSuccessModalCtrl', size: 'SIZE_414',
+          windowClass: 'animate-bottom',
+        })
+      }
     } catch (error) {
       vm.apiError = failureOf(error, 'An error occurred while completing the registration process. Please try again later.')
     }
+  }
+
+  function back() {
+    track(vm.isReviewing ? 'Clicked Edit form' : 'Clicked Back')
+    if (vm.cards?.screen) vm.cards.back()
+    else vm.isReviewing = false
+    vm.form.reset()
+  }
+  function cancel() {
+    track('Clicked Cancel')
+    modalInstance.dismiss()
   }
   return vm
 }
 export type PreVisitScheduleAppointModalCtrl = ReturnType<typeof PreVisitScheduleAppointModalCtrl>
 
 declare module '@/core/orvia' {
-  /** The pre-visit form of the appointment that is shown has been filled in. */
-  interface AppEvents { appointmentRegistered: [isRegistered: boolean] }
+  /** The form before a visit has been filled in. */
+  interface AppEvents { appointmentRegistered: [appointmentId: number] }
 }

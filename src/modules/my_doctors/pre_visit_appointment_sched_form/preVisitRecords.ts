@@ -1,3 +1,19 @@
+import type { AppointmentRecord } from '../appointments/appointmentRecords'
+
+/** A card that the practice gets to see beforehand. */
+export type CardKind = 'insurance_card' | 'id_card'
+export interface PreVisitDocument {
+  document_type: CardKind
+  /** The card's number in the member's wallet. */
+  member_card_id: number
+  // Only in answers
+  front_image?: string | null
+  back_image?: string | null
+  card_type?: string
+  /** The member's own name for it. */
+  card_label?: string
+}
+
 /** What the practice has to know of the patient before a visit. Codes are those of the menu options. */
 export interface PreVisitRegistration {
   appointment_id?: number
@@ -12,18 +28,15 @@ export interface PreVisitRegistration {
   relation_to_guarantor?: string
   guarantor_first_name?: string
   guarantor_last_name?: string
+  documents?: PreVisitDocument[]
 }
 
 /** For each list of choices its texts by code. */
 export interface MenuOptions { mapping: Record<string, Record<string, string>> }
 
 export interface PreVisitOpening {
-  appointmentId: number
-  appointmentForSelf: boolean
+  appointment: AppointmentRecord
   /** A form that was filled in before is changed. */
   isUpdate: boolean
-  /** Who the appointment is with, and what for. */
-  heading?: string
-  visitorDob?: string
   mixPanelParentEvent: string
 }

@@ -33,11 +33,11 @@ const emptyCard = () => ({
 export function AddIDCardCtrl(
   { commonUtils, IdCardsService, mixPanelService, modalService }: Services, { record = {} }: { record?: object },
 ) {
+  const cardTypes = loading(() => IdCardsService.getCardTypes())
   const vm = Object.assign(reactive(record), {
-    ...emptyCard(), mixPanelEventCall, onImageChange, onCrop, openCardTypeModal, addIdCard, goBack,
+    ...emptyCard(), cardTypes, mixPanelEventCall, onImageChange, onCrop, openCardTypeModal, addIdCard, goBack,
   })
   const newest = latest()
-  const cardTypes = loading(() => IdCardsService.getCardTypes())
 
   function mixPanelEventCall(action: string) {
     mixPanelService.trackEvent(EVENT + action)

@@ -5,10 +5,13 @@ import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { markup, translateMarkup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
-import { registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
+import { openCallTheOffice } from '@/modules/find_care/scheduling/openCallTheOffice'
+import { openSuccess } from '@/modules/find_care/scheduling/openBooked'
+import { patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
 import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
 import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
@@ -41,16 +44,18 @@ interface Place extends BookingPlace { can_book_appointment?: boolean }
 
 const {
   APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_MODALITY, appointmentTypes, errorMessageCatalog: { MultiMatchError }, GENERAL_VELMONT_PHONE,
-  mainMenuKeys, MULTI_MATCH_CANDIDATE, SOMEONE_ELSE, templateUrls,
+  mainMenuKeys, SOMEONE_ELSE,
 } = OV_CONSTANTS
 const PHONE_CALL = 'Phone Call'
 
 /** Books a visit with one provider. */
 export function scheduleAppointmentsStepsModalCtrl(
-  { appStorage, commonUtils, doctorsService, modalService, profileService, schedulingService }: Services,
+  { appStorage, commonUtils, doctorsService, profileService, schedulingService }: Services,
   { mixPanelEvent = '', modalInstance, providerData, userData = {} }: Inputs,
 ) {
-  const wizard = bookingWizard(userData, mixPanelEvent, modalInstance)
+  const wizard = bookingWizard(userData, mixPanelEvent, modalInstance, (error) => {
+    wizard.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
+  })
   const vm = reactive({
     wizard, choosePlace, goOn, book,
     place: undefined as Place | undefined,
@@ -60,7 +65,7 @@ export function scheduleAppointmentsStepsModalCtrl(
       const places = (profile.practice_locations ?? []).map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }): Place => ({
         id, name: practice || address?.practice_location_name, phone: address?.phone, practicePhone: practice_phone, can_book_appointment,
       }))
-      if (places.length === 1 && places[0]!.can_book_appointment !== false) vm.place = places[0]
+      if (places.length === 1) vm.place = places[0]
       return { ...profile, places }
     }),
   })
@@ -127,28 +132,33 @@ export function scheduleAppointmentsStepsModalCtrl(
         id: 'other-providers', class: 'orvia-btns__primary', text: translate('View other providers'),
         onClick() {
           wizard.close()
-          void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, decodeParams(router.globals.params.providerData) as ProviderSearchQuery)
+          void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, {
+            ...decodeParams(router.globals.params.providerData), patientAge: moment().diff(wizard.protocol?.dateOfBirth ?? wizard.patient.dob, 'years'),
+          } as ProviderSearchQuery)
         },
       }, { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') }],
     })
   }
 
   function goOn() {
-    wizard.track('Clicked Continue')
+    wizard.track('Clicked Continue', wizard.step === 2 ? wizard.picker?.offered : undefined)
     if (wizard.step === 1) {
       const { id: providerId, ...provider } = person()
       wizard.picker ??= bookAppointmentCtrl({
         providerId, provider, place: vm.place, places: vm.provider.data!.places, reasons: wizard.protocol!.careOptions,
         nextAvailableAppointment: providerData.nextAvailableAppointment, mixPanelParentEvent: 'Book An Appointment - Step 2 of 3 - ',
         title: translate('Next Available Appointments ([[timezoneAbbr]])', { timezoneAbbr: getESTOrEDT(Date.now()) }),
+        asksForContext: true, ...providerData.isAdultVaccine && {
+          noTimes: translateMarkup('All COVID-19 testing appointments at this location are currently booked. Please try another [[aTag]]COVID-19 testing location[[aTagEnd]] or check back tomorrow for additional availability.', { aTag: markup`<a href="" data-action="other-places">` }),
+          followNoTimes() {
+            wizard.close()
+            void commonUtils.goToSpecialCare(mainMenuKeys.adultVaccine)
+          },
+        },
       })
     }
     wizard.step = wizard.step === 1 ? 2 : 3
   }
-
-  /** The patient's number at the practice. Several that fit are sorted out there. */
-  const patientNumber = (registered: MemberRegistrationResult) => !Array.isArray(registered) ? registered
-    : registered[0]?.includes('MULTI-MATCH') ? { mrn: MULTI_MATCH_CANDIDATE, local_ids: [{}] } : {}
 
   async function book() {
     const { appointmentContext, isInPerson, time, visitReasonCode, visitReasonText } = wizard.picker!.selection()
@@ -184,13 +194,13 @@ export function scheduleAppointmentsStepsModalCtrl(
         appointment_type: appointmentTypes.primaryCare, visitor_data: visitorOf(patient), ...patientNumber(registered),
         is_booking_for_unregistered_member: isForOther,
       })
-      modalService.open({
-        templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl', size: 'SIZE_414',
-        windowClass: 'animate-bottom', resolve: {
-          options: { appointmentId: id, slot, visitReasonText, providerName: person().name, appointmentForSelf: !isForOther, visitorDob: visitorOf(patient).dob },
-          mixPanelParentEvent: wizard.isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ',
-        },
-      })
+      const { first_name, last_name, middle_name } = patient
+      const { name: full_name, profileImage: profile_pic, ...provider } = person()
+      openSuccess({
+        id, slot, appointment_type: appointmentTypes.primaryCare, visit_reason_text: visitReasonText, appointment_for_self: !isForOther,
+        member: [first_name, middle_name, last_name].filter(Boolean).join(' '), visitor_data: visitorOf(patient),
+        physician: { id: provider.id, user: { full_name, profile_pic } },
+      }, wizard.isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ')
       wizard.close()
       if (!wizard.isGuest) {
         void commonUtils.goToState(APPOINTMENTS.DETAIL, { appointmentId: id }, router.globals.current.name, router.globals.params)
@@ -216,17 +226,9 @@ export function scheduleAppointmentsStepsModalCtrl(
   function openMultiMatch() {
     const phone = phoneNumber()
     const { name: providerName, profileImage } = person()
-    commonUtils.genericInfoModal({
-      image: profileImage ?? undefined, icon: 'icon-communication-phone',
-      heading: translate('Please call the office to book your appointment.'),
-      paragraphs: [translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office at [[aTag]][[phoneNumber]][[aTagEnd]] and we\'ll assist you with scheduling your appointment as quickly as possible.', {
-        providerName, phoneNumber: updatePhoneNumberFormat(phone), aTag: markup`<a href="tel:${phone}">`,
-      })],
-      buttons: [
-        { id: 'call-to-schedule', class: 'orvia-btns__primary', text: translate('Call to Schedule'), onClick: () => { location.href = `tel:${phone}` } },
-        { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') },
-      ],
-    })
+    openCallTheOffice(phone, translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office at [[aTag]][[phoneNumber]][[aTagEnd]] and we\'ll assist you with scheduling your appointment as quickly as possible.', {
+      providerName, phoneNumber: updatePhoneNumberFormat(phone), aTag: markup`<a href="tel:${phone}">`,
+    }), profileImage)
   }
 
   // The questions depend on the patient's age, so it is known before they show.

@@ -4,11 +4,12 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
-import { translateMarkup } from '@/core/texts/markup'
+import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
-import { registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
+import { openReserved } from '@/modules/find_care/scheduling/openBooked'
+import { patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
 import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
 import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
@@ -33,16 +34,16 @@ interface Inputs {
 
 const {
   APIUrls: { externalEndPoints }, APP_ROUTES: { APPOINTMENTS }, appointmentTypes, errorMessageCatalog: { MultiMatchError }, images, mainMenuKeys,
-  MULTI_MATCH_CANDIDATE, templateUrls,
+  MULTI_MATCH_CANDIDATE,
 } = OV_CONSTANTS
 const OTHER = 'Other'
 
 /** Reserves a spot at an urgent care location. */
 export function scheduleUrgentCareAppointmentModalCtrl(
-  { commonUtils, modalService, schedulingService }: Services,
+  { commonUtils, schedulingService }: Services,
   { listPageStateParams = {}, mixPanelEvent = '', modalInstance, practiceLocationData: place, userData = {} }: Inputs,
 ) {
-  const wizard = bookingWizard(userData, mixPanelEvent, modalInstance)
+  const wizard = bookingWizard(userData, mixPanelEvent, modalInstance, failed)
   const vm = reactive({
     wizard, place, goOn, book,
     /** The member's own details are known, and only looked over. */
@@ -83,8 +84,11 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   })
 
   function failed(error: unknown) {
+    if (failureOf(error, '')) tellFailure()
+    else wizard.close()
+  }
+  function tellFailure() {
     wizard.close()
-    if (!failureOf(error, '')) return
     commonUtils.genericInfoModal({
       heading: translate('We can’t process your request right now.'), image: images.smallAlertIcon, removeImgBg: true,
       paragraphs: [translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')],
@@ -120,11 +124,11 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   }
 
   function goOn() {
-    wizard.track('Clicked Continue')
+    wizard.track('Clicked Continue', wizard.step === 2 ? wizard.picker?.offered : undefined)
     if (wizard.step === 2) {
       // Who has no complete details on file is asked for them at once.
       const { address_1, email, first_name, phone_number, sex_at_birth, state } = wizard.patient
-      wizard.isEditing = ![address_1, email, first_name, phone_number, sex_at_birth, state].every(Boolean)
+      if (![address_1, email, first_name, phone_number, sex_at_birth, state].every(Boolean)) wizard.edit()
       wizard.step = 3
       return
     }
@@ -132,7 +136,13 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       provider: { name: place.facilityName, phone: place.phone }, reasons: wizard.protocol!.careOptions, isUrgentCare: true,
       mixPanelParentEvent: '', helperText: translate('Timeslots are estimates only; there may be delays due to emergencies.'),
       title: translate('Next Available Spots ([[timezoneAbbr]])', { timezoneAbbr: getESTOrEDT(Date.now()) }),
-      noSpots: translateMarkup('We\'re sorry, no spots are currently available online for this type of visit. To receive care, please check another nearby Velmont Health Urgent Care location.'),
+      noTimes: translateMarkup('We\'re sorry, no spots are currently available online for this type of visit. To receive care,[[aTag]] please check another nearby Velmont Health Urgent Care location.[[aTagEnd]]', { aTag: markup`<a href="" data-action="other-places">` }),
+      followNoTimes() {
+        wizard.track('Clicked Visit another nearby Velmont Health Urgent Care location')
+        wizard.close()
+        void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare)
+      },
+      onFailure: tellFailure,
     })
     wizard.step = 2
   }
@@ -144,8 +154,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
           ...registrationOf(patient), facility_code: Orvia.rootScope.solv_registration_mrn, is_booking_for_self: !isForOther,
         }, bookingForOthers: isForOther,
       })
-      if (!Array.isArray(registered)) return registered.mrn
-      return registered[0]?.includes('MULTI-MATCH') ? MULTI_MATCH_CANDIDATE : undefined
+      return patientNumber(registered).mrn
     } catch (error) {
       // Urgent care sorts out several patients who fit by itself.
       if (refusalsOf(error)[''] === MultiMatchError) return MULTI_MATCH_CANDIDATE
@@ -167,13 +176,10 @@ export function scheduleUrgentCareAppointmentModalCtrl(
         ...mrn && { mrn }, is_booking_for_someone_else: isForOther,
       })
       wizard.close()
-      modalService.open({
-        templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl', size: 'SIZE_414',
-        windowClass: 'animate-bottom', resolve: {
-          options: {
-            appointmentId: id, slot, visitReasonText, isUrgentCare: true, appointmentForSelf: !isForOther, facilityDetails: place, visitorDob: visitor.dob,
-          },
-        },
+      void openReserved({
+        id, slot, appointment_type: appointmentTypes.urgentCare, visit_reason_text: visitReasonText, appointment_for_self: !isForOther,
+        member: `${visitor.first_name} ${visitor.last_name}`, visitor_data: visitor,
+        practice_location: { name: place.facilityName, practice_name: place.facilityName, phone: place.phone },
       })
       if (!wizard.isGuest) {
         void commonUtils.goToState(APPOINTMENTS.DETAIL, { appointmentId: id }, router.globals.current.name, router.globals.params)

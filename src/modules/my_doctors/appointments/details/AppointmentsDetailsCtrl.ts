@@ -10,6 +10,7 @@ import type { ScreenInputs } from '@/core/screens'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
+import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
 import type { AppointmentRecord } from '../appointmentRecords'
 import { checkIn, failureOf, openCancelDialog, openReschedule } from '../changeAppointment'
 import { clock, isUrgentCare } from '../shownAppointment'
@@ -25,7 +26,13 @@ export function AppointmentsDetailsCtrl(
 ) {
   const { appointmentId, appointmentNumber, params: wayBack } = params as Wanted
   const vm = reactive({
-    appointment: loading(() => appointmentsService.getAppointmentDetails(appointmentId, appointmentNumber)),
+    appointment: loading(async () => {
+      const appointment = await appointmentsService.getAppointmentDetails(appointmentId, appointmentNumber)
+      void readAnswers(appointment)
+      return appointment
+    }),
+    /** The form before the visit: its answers, from an earlier one, too. Without them it isn't offered. */
+    answers: undefined as PreVisitRegistration | undefined,
     now: clock(), mayChange: mayChange('scheduling'),
     isBusy: false,
     apiError: undefined as Markup | undefined,
@@ -41,12 +48,16 @@ export function AppointmentsDetailsCtrl(
       && (() => commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS!.VISIT_SUMMARY)),
   })
 
-  Orvia.listen('appointmentRegistered', (isRegistered) => {
-    if (vm.appointment.data) vm.appointment.data.is_registered = isRegistered
+  Orvia.listen('appointmentRegistered', (id) => {
+    if (vm.appointment.data?.id === id) vm.appointment.data.is_registered = true
   })
   // The page comes anew after a change, and is then read from its top.
   history.scrollRestoration = 'manual'
   onScopeDispose(() => { history.scrollRestoration = 'auto' })
+
+  async function readAnswers({ id }: AppointmentRecord) {
+    vm.answers = await appointmentsService.getRegistrationData(id).then(({ registration_data }) => registration_data, () => undefined)
+  }
 
   function track(event: string) { mixPanelService.trackEvent(isVelmont() ? event : PREFIX + event) }
 
@@ -104,9 +115,8 @@ export function AppointmentsDetailsCtrl(
   function openPreVisitForm(appointment: AppointmentRecord) {
     track(appointment.is_registered ? 'Clicked Edit' : 'Clicked Complete pre-visit form')
     appointmentsService.openPreVisitForm({
-      appointmentId: appointment.id, appointmentForSelf: appointment.appointment_for_self !== false,
-      isUpdate: !!appointment.is_registered, visitorDob: appointment.visitor_data?.dob, mixPanelParentEvent: PREFIX,
-    }).result.then(() => { appointment.is_registered = true }, () => {})
+      appointment, isUpdate: !!appointment.is_registered, mixPanelParentEvent: isVelmont() ? 'Pre-visit Form - ' : PREFIX,
+    })
   }
 
   function cancel(appointment: AppointmentRecord) {

@@ -1,12 +1,14 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
+import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { Markup } from '@/core/texts/markup'
-import type { AppointmentRecord } from '../appointmentRecords'
+import type { AppointmentFilterChoices, AppointmentFilterSelection, AppointmentRecord } from '../appointmentRecords'
 import { checkIn, failureOf, openCancelDialog } from '../changeAppointment'
 import { clock, slotOf } from '../shownAppointment'
 
@@ -19,11 +21,16 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
   const prefix = `Providers - Appointments - ${isPast ? 'Past' : 'Upcoming'} - `
   commonUtils.updateMixpanelText('Appointments', `Appointments - ${isPast ? 'Past' : 'Upcoming'}`)
 
-  const list = endlessList((page) =>
-    appointmentsService.getPaginatedAppointmentsList({ page, asc: !isPast, is_past: isPast }))
+  const filter = ref<AppointmentFilterSelection>({})
+  const list = endlessList((page) => {
+    const { provider, reason, year } = filter.value
+    return appointmentsService.getPaginatedAppointmentsList({
+      page, asc: !isPast, is_past: isPast, physician_id: provider?.id, year, reason_for_visit_id: reason?.id,
+    })
+  })
 
   const vm = reactive({
-    isPast, list, now: clock(), mayChange: mayChange('scheduling'),
+    isPast, list, filter, now: clock(), mayChange: mayChange('scheduling'),
     /** The platform decides on the order. */
     months: computed(() => {
       const months: Record<string, AppointmentRecord[]> = {}
@@ -35,8 +42,23 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
     track: (event: string) => mixPanelService.trackEvent(isVelmont() ? event : prefix + event),
     open: ({ id: appointmentId }: AppointmentRecord) => commonUtils.goToState(STATES.DETAIL, { appointmentId }, state, {}),
     findCare: () => commonUtils.goToState('rezirire_landing'),
-    confirmAttendance, arrive, change,
+    confirmAttendance, arrive, change, openFilter, applyFilter,
   })
+
+  let choices: Loading<AppointmentFilterChoices> | undefined
+  function openFilter() {
+    choices ??= loading(() => appointmentsService.getAppointmentFilterChoices({ is_past: isPast }))
+    if (!isVelmont()) mixPanelService.trackEvent(`${prefix}Clicked Filters`)
+    modalService.open<AppointmentFilterSelection>({
+      templateUrl: templateUrls.appointmentFilters, controller: 'AppointmentFiltersCtrl', windowClass: 'animate-bottom',
+      size: 'SIZE_414', resolve: { choices, selection: vm.filter, mixPanelParentEvent: prefix },
+    }).result.then(applyFilter, () => {})
+  }
+  function applyFilter(filter: AppointmentFilterSelection) {
+    vm.filter = filter
+    list.rows = []
+    void list.restart()
+  }
 
   const remove = ({ id }: AppointmentRecord) => { list.rows = list.rows.filter((row) => row.id !== id) }
 

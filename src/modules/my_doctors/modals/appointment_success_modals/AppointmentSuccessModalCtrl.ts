@@ -1,81 +1,77 @@
+import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
-import type { UrgentCareLocationData } from '@/modules/find_care/modals/urgent_care/scheduleUrgentCareAppointmentModalCtrl'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { AppointmentRecord } from '../../appointments/appointmentRecords'
+import { isUrgentCare, isVaccination } from '../../appointments/shownAppointment'
+import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
+import { nextSteps } from './nextSteps'
+import type { NextStep } from './nextSteps'
 
-export interface BookedOptions {
-  appointmentId: number
-  /** In UTC. */
-  slot: string
-  visitReasonText?: string
-  providerName?: string
-  appointmentForSelf?: boolean
-  visitorDob?: string
-  isUrgentCare?: boolean
-  facilityDetails?: UrgentCareLocationData
-}
-interface Success { options: BookedOptions, mixPanelParentEvent: string, modalInstance: ModalInstance<void> }
+interface Success { appointment: AppointmentRecord, mixPanelParentEvent?: string, modalInstance: ModalInstance<void> }
 
-const { APP_ROUTES: { APPOINTMENTS }, appointmentTypes, templateUrls } = OV_CONSTANTS
+const { templateUrls } = OV_CONSTANTS
 
 /** The visit is booked. What now? */
 export function AppointmentSuccessModalCtrl(
-  { appointmentsService, appStorage, commonUtils, mixPanelService, modalService }: Services,
-  { mixPanelParentEvent = '', modalInstance, options }: Success,
+  { $featureFlags, $googleTagManager, appointmentsService, appStorage, commonUtils, mixPanelService, modalService }: Services,
+  { appointment, mixPanelParentEvent = '', modalInstance }: Success,
 ) {
-  const goTo = (state: string) => () => {
-    void commonUtils.goToState(state, {}, router.globals.current.name, router.globals.params)
-    modalInstance.dismiss()
+  const isGuest = appStorage.get('is_guest_session', false)
+  const isUrgent = isUrgentCare(appointment)
+  const isShot = isVaccination(appointment)
+  if (isUrgent && $featureFlags.fetchedFeatureFlags.allowConversionTracking) {
+    $googleTagManager.trackEvent('bookedUrgentCareAppFromExternalRedirect')
   }
-  const appointment: Partial<AppointmentRecord> = {
-    slot: options.slot, appointment_type: appointmentTypes.urgentCare,
-    practice_location: { name: options.facilityDetails?.facilityName },
-  }
-  const appointments = {
-    id: 'appointments', text: 'View my appointments', note: 'See what’s coming up.', event: 'Clicked View my appointments',
-    open: goTo(APPOINTMENTS.UPCOMING_LIST),
-  }
-  const reminders = {
-    id: 'reminders', text: 'Modify reminders', event: 'Clicked Modify reminders', open: goTo('notification_settings'),
-    note: 'Update notification preferences to get text or email reminders.',
-  }
-  const menu = {
-    id: 'menu', text: 'Go to main menu', note: 'Do something else.', event: 'Clicked Go to main menu', open: goTo('dashboard'),
-  }
-  const preVisit = {
+  if (isUrgent) commonUtils.updateMixpanelText('Appointments', 'Appointments')
+  else if (!isVelmont()) commonUtils.updateMixpanelText('COVID-19 Vaccines', 'Success!')
+
+  const { account, appointments, menu, reminders } = nextSteps(modalInstance)
+  const form: NextStep = {
     id: 'pre-visit', text: 'Complete pre-visit form', note: 'Complete your forms online now for a faster check-in later.',
-    event: 'Clicked Complete Pre-Visit Form', open() {
-      modalInstance.dismiss()
-      appointmentsService.openPreVisitForm({
-        appointmentId: options.appointmentId, appointmentForSelf: !!options.appointmentForSelf, isUpdate: !!options.isUrgentCare,
-        visitorDob: options.visitorDob, mixPanelParentEvent: 'Has your information changed? - ',
-      })
-    },
+    event: 'Clicked Complete Pre-Visit Form', open: () => openForm(isUrgent),
   }
-  const calendar = {
+  const review: NextStep = {
+    id: 'pre-visit', text: isUrgent ? 'Review your pre-visit info' : 'View Your Pre-Visit Form',
+    note: 'Update any information that has changed since your last appointment.',
+    event: `Clicked ${isUrgent ? 'Review your pre-visit info' : 'View Your Pre-Visit Form'}`, open: openReview,
+  }
+  const calendar: NextStep = {
     id: 'calendar', text: 'Add to external calendar', event: 'Clicked Add to external calendar',
-    note: 'Save appointment details to iCal, Google Calendar, Outlook, or Yahoo.',
-    open: () => modalService.open({
+    note: 'Save appointment details to iCal, Google Calendar, Outlook, or Yahoo.', open: () => modalService.open({
       templateUrl: templateUrls.addToCalendarModal, controller: 'AddToCalendarCtrl', size: 'SIZE_414',
       windowClass: 'animate-bottom', resolve: { appointmentInfo: appointment },
     }),
   }
-  const account = {
-    id: 'account', text: 'Create an Account', note: 'Manage and schedule all your appointments in one place.',
-    event: 'Success - Clicked Create an account', open() {
-      void commonUtils.guestSignUp()
-      modalInstance.dismiss()
-    },
-  }
-  const isGuest = appStorage.get('is_guest_session', false)
-  return {
-    options, isGuest,
-    ways: isGuest ? [preVisit, account, menu]
-      : options.isUrgentCare ? [preVisit, calendar, reminders] : [preVisit, appointments, reminders, menu],
-    track: (event: string) => mixPanelService.trackEvent(mixPanelParentEvent + event),
+
+  const vm = reactive({
+    appointment, isGuest, isShot,
+    /** Without an answer the form counts as empty. */
+    registration: loading((): Promise<PreVisitRegistration> => appointmentsService.getRegistrationData(appointment.id)
+      .then(({ registration_data }) => registration_data, () => ({}))),
+    steps: computed((): NextStep[] => {
+      const isFilled = appointment.appointment_for_self !== false && Object.keys(vm.registration.data ?? {}).length > 0
+      if (isGuest) return [form, account, menu].map((step) => ({ ...step, event: `Success - ${step.event}` }))
+      if (isUrgent) return [isFilled ? review : form, calendar, { ...reminders, note: 'Update notification preferences to get reminders about appointments.' }]
+      return [isFilled && !isShot ? review : form, appointments, reminders, menu]
+    }),
+    track: (event: string) => mixPanelService.trackEvent(isShot ? event : mixPanelParentEvent + event),
     close: () => modalInstance.dismiss(),
+  })
+
+  function openForm(isUpdate: boolean) {
+    modalInstance.dismiss()
+    appointmentsService.openPreVisitForm({ appointment, isUpdate, mixPanelParentEvent: 'Has your information changed? - ' })
   }
+  function openReview() {
+    modalInstance.dismiss()
+    modalService.open({
+      templateUrl: templateUrls.preVisitDataConfirmationModal, controller: 'PreVisitFormDataConfirmationModalCtrl',
+      windowClass: 'animate-bottom', resolve: { appointment, registration: vm.registration.data },
+    })
+  }
+  return vm
 }
 export type AppointmentSuccessModalCtrl = ReturnType<typeof AppointmentSuccessModalCtrl>

@@ -8,10 +8,10 @@ import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { CanceledButton, CancelModalContent } from '../../appointments/appointmentRecords'
 import { failureOf } from '../../appointments/changeAppointment'
-import type { CancelOptions } from '../../appointments/changeAppointment'
+import type { AboutAppointment } from '../../appointments/changeAppointment'
 
 interface Canceled {
-  options: CancelOptions
+  options: AboutAppointment
   reasonId: number
   mixPanelParentEvent: string
   modalInstance: ModalInstance<void>

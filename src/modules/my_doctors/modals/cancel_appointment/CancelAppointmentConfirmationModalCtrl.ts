@@ -5,9 +5,9 @@ import type { Markup } from '@/core/texts/markup'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { CancelReason } from '../../appointments/appointmentRecords'
 import { failureOf } from '../../appointments/changeAppointment'
-import type { CancelOptions } from '../../appointments/changeAppointment'
+import type { AboutAppointment } from '../../appointments/changeAppointment'
 
-interface Canceling { options: CancelOptions, mixPanelParentEvent: string, modalInstance: ModalInstance<void> }
+interface Canceling { options: AboutAppointment, mixPanelParentEvent: string, modalInstance: ModalInstance<void> }
 
 const { appointmentTypes, cancelReasonType: { urgentCare }, templateUrls } = OV_CONSTANTS
 const WRONG_PROVIDER = 'WRONG PROVIDER'

@@ -1,0 +1,99 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
+import { markup, translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import type { AppointmentRecord, VaccineStatus } from '@/modules/my_doctors/appointments/appointmentRecords'
+import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
+import { nextOfSecondDose } from './nextOfSecondDose'
+
+const { APP_ROUTES: { APPOINTMENTS }, images, settings: { FORBIDDEN_CODE }, templateUrls } = OV_CONSTANTS
+const CHILDREN = 'Under 15 Modal'
+
+/** Where members of Velmont begin to book their vaccinations against COVID-19. */
+export function VaccineDosesCtrl({
+  appointmentsService, commonUtils, covidVaccineUtils, dynamicSettingsService, mixPanelService, modalService,
+}: Services) {
+  const goTo = (state: string, params = {}, extras = {}) =>
+    commonUtils.goToState(state, params, router.globals.current.name, router.globals.params, extras)
+  commonUtils.updateMixpanelText('COVID-19 Vaccines', 'COVID-19 Vaccines')
+
+  const vm = reactive({
+    mayBook: mayChange('scheduling'),
+    status: loading(async (): Promise<VaccineStatus> => {
+      const { vaccine_flow_disabled } = await dynamicSettingsService.memberDynamicSettings().catch(() => ({ vaccine_flow_disabled: false }))
+      if (vaccine_flow_disabled) {
+        void leadOn('dashboard')
+        return {}
+      }
+      return appointmentsService.getVaccineStatus().catch((error: ApiError) => {
+        if (error.status === FORBIDDEN_CODE) void leadOn('dashboard')
+        return {}
+      })
+    }),
+    checkStatusAndProceed, tellParents,
+  })
+
+  const openAppointment = ({ id: appointmentId, is_past }: AppointmentRecord) =>
+    goTo(APPOINTMENTS.DETAIL, { appointmentId }, { selectedTab: is_past ? 1 : 0 })
+
+  async function checkStatusAndProceed(dose: 'dose-1' | 'dose-2') {
+    mixPanelService.trackEvent(`Clicked Dose ${dose.slice(-1)} - Schedule a Vaccination`)
+    const { dose_one, dose_two } = vm.status.data ?? {}
+    if (dose === 'dose-1') return dose_one ? openAppointment(dose_one) : goTo('find_a_doctor', { isCovidVaccineFlow: true })
+
+    const isOffered = await covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false)
+    if (isOffered && dose_two) return openAppointment(dose_two)
+    const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
+    if (next === 'book') {
+      modalService.open({
+        templateUrl: templateUrls.bookDose2QuestionModal, controller: 'BookDose2QuestionModalCtrl', size: 'SIZE_414',
+        windowClass: 'animate-bottom', resolve: { doseOne: dose_one },
+      })
+    } else if (next === 'refuse') tellCanceled()
+    else {
+      modalService.open({
+        templateUrl: templateUrls.callToBookVaccineModal, size: 'SIZE_414', windowClass: 'animate-bottom', resolve: {
+          heading: translate('We’ll notify you.'),
+          text: translate('You will be automatically reminded to book your second vaccine at the time of your first vaccine appointment.'),
+        },
+      })
+    }
+  }
+
+  function tellCanceled() {
+    commonUtils.genericInfoModal({
+      image: images.calendar_img, heading: translate('We\'re sorry.'), crossMixpanelEvent: 'We\'re Sorry - Clicked x',
+      paragraphs: [translate('Due to limited supply, we are only offering a second vaccine to patients that received their first dose from Velmont Health. Since you canceled your appointment, you are not eligible to book your second vaccination at this time. Please visit your local government website to find alternative vaccine options.')],
+      buttons: [{
+        id: 'acceptAction', text: translate('Got it'), mixPanelEvent: 'We\'re Sorry - Clicked Got it', onClick: () => goTo('dashboard'),
+      }],
+    })
+  }
+
+  async function tellParents() {
+    mixPanelService.trackEvent(`Opened ${CHILDREN}`)
+    const { contact_information: { phone_dc = '', phone_md = '' } = {} } = await dynamicSettingsService.clientFeatures()
+    const callLine = (text: string, phone: string) => translateMarkup(text, {
+      aTag: markup`<a href="tel:${phone}">`, phoneNumber: updatePhoneNumberFormat(phone),
+    })
+    commonUtils.genericInfoModal({
+      heading: translate('Booking for ages 12-15'), paragraphTextAlign: 'left', crossMixpanelEvent: `${CHILDREN} - Clicked on X`,
+      paragraphs: [
+        translate('Attention parents/guardians of children ages 12 to 15:'),
+        translate('Thank you for your interest in receiving a COVID-19 vaccine from Velmont Health. To facilitate your child’s registration process, we invite you to use our phone scheduling system.'),
+        ...phone_md ? [callLine('Residents of Maryland, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_md)] : [],
+        ...phone_dc ? [callLine('Residents of the District of Columbia, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_dc)] : [],
+        translate('Thank you!'),
+      ],
+      buttons: [{ id: 'cancel-action', class: 'orvia-btns__primary', text: translate('Done'), mixPanelEvent: `Closed ${CHILDREN}` }],
+    })
+  }
+  return vm
+}
+export type VaccineDosesCtrl = ReturnType<typeof VaccineDosesCtrl>

@@ -1,0 +1,85 @@
+import { computed, reactive } from 'vue'
+import type { Moment } from 'moment'
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import { Orvia } from '@/core/orvia'
+import { refusalsOf } from '@/core/rest/refusals'
+import type { MemberSettings } from '@/core/settings/records'
+import { toDay } from '@/core/texts/days'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { FreeTime } from '@/modules/my_doctors/appointments/appointmentSlot'
+import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
+import type { BookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
+import { dotted, readSlots } from '@/shared/book_appointment/slots'
+import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
+import type { VaccineBookingExtraData } from './covidVaccineScheduleModalCtrl'
+
+const { errorMessageCatalog: { noAppointmentSlotAvailableError }, ISO_DATE_FORMAT } = OV_CONSTANTS
+const FEW = 3
+const MORE = 6
+/** Days between the doses, unless the client has others. */
+const WAIT = { moderna: 28, pfizer: 21 }
+
+/** The second dose waits for the first one to take effect. */
+export function earliestDay(
+  { firstApptSlot, vaccineType }: Pick<VaccineBookingExtraData, 'firstApptSlot' | 'vaccineType'>,
+  { moderna_offset = WAIT.moderna, pfizer_offset = WAIT.pfizer }: Pick<MemberSettings, 'moderna_offset' | 'pfizer_offset'> = {},
+): Moment {
+  const firstDose = toDay(firstApptSlot?.split('T')[0])
+  return moment.max(moment(), firstDose?.add(vaccineType === 'Moderna' ? moderna_offset : pfizer_offset, 'days') ?? moment())
+}
+
+/** "Thursday, Feb 25th at 9:00 a.m." */
+export const nextTime = ({ slot }: Pick<FreeTime, 'slot'>) => `${slot.format('dddd, MMM Do')} ${translate('at')} ${dotted(slot.format('h:mm a'))}`
+/** The next free times of a vaccination center, or those of a day. */
+export function vaccineTimes(
+  { isBookingVaccineDose2, physicianId, practiceLocation, ...doseOne }: VaccineBookingExtraData, code: () => string | undefined,
+  onFailure: (isFullyBooked: boolean) => void,
+) {
+  const { doctorsService, dynamicSettingsService } = Orvia.services
+  const newest = latest()
+  const providerId = practiceLocation.showMultipleProvidersSlot ? undefined : physicianId
+  const title = translate('Next Available Appointments ([[timezoneAbbr]])', { timezoneAbbr: getESTOrEDT(Date.now()) })
+
+  const vm = reactive({
+    title, isLoading: false, next: [] as FreeTime[], showsMore: false, picked: undefined as FreeTime | undefined,
+    byDate: undefined as BookAppointmentCtrl | undefined,
+    shown: computed((): FreeTime[] => vm.next.slice(0, vm.showsMore ? MORE : FEW)),
+    offersMore: computed((): boolean => vm.next.length > FEW && !vm.showsMore),
+    time: computed((): FreeTime | undefined => vm.byDate ? vm.byDate.time : vm.picked),
+    load, chooseByDate, reload,
+  })
+
+  async function load() {
+    vm.isLoading = true
+    try {
+      vm.next = readSlots(await newest(doctorsService.getAppointmentProviderSlots({
+        visit_reason_code: code(), practice_location: practiceLocation.id, return_count: 100, provider: providerId,
+        ...isBookingVaccineDose2 && { first_dose_vaccine_type: doseOne.vaccineType, start_date: doseOne.firstApptSlot?.split('T')[0] },
+      }, true)))
+    } catch (error) {
+      onFailure(refusalsOf(error)[''] === noAppointmentSlotAvailableError)
+    }
+    vm.isLoading = false
+  }
+
+  async function chooseByDate() {
+    const settings = isBookingVaccineDose2 ? await newest(dynamicSettingsService.memberDynamicSettings()).catch(() => ({})) : {}
+    const earliest = earliestDay(doseOne, settings)
+    vm.byDate = bookAppointmentCtrl({
+      providerId, provider: { name: practiceLocation.name }, place: practiceLocation, reason: { code: code() }, title,
+      nextAvailableAppointment: earliest.toISOString(), earliestDay: earliest.format(ISO_DATE_FORMAT), mixPanelParentEvent: '',
+      // Vaccine is short: not every time of a day is given away at once.
+      countOfDay: () => Math.round(Math.random() * 10) || 2, onFailure: () => onFailure(false),
+    })
+  }
+
+  /** Somebody else was faster. */
+  function reload() {
+    vm.picked = undefined
+    if (vm.byDate) vm.byDate.time = undefined
+    return (vm.byDate ?? vm).load()
+  }
+  return vm
+}

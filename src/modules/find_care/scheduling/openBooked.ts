@@ -1,0 +1,46 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { AppointmentRecord } from '@/modules/my_doctors/appointments/appointmentRecords'
+
+const { images, templateUrls } = OV_CONSTANTS
+
+export const openSuccess = (appointment: AppointmentRecord, mixPanelParentEvent = '') => Orvia.services.modalService.open({
+  templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl', size: 'SIZE_414',
+  windowClass: 'animate-bottom', resolve: { appointment, mixPanelParentEvent },
+})
+
+const SPEED_UP = 'Speed up your check-in'
+const ADD_INSURANCE = 'Speed up your check-in by providing insurance information'
+
+/** A spot at urgent care is reserved. Whoever has told little beforehand would wait longer there. */
+export async function openReserved(appointment: AppointmentRecord) {
+  const { appointmentsService, appStorage, commonUtils } = Orvia.services
+  const known = appStorage.get('is_guest_session', false) ? undefined
+    : await appointmentsService.getRegistrationData(appointment.id).catch(() => undefined)
+  if (!known || known.registration_data.documents?.length) return openSuccess(appointment)
+
+  if (!Object.keys(known.registration_data).length) {
+    commonUtils.updateMixpanelText('Appointments', 'Appointments - Appointment booked!')
+    return commonUtils.genericInfoModal({
+      image: images.thumbsUp, removeImgBg: true, heading: translate('Appointment booked! Speed up your check-in'),
+      paragraphs: [translate('Speed up check-in by completing your pre-visit information. You’ll only have to do this once and it just takes a few minutes.')],
+      crossMixpanelEvent: `${SPEED_UP} - Clicked X`, buttons: [{
+        id: 'complete-info-button', text: translate('Complete info'), mixPanelEvent: `${SPEED_UP} - Clicked Complete info`,
+        onClick: () => appointmentsService.openPreVisitForm({
+          appointment, isUpdate: false, mixPanelParentEvent: 'Complete Registration for your appointment - ',
+        }),
+      }],
+    })
+  }
+  commonUtils.updateMixpanelText('Appointments', 'Appointments')
+  commonUtils.genericInfoModal({
+    image: images.digitalWalletExplainer, removeImgBg: true,
+    heading: translate('Speed up your check-in by providing insurance information'),
+    paragraphs: [translate('Add a photo of your health insurance card to your pre-visit form to speed up check-in for your appointment.')],
+    crossMixpanelEvent: `${ADD_INSURANCE} - Clicked X`, buttons: [{
+      id: 'add-insurance-info', text: translate('Add insurance information'),
+      mixPanelEvent: `${ADD_INSURANCE} - Clicked Add insurance information`, onClick: () => commonUtils.goToState('id_cards'),
+    }],
+  })
+}

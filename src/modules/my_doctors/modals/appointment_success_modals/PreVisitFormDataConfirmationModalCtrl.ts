@@ -1,0 +1,45 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { Markup } from '@/core/texts/markup'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { AppointmentRecord } from '../../appointments/appointmentRecords'
+import { failureOf } from '../../appointments/changeAppointment'
+import { preVisitChoices } from '../../pre_visit_appointment_sched_form/preVisitChoices'
+import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
+
+interface Confirmation { appointment: AppointmentRecord, registration: PreVisitRegistration, modalInstance: ModalInstance<void> }
+const EVENT = 'Has your information changed? - '
+
+/** The answers of an earlier visit hold for this one, too, unless something has changed. */
+export function PreVisitFormDataConfirmationModalCtrl(
+  { appointmentsService, mixPanelService }: Services, { appointment, modalInstance, registration }: Confirmation,
+) {
+  const vm = reactive({
+    appointment, registration, isBusy: false, apiError: undefined as Markup | undefined,
+    choices: loading(async () => preVisitChoices(await appointmentsService.getMenuOptions(OV_CONSTANTS.DROPDOWN_MENU_MAPPING.FEATURE_ID))),
+    confirm, edit,
+  })
+
+  async function confirm() {
+    mixPanelService.trackEvent(`${EVENT}Clicked Looks good`)
+    Object.assign(vm, { isBusy: true, apiError: undefined })
+    try {
+      await appointmentsService.completeRegistration({ ...registration, appointment_id: appointment.id })
+      Orvia.broadcast('appointmentRegistered', appointment.id)
+      modalInstance.close()
+    } catch (error) {
+      vm.apiError = failureOf(error, 'An error occurred while completing the registration process. Please contact us at [[email]].')
+    }
+    vm.isBusy = false
+  }
+  function edit() {
+    mixPanelService.trackEvent(`${EVENT}Clicked Edit Form`)
+    modalInstance.dismiss()
+    appointmentsService.openPreVisitForm({ appointment, isUpdate: true, mixPanelParentEvent: 'Pre-visit Form - ' })
+  }
+  return vm
+}
+export type PreVisitFormDataConfirmationModalCtrl = ReturnType<typeof PreVisitFormDataConfirmationModalCtrl>

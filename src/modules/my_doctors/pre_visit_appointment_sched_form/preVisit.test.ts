@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import '@/services'
+import { answersInWords, preVisitChoices } from './preVisitChoices'
+import { prefill } from './PreVisitScheduleAppointModalCtrl'
+
+const known = { language: 'SPA', is_student: true, relation_to_guarantor: 'SP' }
+
+test.each([
+  ['the member\'s own visit', { isForSelf: true, isUpdate: false }, known, known],
+  ['a first visit', { isForSelf: true, isUpdate: false }, {}, { language: 'ENG', relation_to_guarantor: 'SE' }],
+  ['somebody else\'s visit', { isForSelf: false, isUpdate: false }, known, { language: 'ENG' }],
+  ['a form that is changed', { isForSelf: false, isUpdate: true }, known, known],
+])('the form begins with what is known: %s', (_, opening, registration, answers) => {
+  expect(prefill(registration, { ...opening, mayBeStudent: true })).toEqual(answers)
+})
+
+test('answers are shown in words, the guarantor only when it is somebody else', () => {
+  const choices = preVisitChoices({ mapping: {
+    language: { ENG: 'ENGLISH', FRE: 'FRENCH', SPA: 'SPANISH' }, relation_to_guarantor: { SE: 'SELF', SP: 'SPOUSE' },
+  } })
+  const guarantor = { guarantor_first_name: 'Ben', guarantor_last_name: 'Fenwick' }
+  const labels = (relation_to_guarantor: string) =>
+    answersInWords({ interpreter: 'N', relation_to_guarantor, ...guarantor }, choices).map(({ label }) => label)
+  expect(labels('SE')).not.toContain('Guarantor\'s name')
+  expect(labels('SP')).toContain('Guarantor\'s name')
+})

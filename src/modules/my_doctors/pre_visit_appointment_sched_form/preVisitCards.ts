@@ -1,0 +1,131 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { refusalsOf } from '@/core/rest/refusals'
+import { AddIDCardCtrl } from '@/modules/settings/add_id_card/AddIDCardCtrl'
+import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
+import { failureOf } from '../appointments/changeAppointment'
+import type { CardKind, PreVisitDocument } from './preVisitRecords'
+
+const { IDENTIFICATION_CARD_TYPES, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
+
+export const CARDS = {
+  insurance_card: {
+    heading: 'Primary Insurance', edit: 'View and edit primary insurance card', add: 'Add a photo of insurance card',
+    addNew: 'Add a new insurance card', purpose: 'primary insurance', isOwnType: (type: string) => type.includes('Insurance'),
+  },
+  id_card: {
+    heading: 'Identification Card', edit: 'View and edit identification card', add: 'Add a photo of identification card',
+    addNew: 'Add a new identification card', purpose: 'primary identification',
+    isOwnType: (type: string) => IDENTIFICATION_CARD_TYPES.includes(type),
+  },
+}
+export const cardKinds = Object.keys(CARDS) as CardKind[]
+
+/** Cards that the platform draws come as markup. */
+export const pictureOf = (side?: string | null) =>
+  side?.trimStart().startsWith('<') ? `data:image/svg+xml,${encodeURIComponent(side)}` : side ?? undefined
+
+/** An insurance card and one that says who the patient is: out of the wallet, or photographed now. */
+export function preVisitCards(services: Services, track: (event: string) => void) {
+  const { IdCardsService } = services
+  const entry = AddIDCardCtrl(services, {})
+
+  const vm = reactive({
+    chosen: {} as Partial<Record<CardKind, PreVisitDocument>>,
+    /** The card that is being chosen, added or changed. */
+    kind: 'insurance_card' as CardKind,
+    screen: undefined as 'wallet' | 'entry' | undefined,
+    wallet: undefined as Loading<IdCard[]> | undefined,
+    entry, edited: undefined as IdCard | undefined,
+    /** Photos of some cards can't be replaced. */
+    mayChangePhotos: computed((): boolean =>
+      mayChange('digitalWallet') && !vm.edited?.svg_card && vm.edited?.source !== RED_CARD),
+    /** Those that fit come first. */
+    types: computed((): IdCardType[] => {
+      const { isOwnType } = CARDS[vm.kind]
+      const all = entry.cardTypes.data ?? []
+      return [...all.filter(({ value }) => isOwnType(value)), ...all.filter(({ value }) => !isOwnType(value))]
+    }),
+    documents: computed((): PreVisitDocument[] => cardKinds.flatMap((kind) => vm.chosen[kind]?.front_image ? vm.chosen[kind] : [])),
+    fill: (documents: PreVisitDocument[] = []) => {
+      vm.chosen = Object.fromEntries(documents.map((one) => [one.document_type, one]))
+    },
+    openWallet, choose, openEntry, save, back,
+  })
+
+  function openWallet(kind: CardKind) {
+    track(`Clicked ${CARDS[kind].add}`)
+    vm.wallet ??= loading(async () => (await IdCardsService.getCardChoices()).filter(({ front_image }) => front_image))
+    Object.assign(vm, { kind, screen: 'wallet' })
+  }
+
+  async function take(kind: CardKind, id: number) {
+    const { back_image, card_type, front_image, name } = await IdCardsService.getCardDetail(id)
+    vm.chosen[kind] = {
+      document_type: kind, member_card_id: id, front_image, back_image, card_type, card_label: name === card_type ? undefined : name,
+    }
+  }
+  async function choose({ id }: IdCard) {
+    track(`Selected ${CARDS[vm.kind].heading}`)
+    vm.screen = undefined
+    await take(vm.kind, id).catch((error: unknown) => {
+      entry.apiError = failureOf(error, 'An error occurred while loading data. Please try again later.')
+    })
+  }
+
+  /** With a card it is changed, without one a new one is added. */
+  async function openEntry(kind: CardKind, id?: number) {
+    entry.apiError = undefined
+    try {
+      const edited = id ? await IdCardsService.getCardDetail(id) : undefined
+      const type = edited?.card_type ?? ''
+      Object.assign(entry, {
+        data: {
+          selectedCardType: edited && { value: type, label: edited.card_type_display_value ?? type },
+          cardName: edited?.name === type ? '' : edited?.name,
+        },
+        cardFrontImage: pictureOf(edited?.front_image), cardFrontImageData: undefined, frontCardSizeError: undefined,
+        cardBackImage: pictureOf(edited?.back_image), cardBackImageData: undefined, backCardSizeError: undefined,
+      })
+      Object.assign(vm, { kind, edited, screen: 'entry' })
+    } catch (error) {
+      entry.apiError = failureOf(error, 'An error occurred while loading data. Please try again later.')
+    }
+  }
+
+  async function save() {
+    const { cardBackImageData, cardFrontImageData, data: { cardName, selectedCardType } } = entry
+    if (!selectedCardType || !entry.cardFrontImage) return
+    const { label, value: card_type } = selectedCardType
+    const changes: Partial<IdCardEntry> = {
+      name: cardName || label, card_type, ...cardFrontImageData && { front_image: cardFrontImageData },
+      ...cardBackImageData && { back_image: cardBackImageData },
+    }
+    Object.assign(entry, { apiError: undefined, frontCardSizeError: undefined, backCardSizeError: undefined })
+    try {
+      const { id } = vm.edited
+        ? await IdCardsService.updateCard(vm.edited.id, changes) : await IdCardsService.saveNewCard(changes as IdCardEntry)
+      if (!vm.edited) track(`Added ${CARDS[vm.kind].heading}`)
+      // The same card may serve for both.
+      await Promise.all(cardKinds.filter((kind) => kind === vm.kind || vm.chosen[kind]?.member_card_id === id).map((kind) => take(kind, id)))
+      Object.assign(vm, { screen: undefined, wallet: undefined })
+    } catch (error) {
+      const { back_image: backCardSizeError, front_image: frontCardSizeError } = refusalsOf(error)
+      Object.assign(entry, {
+        backCardSizeError, frontCardSizeError, apiError: backCardSizeError || frontCardSizeError ? undefined
+          : failureOf(error, vm.edited ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.'),
+      })
+    }
+  }
+
+  function back() {
+    vm.screen = undefined
+    entry.apiError = undefined
+  }
+  return vm
+}
+export type PreVisitCards = ReturnType<typeof preVisitCards>

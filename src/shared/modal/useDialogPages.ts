@@ -1,0 +1,12 @@
+import { getCurrentInstance, nextTick, watch } from 'vue'
+
+/** For a dialog of several pages: each begins at its top, and reading and the Tab key go on there. */
+export function useDialogPages(page: () => unknown) {
+  const own = getCurrentInstance()!
+  watch(page, async () => {
+    await nextTick()
+    const dialog = (own.proxy?.$el as Element | undefined)?.closest<HTMLElement>('.modal-dialog')
+    dialog?.closest('.modal')?.scrollTo(0, 0)
+    dialog?.focus({ preventScroll: true })
+  })
+}
