@@ -70,6 +70,7 @@ const PORTAL_TILES = [
 ]
 const ofClient = (client_slug: string, client_company_name: string): Partial<MemberProfile> => ({ client_slug, client_company_name })
 const noPlan: Partial<MemberProfile> = { current_plans: [], has_member_plan: false, plan_name: '' }
+const unconnected: Partial<MemberProfile> = { ...noPlan, has_member_plan: true, member_payor: { id: 31 } }
 const unsigned = { is_commitment_form_filled: 'false', employee_id: 'LF-20418', is_primary_subscriber: true } as const
 
 /** Everyone signs in as NAME@sample.test with the same password. */
@@ -179,8 +180,8 @@ export const sampleMembers = (): SampleMember[] => [
   member('pen', 'Penny', 'Rowe', { profile: { ...ofClient(CLIENT_SLUGS.PENDRA, 'Pendra'), future_insurance_available: true } }),
 
   // With plans that aren't connected: one lacks its member ID, the others were typed by hand
-  member('moe', 'Moe', 'Castell', { gender: 'Male', profile: noPlan }),
-  member('hana', 'Hana', 'Ito', { profile: noPlan }),
+  member('moe', 'Moe', 'Castell', { gender: 'Male', profile: unconnected }),
+  member('hana', 'Hana', 'Ito', { profile: unconnected }),
 
   // In journeys: ranks in place of rewards, and nothing yet
   member('lev', 'Lev', 'Marek', { gender: 'Male' }),

@@ -21,7 +21,12 @@ const CLAIM_TYPES = [Medical, Lab, Prescription, Dental, Vision, Other]
 const RELATED = 'Rosalind Fenwick'
 const CHILD = { id: 12, display_text: 'Theo Fenwick' }
 
-interface Sample extends Partial<Claim> { claim_type: string, services: [name: string, billed: number, you: number, deductible?: number][] }
+interface Sample extends Partial<Claim> {
+  claim_type: string
+  services: [name: string, billed: number, you: number, deductible?: number][]
+  /** When care was given, in days before the claim's own. */
+  given?: [first: number, last: number]
+}
 /** Paid at the counter. */
 const paid = { you_may_owe: null }
 const by = (physician: typeof physicians.ortiz) => ({ user: { full_name: shownName(physician) } })
@@ -31,7 +36,7 @@ const SAMPLES: Sample[] = [
   { claim_type: Medical, physician: by(physicians.ortiz), services: [['Office visit', 138, 25]] },
   { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Lisinopril 10 mg, 30 tablets', 44, 12.4]] },
   {
-    claim_type: Medical, practice_name: practices.heartCenter.name,
+    claim_type: Medical, practice_name: practices.heartCenter.name, given: [2, 1],
     services: [['Specialist visit', 310, 50], ['Echocardiogram with contrast', 4980, 562.4, 380], ['Electrocardiogram', 196, 0]],
   },
   { claim_type: Lab, practice_name: practices.laboratory.name, services: [['Lipid panel', 52, 0], ['Hemoglobin A1c', 36, 0]] },
@@ -53,18 +58,19 @@ const sum = (items: ClaimItem[], field: 'billed_amount' | 'you_paid' | 'we_paid'
 
 const COUNT = 60
 const DAYS_APART = 6
-const claimOf = ({ services, ...sample }: Sample, index: number, { first_name, last_name }: SampleMember): Claim => {
+const claimOf = ({ given = [0, 0], services, ...sample }: Sample, index: number, { first_name, last_name }: SampleMember): Claim => {
   const items = services.map(([service_description, billed_amount, you_paid, deductible_applied = 0]) => ({
     service_description, billed_amount, you_paid, we_paid: billed_amount - you_paid, deductible_applied,
   }))
   // The last one is years old.
-  const date = day(index === COUNT - 1 ? -3 * 365 : -1 - index * DAYS_APART)
+  const age = index === COUNT - 1 ? 3 * 365 : 1 + index * DAYS_APART
+  const date = day(-age)
   const you_paid = sum(items, 'you_paid')
   return {
-    id: 900 - index, name: `${first_name} ${last_name}`, date, from_date: date, end_date: date, items,
+    id: 900 - index, name: `${first_name} ${last_name}`, date, from_date: day(-age - given[0]), end_date: day(-age - given[1]), items,
     you_paid, you_may_owe: you_paid, billed_amount: sum(items, 'billed_amount'), insurance_paid_amount: sum(items, 'we_paid'),
     deductible_applied: sum(items, 'deductible_applied'), is_self_claim: !sample.name && !sample.patient_name,
-    sharing_with_company: false, eob_doc: index % 3 === 2 ? null : documentAddress(`Explanation of Benefits ${900 - index}`),
+    sharing_with_company: false, eob_doc: index % 3 === 1 ? null : documentAddress(`Explanation-of-Benefits-${900 - index}`),
     ...sample,
   }
 }
@@ -112,7 +118,7 @@ function summaryOf(platform: Platform, member: SampleMember): ClaimsAndFinancial
   const claims = claimsOf(platform, member)
   if (!claims.length) {
     return {
-      has_manually_added_plans: member.name === 'hana', no_member_insurance_id: member.name === 'moe',
+      has_manually_added_plans: member.name === 'hana', no_member_insurance_id: true, member_plan_info: [{ id: 1 }],
       payor_scraper_integrated: member.name === 'moe', historic_claims_exists: member.name === 'moe',
     }
   }
@@ -188,7 +194,7 @@ export const claims: Handlers = {
       if (body.eob_doc_share_password !== SHARE.password) {
         throw new Refusal(400, { data: { eob_doc_share_password: ['The password is not right.'] } })
       }
-      return { document: documentAddress('Explanation of Benefits 900') }
+      return { document: documentAddress('Explanation-of-Benefits-900') }
     },
   },
   oauth_callback: {

@@ -12,25 +12,25 @@ export const insurance: RouteState[] = [
   {
     name: 'claim_detail', url: '/claim-detail/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',
-    params: { claimIds: { array: true, value: null }, selectedMember: OV_CONSTANTS.FAMILY_TEXT }, reloadOnSearch: false,
+    params: { claimIds: { array: true, value: null, squash: true }, selectedMember: OV_CONSTANTS.FAMILY_TEXT }, reloadOnSearch: false,
     bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims',
   },
   // `claim_detail` leads here while the flag `useEOBMfe` is on.
   {
     name: 'claims_list', url: '/claims-list/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',
-    params: { claimIds: { array: true, value: null }, selectedMember: OV_CONSTANTS.FAMILY_TEXT }, reloadOnSearch: false,
+    params: { claimIds: { array: true, value: null, squash: true }, selectedMember: OV_CONSTANTS.FAMILY_TEXT }, reloadOnSearch: false,
     bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims',
   },
   { name: 'claim_list', url: '/claim-list/?params', redirectTo: forward('claim_detail') },
   {
     name: 'claim_eob_doc', url: '/claim-detail/eob/{claimID:string}/?isClaimOwner&params&filters',
-    template: 'claimEobDoc', controller: 'claimEobDocCtrl', params: { pdfUrl: null, isClaimNumber: null },
+    template: 'claimEobDoc', controller: 'claimEobDocCtrl', params: { isClaimNumber: null },
     kinfoldSection: 'claims', wordsNotFound: true,
   },
   {
     name: 'eob_share_access', url: '/claim/eob-share/{shareId:int}/?params', template: 'eobShareAccess',
-    controller: 'eobShareAccessCtrl',
+    controller: 'eobShareAccessCtrl', wordsNotFound: true,
   },
   {
     name: 'billing_insurance', url: '/billing-insurance/?params', template: 'billingInsurance',
@@ -103,7 +103,7 @@ export const insurance: RouteState[] = [
   },
   {
     name: 'id_card_detail', url: '/id-card-detail/:cardId/?params', template: 'idCardDetail',
-    controller: 'IDCardDetailCtrl',
+    controller: 'IDCardDetailCtrl', kinfoldSection: 'digitalWallet',
   },
   {
     name: 'records_transfer', url: '/records_transfer/?params&code&state', template: 'recordsTransfer',

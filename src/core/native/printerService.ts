@@ -25,6 +25,11 @@ function printIn(view: Window | null, body: string, onLoad: (view: Window) => vo
   view.document.close()
 }
 
+function printAndClose(view: Window) {
+  view.addEventListener('afterprint', () => view.close())
+  setTimeout(() => view.print(), 500)
+}
+
 /** Prints on the phone's printer, or from a window of the browser. */
 export class PrinterService {
   constructor(private services: Services) {}
@@ -57,10 +62,19 @@ export class PrinterService {
       { id: 'print-loader', alt: translate('One moment please.') })
     printIn(window.open('', name, 'modal=yes'), `<center>${loader}</center>${picture(address)}`, (view) => {
       view.document.getElementById('print-loader')!.remove()
-      view.addEventListener('afterprint', () => view.close())
-      setTimeout(() => view.print(), 500)
+      printAndClose(view)
     })
   }
+
+  async printCard(sides: string[]) {
+    const pictures = this.createImages(sides)
+    if (this.services.deviceService.isMobileApp) return this.print(`<html><body>${pictures}</body></html>`)
+    printIn(window.open('', Orvia.rootScope.parentCompanyName, 'modal=yes'), pictures, printAndClose)
+  }
+
+  /** A card's two sides, one below the other. */
+  createImages = (addresses: string[]) =>
+    addresses.map((address) => picture(address, { width: WIDTH, height: 375 })).join('<br>')
 
   async printHtmlContent(html: string) {
     if (this.services.deviceService.isMobileApp) return this.print(`<html><body>${html}</body></html>`)
@@ -68,10 +82,6 @@ export class PrinterService {
   }
 
   printNonImageDoc(address: string) { window.open(address, '_system') }
-
-  /** A card's two sides, one below the other. */
-  createImages = (addresses: string[]) =>
-    addresses.map((address) => picture(address, { width: WIDTH, height: 375 })).join('<br>')
 }
 
 declare module '../orvia' {

@@ -1,6 +1,8 @@
 /** What the style sheet says, for the canvas, which knows no colours of the system. */
 export function tokens() {
-  const probe = document.body.appendChild(document.createElement('i'))
+  // The colour of the area is the page's own.
+  const page = document.querySelector('.main-container') ?? document.body
+  const probe = page.appendChild(document.createElement('i'))
   const style = getComputedStyle(probe)
   const color = (name: string) => {
     probe.style.cssText = `forced-color-adjust: none; color: var(${name})`

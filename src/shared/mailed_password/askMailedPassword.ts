@@ -21,12 +21,14 @@ interface Shared<Answer> {
 export const askMailedPassword = <Answer>(shared: Shared<Answer>) => Orvia.services.modalService.open<Answer>({
   templateUrl: OV_CONSTANTS.templateUrls.eobShareAccessModal, controller: MailedPasswordCtrl, resolve: { shared },
   size: 'SIZE_414', windowClass: 'modal-center-vertical', backdrop: 'static', keyboard: false,
-}).result
+})
 
 function MailedPasswordCtrl(
   { commonUtils }: Services, { modalInstance, shared }: { modalInstance: ModalInstance, shared: Shared<unknown> },
 ) {
-  const vm = reactive({ ...shared, form: useForm(), password: '', error: undefined as Markup | undefined, submit })
+  const vm = reactive({
+    ...shared, nonDismissable: true, form: useForm(), password: '', error: undefined as Markup | undefined, submit,
+  })
 
   async function submit() {
     vm.error = undefined

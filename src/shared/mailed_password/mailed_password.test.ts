@@ -15,7 +15,7 @@ const refused = (status: number, data: object = {}) => new ApiError(status, { da
 
 test('only the right password opens what was mailed', async () => {
   const access = vi.fn<(password: string) => Promise<string>>()
-  const answer = askMailedPassword({ fullName: 'Ada Fenwick', documentTitle: 'Health Summary document.', access })
+  const { result } = askMailedPassword({ fullName: 'Ada Fenwick', documentTitle: 'Health Summary document.', access })
   await flushPromises()
   const modal = Orvia.services.modalService.stack.at(-1)!
   const shown = mount(MailedPasswordModal, {
@@ -42,5 +42,5 @@ test('only the right password opens what was mailed', async () => {
   access.mockResolvedValueOnce('the document')
   await send('from the mail')
   expect(access).toHaveBeenLastCalledWith('from the mail')
-  expect(await answer).toBe('the document')
+  expect(await result).toBe('the document')
 })

@@ -1,4 +1,4 @@
-import { computed, getCurrentScope, reactive, shallowReactive, watch } from 'vue'
+import { computed, getCurrentScope, nextTick, reactive, shallowReactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
@@ -6,11 +6,13 @@ import { leadOn } from '@/core/leadOn'
 import { endlessList } from '@/core/loading/endlessList'
 import type { EndlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import type { Claim, ClaimListQuery } from '../claimsFinancialsService'
+import type { OpenedBenefits } from '../claim_eob_doc/claimEobDocCtrl'
 import { countOf, noAmounts, periodUntil, problemOf, queryOf } from './claimFilter'
 import type { ClaimFilter } from './claimFilter'
 
@@ -43,19 +45,28 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     claims: undefined as EndlessList<Claim> | undefined,
     opened: new Set<number>(),
     mayShareClaims: false,
-    sharingFailed: false,
+    /** Whether the employer sees it could not be changed. */
+    notToggled: undefined as number | undefined,
     isNotConnected: computed((): boolean => !!newInsuranceFlow && !!vm.choices?.data && !vm.choices.data.isConnected),
     reset, toggle, goBack, openTimeline, openBenefits, shareWithEmployer, toggleSharing,
     openChat: () => loginFactory.liveChat(),
     connectInsurance: () => open('add_insurance_plan'),
   })
   const open = (state: string, toParams: RouteParams = {}) => { void commonUtils.goToState(state, toParams, here, plainParams(params)) }
+  /** Coming back opens the claim again. */
+  async function openFrom({ id }: Claim, state: string, toParams: RouteParams) {
+    if (!isRun()) await noteInAddress({ claimIds: [id] })
+    open(state, toParams)
+  }
 
   async function loadChoices() {
     const [names, family, types, profile] = await Promise.all([
       claimsFinancialsService.relatedPatientNameChoices(), claimsFinancialsService.downwardFamilyMemberChoices(),
       claimsFinancialsService.getClaimTypeChoices(), profileService.getProfile(),
-    ])
+    ]).catch((error: unknown) => {
+      mixPanelService.trackEvent('Error getting Family Member Choices')
+      throw error
+    })
     const member = { id: profile.id!, display_text: profile.user?.full_name ?? '' }
     return {
       types, people: [member, ...family, ...names.map((display_text, index) => ({ id: -1 - index, display_text }))],
@@ -63,7 +74,8 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
 
-  const claimIds = () => [params.claimIds ?? []].flat().map(Number)
+  const claimIds = () => [params.claimIds ?? []].flat().map(Number).filter(Boolean)
+  const onlyClaim = () => claimIds().length === 1 ? claimIds()[0] : undefined
   const isRun = () => claimIds().length > 1 || !!params.fromId || !!params.toId
   const isWithoutPeriod = () => here === LIST || String(params.showHistoricClaim) === 'true' || (isRun() && !params.date)
 
@@ -97,15 +109,19 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     scope.run(() => {
       vm.claims = endlessList(ask)
       watch(filter, () => { if (!vm.problem) void vm.claims!.restart() })
-      watch(() => vm.claims!.rows, (rows, before) => {
-        const [id, ...others] = claimIds()
-        if (before.length || others.length || !rows.some((claim) => claim.id === id)) return
-        vm.opened.add(id!)
-        scrollTo(id!)
+      let wanted = onlyClaim()
+      watch(() => vm.claims!.rows, (rows) => {
+        if (!wanted) return
+        if (!rows.some(({ id }) => id === wanted)) return void nextTick(() => vm.claims!.more())
+        vm.opened.add(wanted)
+        scrollTo(wanted)
+        wanted = undefined
       })
       // A link to other claims enters the same screen.
       watch(() => [String(params.claimIds), params.date, params.fromId, params.toId], () => {
+        if (vm.opened.has(onlyClaim()!)) return
         vm.opened.clear()
+        wanted = onlyClaim()
         reset()
         void vm.claims!.restart()
       })
@@ -127,24 +143,24 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
         ? { claimId: params.claimIds, medicalHistoryIndex: params.medicalHistoryIndex } : {})
     }
   }
-  function openTimeline({ id }: Claim) {
-    open('health_timeline', { claimId: id, medicalHistoryIndex: params.medicalHistoryIndex })
+  function openTimeline(claim: Claim) {
+    void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex: params.medicalHistoryIndex })
   }
-  function openBenefits({ eob_doc, id, is_self_claim }: Claim) {
-    appStorage.set('claimBenefitPdfUrl', eob_doc)
-    open('claim_eob_doc', { claimID: id, pdfUrl: eob_doc, isClaimOwner: is_self_claim })
+  function openBenefits(claim: Claim) {
+    appStorage.set('claimBenefitPdfUrl', { claimID: claim.id, pdfUrl: claim.eob_doc! } satisfies OpenedBenefits)
+    void openFrom(claim, 'claim_eob_doc', { claimID: claim.id, isClaimOwner: claim.is_self_claim })
   }
 
   let isToggling = false
   async function toggleSharing(claim: Claim) {
     if (isToggling) return
     isToggling = true
-    vm.sharingFailed = false
+    vm.notToggled = undefined
     try {
       await claimsFinancialsService.toggleClaimSharingWithCompany(claim.id)
       claim.sharing_with_company = !claim.sharing_with_company
     } catch {
-      vm.sharingFailed = true
+      vm.notToggled = claim.id
     }
     isToggling = false
   }

@@ -1,13 +1,13 @@
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
-import { shareAccess } from '../shareAccess'
+import { shareAccess } from '@/shared/mailed_password/shareAccess'
 
 /** A health summary, for whoever it was shared with. */
 export function clinicalShareAccessCtrl({ clinicalSummaryService }: Services, { params }: ScreenInputs) {
   const shareId = Number(params.shareId)
   return shareAccess({
-    documentTitle: translate('Health Summary document.'), detail: () => clinicalSummaryService.clinicalSummaryShareDetail(shareId),
+    heading: translate('Health Summary'), documentTitle: translate('Health Summary document.'), detail: () => clinicalSummaryService.clinicalSummaryShareDetail(shareId),
     access: (password) => clinicalSummaryService.clinicalSummaryShareAccess({
       clinical_summary_share_id: shareId, clinical_summary_share_password: password,
     }).then(({ clinical_summary_pdf }) => clinical_summary_pdf),

@@ -1,73 +1,23 @@
-import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
-import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import type { RouteParams } from '@/core/routes'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
-import { translate } from '@/core/texts/texts'
-import type { CardSide } from '@/shared/digital_card/card_photo.vue'
-import type { IdCardType } from '../id_cards/IdCardsService'
-import type { CardTypes } from './card_type_modal.vue'
-
-const { DIGITAL_WALLET_MIXPANEL_TEXT, IMAGE_HEIGHT, IMAGE_WIDTH, MAX_UPLOAD_SIZE, templateUrls } = OV_CONSTANTS
-const EVENT = 'Digital Wallet - Digital Wallet - Add Card - '
-
-const emptyCard = () => ({
-  data: {} as { selectedCardType?: IdCardType, cardName?: string },
-  // Photos as data URLs, to show them, and as the bare Base64 text that is sent.
-  cardFrontImage: undefined as string | undefined,
-  cardFrontImageData: undefined as string | undefined,
-  cardBackImage: undefined as string | undefined,
-  cardBackImageData: undefined as string | undefined,
-  frontCardSizeError: undefined as string | undefined,
-  backCardSizeError: undefined as string | undefined,
-  nonFieldErrors: undefined as string | undefined,
-  apiError: undefined as Markup | undefined,
-  ajaxLoading: false,
-})
+import { cardForm } from './cardForm'
 
 /** Puts a new card into the wallet. A form that takes card photos among other things hands over its own record. */
-export function AddIDCardCtrl(
-  { commonUtils, IdCardsService, mixPanelService, modalService }: Services, { record = {} }: { record?: object },
-) {
-  const cardTypes = loading(() => IdCardsService.getCardTypes())
-  const vm = Object.assign(reactive(record), {
-    ...emptyCard(), cardTypes, mixPanelEventCall, onImageChange, onCrop, openCardTypeModal, addIdCard, goBack,
-  })
+export function AddIDCardCtrl(services: Services, { params = {}, record }: { params?: RouteParams, record?: object }) {
+  const { commonUtils, IdCardsService, mixPanelService } = services
   const newest = latest()
-
-  function mixPanelEventCall(action: string) {
-    mixPanelService.trackEvent(EVENT + action)
-  }
-
-  async function onImageChange(file: File, side: CardSide) {
-    mixPanelEventCall(`Selected add photo of ${side === 'front_image' ? 'front' : 'back'} of card`)
-    const canvas = await commonUtils.openCropperModal(file, IMAGE_WIDTH / IMAGE_HEIGHT, null, 'Card').catch(() => undefined)
-    if (canvas) onCrop(canvas.toDataURL('image/jpeg'), side)
-  }
-
-  function onCrop(photo: string, side: CardSide) {
-    const content = photo.slice(photo.indexOf(',') + 1)
-    // Four signs hold three bytes.
-    const isTooLarge = content.length * 3 / 4 > MAX_UPLOAD_SIZE
-    const refusal = isTooLarge ? translate('File size should be less than 10 MB') : undefined
-    if (side === 'front_image') vm.frontCardSizeError = refusal
-    else vm.backCardSizeError = refusal
-    if (isTooLarge) return
-    if (side === 'front_image') Object.assign(vm, { cardFrontImage: photo, cardFrontImageData: content })
-    else Object.assign(vm, { cardBackImage: photo, cardBackImageData: content })
-  }
-
-  function openCardTypeModal() {
-    mixPanelEventCall('Clicked card type')
-    modalService.open<IdCardType>({
-      templateUrl: templateUrls.cardTypeModal, size: 'SIZE_414', windowClass: 'animate-bottom',
-      resolve: { cardTypes, mixPanelParentEvent: EVENT } satisfies CardTypes,
-    }).result.then((type) => { vm.data.selectedCardType = type }, () => {})
-  }
+  const vm = Object.assign(cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ', record), {
+    nonFieldErrors: undefined as string | undefined,
+    apiError: undefined as Markup | undefined,
+    ajaxLoading: false,
+    addIdCard, goBack,
+  })
 
   async function addIdCard() {
     const { cardBackImageData, cardFrontImageData, data: { cardName, selectedCardType } } = vm
@@ -75,13 +25,13 @@ export function AddIDCardCtrl(
     const { label, value: card_type } = selectedCardType
     vm.ajaxLoading = true
     vm.frontCardSizeError = vm.backCardSizeError = vm.nonFieldErrors = vm.apiError = undefined
-    mixPanelEventCall(`Clicked Add card - ${label}`)
+    vm.mixPanelEventCall(`Clicked Add card - ${label}`)
     try {
       const { id } = await newest(IdCardsService.saveNewCard({
         name: cardName || label, card_type, front_image: cardFrontImageData,
         ...cardBackImageData ? { back_image: cardBackImageData } : {},
       }))
-      mixPanelService.trackEvent(DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
+      mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
       void commonUtils.goToState('id_cards', { card: id }, 'add_id_card')
     } catch (error) {
       showFailure(error as ApiError)
@@ -98,8 +48,8 @@ export function AddIDCardCtrl(
   }
 
   function goBack() {
-    mixPanelEventCall('Clicked Cancel')
-    void commonUtils.goToState('id_cards')
+    vm.mixPanelEventCall('Clicked Cancel')
+    void commonUtils.goBackToState(params.params, 'id_cards')
   }
   return vm
 }

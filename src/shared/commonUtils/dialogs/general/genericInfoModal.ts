@@ -14,6 +14,8 @@ export interface InfoModalButton {
   mixPanelEvent?: string
   mixPanelEventProperties?: Record<string, unknown>
   shouldNotCloseModal?: boolean
+  /** What it does is still under way. */
+  isBusy?: boolean
 }
 
 /** What the information dialog shows. Controllers of dialogs that use its template return these fields. */

@@ -1,0 +1,53 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { loading } from '@/core/loading/loading'
+import { openAddress } from '@/core/native/openAddress'
+import type { Services } from '@/core/orvia'
+import { plainParams } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+
+const { templateUrls, VELMONT_BILLING } = OV_CONSTANTS
+const { doctor_sample_invoice, hospital_sample_invoice } = THEME_CONSTANTS.THEME_URLS
+const HERE = 'billing_insurance'
+
+export interface SampleBill { title: string, picture?: string }
+const SAMPLES = {
+  physicalBill: { title: 'Sample physician bill', picture: doctor_sample_invoice },
+  hospitalBill: { title: 'Sample hospital bill', picture: hospital_sample_invoice },
+}
+
+/** Where to pay a bill of the health system, and whom to ask about it. */
+export function BillingInsuranceCtrl(
+  { commonUtils, deviceService, dynamicSettingsService, mixPanelService, modalService }: Services, { params }: ScreenInputs,
+) {
+  const track = (action: string) => mixPanelService.trackEvent(`Insurance - Billing - Clicked ${action}`)
+  return {
+    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    /** The page shows without the questions when they can't be had. */
+    questions: loading(async () => {
+      const { client_info } = await dynamicSettingsService.memberDynamicSettings().catch(() => ({ client_info: undefined }))
+      const { article_id, category_id, section_id } = client_info?.knowledge_centre_settings?.billing_faq_article_ids ?? {}
+      return article_id && category_id && section_id ? { category_id, section_id, articleId: article_id } : undefined
+    }),
+    track,
+    open(address: keyof typeof VELMONT_BILLING, action: string) {
+      track(action)
+      openAddress(VELMONT_BILLING[address], deviceService.isMobileApp ? '_system' : '_blank')
+    },
+    openSample(bill: keyof typeof SAMPLES) {
+      const { picture, title } = SAMPLES[bill]
+      track(title)
+      modalService.open({
+        templateUrl: templateUrls.physicianModal, windowClass: 'animate-bottom',
+        resolve: { title: translate(title), picture } satisfies SampleBill,
+      })
+    },
+    openQuestions(article: object) {
+      track('View frequently asked questions')
+      void commonUtils.goToState('knowledge_center_articles', { ...article }, HERE, plainParams(params))
+    },
+    goBack: () => { void commonUtils.goBackToState(params.params, HERE) },
+  }
+}
+export type BillingInsuranceCtrl = ReturnType<typeof BillingInsuranceCtrl>

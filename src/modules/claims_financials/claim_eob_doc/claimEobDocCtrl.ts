@@ -1,0 +1,32 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import type { SharedClaim } from './eobDocShareCtrl'
+
+/** What the list of claims leaves under `claimBenefitPdfUrl`, so that a reload finds it. */
+export interface OpenedBenefits { claimID: number, pdfUrl: string }
+
+/** The insurer's explanation of what was paid for one claim. */
+export function claimEobDocCtrl({ appStorage, commonUtils, modalService }: Services, { params }: ScreenInputs) {
+  const claimID = String(params.claimID)
+  const opened = appStorage.get<OpenedBenefits>('claimBenefitPdfUrl')
+  const pdfUrl = String(opened?.claimID) === claimID ? opened!.pdfUrl : undefined
+  const mayShare = mayChange('claims')
+
+  return {
+    pdfUrl, mayDownload: mayShare, mayShare: mayShare && String(params.isClaimOwner) === 'true',
+    share() {
+      modalService.open({
+        templateUrl: OV_CONSTANTS.templateUrls.eobDocShare, controller: 'eobDocShareCtrl', size: 'SIZE_414',
+        windowClass: 'animate-bottom', keyboard: false, backdrop: 'static',
+        resolve: { claimID, docName: nameOf(pdfUrl!), isClaimNumber: params.isClaimNumber === true } satisfies SharedClaim,
+      })
+    },
+    goBack: () => { void commonUtils.goBackToState(params.params, 'claim_detail') },
+  }
+}
+export type claimEobDocCtrl = ReturnType<typeof claimEobDocCtrl>
+
+/** The file's own name, without its ending. */
+const nameOf = (address: string) => address.split('.pdf')[0]!.split('/').at(-1)!

@@ -1,0 +1,34 @@
+import type { Services } from '@/core/orvia'
+import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { mailDocument } from '@/shared/mailed_password/mailDocument'
+
+export interface SharedClaim {
+  /** An id, or the claim's own number. */
+  claimID: string
+  isClaimNumber: boolean
+  docName: string
+}
+
+/** Mails somebody the explanation of one claim. */
+export function eobDocShareCtrl(
+  { claimsFinancialsService }: Services, { claimID, docName, isClaimNumber, modalInstance }: SharedClaim & { modalInstance: ModalInstance<void> },
+) {
+  // Whether it is a number is forgotten by a reload.
+  const isNumber = isClaimNumber || !/^\d+$/.test(claimID)
+  const mailing = mailDocument({
+    question: {
+      heading: translate('Share Explanation of Benefit'),
+      warning: translate('You are about to share your explanation of benefit (EOB) document for a claim. Your EOB contains Protected Health Information (PHI).'),
+    },
+    share: (person) => claimsFinancialsService.eobDocShare({
+      ...person, claim: isNumber ? claimID : Number(claimID), is_claim_number: isNumber || null,
+    }),
+    failure: translateMarkup(
+      'An error occurred while sharing eob docs. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    shared: () => modalInstance.close(),
+  })
+  return Object.assign(mailing, { docName })
+}
+export type eobDocShareCtrl = ReturnType<typeof eobDocShareCtrl>

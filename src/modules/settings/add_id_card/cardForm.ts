@@ -1,0 +1,62 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { CardSide } from '@/shared/digital_card/card_photo.vue'
+import type { IdCardType } from '../id_cards/IdCardsService'
+import type { CardTypes } from './card_type_modal.vue'
+
+const { IMAGE_HEIGHT, IMAGE_WIDTH, MAX_UPLOAD_SIZE, templateUrls } = OV_CONSTANTS
+
+const emptyCard = () => ({
+  data: {} as { selectedCardType?: IdCardType, cardName?: string },
+  // Photos as addresses, to show them, and as the bare Base64 text that is sent.
+  cardFrontImage: undefined as string | null | undefined,
+  cardFrontImageData: undefined as string | undefined,
+  cardBackImage: undefined as string | null | undefined,
+  cardBackImageData: undefined as string | undefined,
+  frontCardSizeError: undefined as string | undefined,
+  backCardSizeError: undefined as string | undefined,
+})
+
+/** Type, label and photos of a card of the wallet. `event` begins the names of the analytics events. */
+export function cardForm(
+  { commonUtils, IdCardsService, mixPanelService, modalService }: Services, event: string, record: object = {},
+) {
+  const vm = Object.assign(reactive(record), {
+    ...emptyCard(), cardTypes: loading(() => IdCardsService.getCardTypes()),
+    mixPanelEventCall, onImageChange, onCrop, openCardTypeModal,
+  })
+
+  function mixPanelEventCall(action: string) {
+    mixPanelService.trackEvent(event + action)
+  }
+
+  async function onImageChange(file: File, side: CardSide) {
+    mixPanelEventCall(`Selected add photo of ${side === 'front_image' ? 'front' : 'back'} of card`)
+    const canvas = await commonUtils.openCropperModal(file, IMAGE_WIDTH / IMAGE_HEIGHT, null, 'Card').catch(() => undefined)
+    if (canvas) onCrop(canvas.toDataURL('image/jpeg'), side)
+  }
+
+  function onCrop(photo: string, side: CardSide) {
+    const content = photo.slice(photo.indexOf(',') + 1)
+    // Four signs hold three bytes.
+    const isTooLarge = content.length * 3 / 4 > MAX_UPLOAD_SIZE
+    const refusal = isTooLarge ? translate('File size should be less than 10 MB') : undefined
+    if (side === 'front_image') vm.frontCardSizeError = refusal
+    else vm.backCardSizeError = refusal
+    if (isTooLarge) return
+    if (side === 'front_image') Object.assign(vm, { cardFrontImage: photo, cardFrontImageData: content })
+    else Object.assign(vm, { cardBackImage: photo, cardBackImageData: content })
+  }
+
+  function openCardTypeModal() {
+    mixPanelEventCall('Clicked card type')
+    modalService.open<IdCardType>({
+      templateUrl: templateUrls.cardTypeModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+      resolve: { cardTypes: vm.cardTypes, mixPanelParentEvent: event } satisfies CardTypes,
+    }).result.then((type) => { vm.data.selectedCardType = type }, () => {})
+  }
+  return vm
+}

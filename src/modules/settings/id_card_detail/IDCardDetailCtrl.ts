@@ -1,0 +1,123 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import { asPicture } from '@/shared/digital_card/asPicture'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { cardForm } from '../add_id_card/cardForm'
+import type { IdCard } from '../id_cards/IdCardsService'
+
+const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CARD } = OV_CONSTANTS
+
+/** What the dialogs about a card know of it. */
+export interface ChosenCard { id: number, name: string }
+
+/** One card of the wallet: to show, change, print, mail and delete. */
+export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, IdCardsService, mixPanelService, modalService, printerService } = services
+  const newest = latest()
+  const form = cardForm(services, 'Digital Wallet - Digital Wallet - Update Card - ')
+
+  const card = loading(() => IdCardsService.getCardDetail(Number(params.cardId)))
+
+  const vm = reactive({
+    card, form,
+    /** The form holds the card. */
+    isReady: false,
+    isChanged: computed((): boolean => {
+      const { card_type, name } = card.data ?? {}
+      const { cardBackImageData, cardFrontImageData, data: { selectedCardType } } = form
+      return !!cardFrontImageData || !!cardBackImageData || vm.name !== name || (selectedCardType?.value ?? card_type) !== card_type
+    }),
+    hasFailed: false,
+    mayShare: mayChange('digitalWallet'),
+    /** Cards that the platform has drawn, or an organisation has handed out, stay as they are. */
+    mayEdit: computed((): boolean => mayChange('digitalWallet')
+      && !card.data?.svg_card && card.data?.source !== UPDATE_RESTRICTED_CARD.RED_CARD),
+    /** Front first. What can't be seen can't be printed or mailed either. */
+    sides: computed((): string[] => sidesOf(card.data)),
+    name: computed((): string => form.data.cardName || form.data.selectedCardType?.label || card.data?.name || ''),
+    update, share, print, remove, goBack,
+  })
+
+  function sidesOf(kept?: IdCard) {
+    const sides = [form.cardFrontImage, form.cardBackImage].filter((side) => typeof side === 'string')
+    if (!kept?.svg_card) return sides
+    return kept.plan_active ? sides.map(asPicture) : []
+  }
+
+  // A label that only repeats the name of the type is none, so both have to be there.
+  watch(() => !!card.data && !form.cardTypes.isLoading, () => {
+    const { back_image, card_type, front_image, name } = card.data!
+    const selectedCardType = form.cardTypes.data?.find(({ value }) => value === card_type)
+    Object.assign(form, {
+      data: { selectedCardType, cardName: name === selectedCardType?.label ? '' : name },
+      cardFrontImage: front_image, cardBackImage: back_image,
+    })
+    vm.isReady = true
+  }, { once: true })
+
+  const track = (type: string, name?: string) => mixPanelService.trackEvent(DIGITAL_WALLET_MIXPANEL_TEXT, { type, name })
+
+  async function update() {
+    const kept = card.data!
+    const changes = { card_type: form.data.selectedCardType?.value, name: vm.name }
+    vm.hasFailed = false
+    try {
+      const { back_image, front_image } = await newest(IdCardsService.updateCard(kept.id, {
+        ...changes, front_image: form.cardFrontImageData, back_image: form.cardBackImageData,
+      }))
+      Object.assign(kept, changes)
+      Object.assign(form, {
+        cardFrontImage: front_image, cardBackImage: back_image, cardFrontImageData: undefined, cardBackImageData: undefined,
+      })
+    } catch {
+      vm.hasFailed = true
+      return
+    }
+    track('Update Card Details', kept.display_text)
+    commonUtils.updateNotificationTodoCount()
+    commonUtils.showSuccessToast(translate('Your changes are saved.'))
+  }
+
+  function print() {
+    track('Print', vm.name)
+    void printerService.printCard(vm.sides)
+  }
+  const selectedCard = (): ChosenCard => ({ id: card.data!.id, name: translate(vm.name) })
+  function share() {
+    modalService.open<{ email: string }>({
+      templateUrl: templateUrls.shareCardModal, controller: 'ShareCardModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+      resolve: { selectedCard: selectedCard() },
+    }).result.then(({ email }) => {
+      track('Share', vm.name)
+      const done: ModalInstance<void> = openInfoModal({
+        image: images.thumbsUp, removeImgBg: true,
+        heading: translate('[[select_card_text]] has been shared successfully.', { select_card_text: vm.name }),
+        paragraphs: [translate(
+          'You have shared your [[name]] with [[email]].  They should receive this in their inbox shortly!', { name: vm.name, email })],
+        buttons: [{ id: 'confirm-action', text: translate('Done'), onClick: () => done.close() }],
+      })
+    }, () => {})
+  }
+  function remove() {
+    modalService.open({
+      templateUrl: templateUrls.genericInfoModal, controller: 'deleteIdCardModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+      resolve: { selectedCard: selectedCard() },
+    }).result.then(() => {
+      track('Remove', card.data!.display_text)
+      goBack()
+    }, () => {})
+  }
+  function goBack() {
+    form.mixPanelEventCall('Clicked Cancel')
+    void commonUtils.goBackToState(params.params, 'id_cards')
+  }
+  return vm
+}
+export type IDCardDetailCtrl = ReturnType<typeof IDCardDetailCtrl>

@@ -1,0 +1,47 @@
+import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import type { ApiError } from '@/core/rest/client'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import type { ModalInstance } from '../modal/modalService'
+import { askMailedPassword } from './askMailedPassword'
+
+interface Shared {
+  /** Names the page. */
+  heading: string
+  /** Ends the question for the password. */
+  documentTitle: string
+  /** Who has shared it. */
+  detail: () => Promise<{ first_name: string, last_name: string }>
+  /** The document's address, for the right password. */
+  access: (password: string) => Promise<string>
+  /** Stands in the place of a document that can't be asked for. */
+  failure?: Markup
+}
+
+const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
+
+/** What somebody without an account was sent a link to. Nothing of it shows before the password. */
+export function shareAccess({ access, detail, documentTitle, failure, heading }: Shared) {
+  const sharer = loading(detail)
+  const vm = reactive({
+    heading, sharer, fullName: '',
+    /** The password was right. */
+    isOpen: false,
+    document: undefined as string | undefined,
+    failure: computed(() => [BAD_REQUEST, NOT_FOUND].includes((sharer.error as ApiError | undefined)?.status ?? 0)
+      ? translateMarkup('Oops 404! The given URL is not valid.')
+      : failure ?? translateMarkup('An error occurred while getting share details. Please contact us at [[email]].')),
+  })
+  let question: ModalInstance<string> | undefined
+  watch(() => sharer.data, (person) => {
+    if (!person) return
+    vm.fullName = [person.first_name, person.last_name].filter(Boolean).join(' ')
+    question = askMailedPassword({ fullName: vm.fullName, documentTitle, access })
+    question.result.then((document) => Object.assign(vm, { document, isOpen: true }), () => {})
+  })
+  onScopeDispose(() => question?.dismiss())
+  return vm
+}
+export type SharedView = ReturnType<typeof shareAccess>
