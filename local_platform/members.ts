@@ -109,7 +109,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('kin', 'Kim', 'Nyland', {
     profile: {
       current_plans: [
-        { id: 5, name: 'Orvia Choice PPO', plan_name: 'Orvia Choice PPO', insurance_type: 'Medical' },
+        { id: 5, name: 'Orvia Choice PPO', plan_name: 'Orvia Choice PPO', insurance_type: 'Medical', plan_benefit_file: '/documents/Summary of Benefits.pdf' },
         { id: 6, name: 'Orvia Dental', plan_name: 'Orvia Dental', insurance_type: 'Dental' },
       ],
       external_service_ids: {

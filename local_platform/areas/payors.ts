@@ -100,17 +100,24 @@ function add(platform: Platform, member: SampleMember, body: MemberPayorEntry): 
   const insurances = insurancesOf(platform, member)
   const member_plan_id = 100 + insurances.length
   const saved = signIn(body, member_plan_id)
-  const isCurrent = body.plan?.insurance_status === CURRENT!.id
-  const tier = [PRIMARY!, SECONDARY!].find(({ id }) => id === body.plan?.tier)
-  // It takes the place of the plan that had its tier.
-  if (isCurrent) for (const one of insurances) if (one.plan_tier_raw === tier?.id) delete one.plan_tier_raw
-  insurances.push({
+  const added: MemberInsurance = {
     member_plan_id, member_payor_id: saved.id, payor: payors().find(({ id }) => id === body.payor)?.name ?? String(body.payor),
     plan_name: body.plan?.name ?? plansOf().find(({ id }) => id === body.plan?.plan_id)?.name ?? 'Unknown',
-    member_insurance_id: body.member_insurance_id, effective_date: day(), total_claims: 0, is_current_plan: isCurrent,
-    ...isCurrent && tier && { plan_tier: tier.display_text, plan_tier_raw: tier.id },
-  })
+    member_insurance_id: body.member_insurance_id, effective_date: day(), total_claims: 0,
+  }
+  insurances.push(added)
+  place(insurances, added, body.plan)
+  member.profile.has_member_plan = true
   return saved
+}
+
+/** A current plan takes the place of the one that had its tier. */
+function place(insurances: MemberInsurance[], changed: MemberInsurance, plan: MemberPayorEntry['plan']) {
+  if (!plan?.insurance_status) return
+  const tier = [PRIMARY!, SECONDARY!].find(({ id }) => id === plan.tier)
+  changed.is_current_plan = plan.insurance_status === CURRENT!.id
+  for (const one of insurances) if (one === changed || (changed.is_current_plan && one.plan_tier_raw === tier?.id)) delete one.plan_tier_raw
+  if (changed.is_current_plan && tier) Object.assign(changed, { plan_tier: tier.display_text, plan_tier_raw: tier.id })
 }
 
 export const payor: Handlers = {
@@ -142,10 +149,13 @@ export const payor: Handlers = {
     },
     PUT: ({ body, ids: [id], member, platform }) => {
       const entry = body as MemberPayorEntry
-      const found = insurancesOf(platform, member).find((one) => one.member_payor_id === Number(id))
+      const insurances = insurancesOf(platform, member)
+      const found = insurances.find((one) => one.member_payor_id === Number(id))
       if (!found) throw new Refusal(404, { detail: 'Not found.' })
+      const saved = signIn(entry, found.member_payor_id)
       if (entry.member_insurance_id) found.member_insurance_id = entry.member_insurance_id
-      return signIn(entry, found.member_payor_id)
+      place(insurances, found, entry.plan)
+      return saved
     },
   },
   'payor.verify': { GET: () => ({}) },
@@ -167,6 +177,8 @@ export const payor: Handlers = {
       const found = insuranceOf(platform, member, id)
       if (found.member_plan_id === 9) throw new Refusal(400, { message: 'This plan has ended and stays in the archive.' })
       found.archived = !found.archived
+      found.is_current_plan = false
+      delete found.plan_tier_raw
     },
   },
   scraper_login: {
@@ -184,6 +196,13 @@ export const pages: Pages = {
     const back = (answer: Record<string, string>) => `/?${new URLSearchParams({ ...answer, state: searchParams.get('state') ?? '' })}`
     return outsidePage('Sign in to your insurance', [
       { text: 'Sign in and share my claims', to: back({ code: crypto.randomUUID() }) },
+      { text: 'Refuse', to: back({ error: 'access_denied' }) },
+    ])
+  },
+  'quenby-sign-in': ({ searchParams }) => {
+    const back = (answer: Record<string, string>) => `/#/callback/quenby#${new URLSearchParams({ ...answer, state: searchParams.get('state') ?? '' })}`
+    return outsidePage('Quenby', [
+      { text: 'Sign in and share my claims', to: back({ access_token: crypto.randomUUID() }) },
       { text: 'Refuse', to: back({ error: 'access_denied' }) },
     ])
   },

@@ -7,7 +7,7 @@ export type Environment = typeof record
 const ADDRESSES = [
   'BASE_API_URL', 'NPS_V2_BASE_API_URL', 'TOKEN_SERVICE_BASE_URL', 'REFERRER_DOMAIN', 'AUTH_SERVICE_URL', 'GEOCODER_URL',
   'GRAPHQL_URL', 'PSS_GRAPHQL_URL', 'REM_SERVICE_BASE_URL', 'FHIR_GRAPHQL_URL', 'CONFIG_GRAPHQL_URL',
-  'DODIRU_CONNECT_URL', 'IDENTITY_VIEW_URL', 'LIFEWORKS_RETURN_URL',
+  'DODIRU_CONNECT_URL', 'IDENTITY_VIEW_URL', 'LIFEWORKS_RETURN_URL', 'QUENBY_SIGN_IN_URL',
 ] as const
 
 /** Where the services are and which outside keys this build uses. An address may be relative to the page. */

@@ -38,7 +38,7 @@ export const insurance: RouteState[] = [
   },
   {
     name: 'insurance_status', url: '/insurance-status/?params&member_id&status', template: 'insuranceStatus',
-    controller: 'insuranceStatusCtrl',
+    controller: 'insuranceStatusCtrl', kinfoldSection: 'claims', wordsNotFound: true,
   },
   {
     name: 'insurance_payors', url: '/insurance-payors/?params&isAddNewInsurance&memberPayorId',
@@ -59,19 +59,20 @@ export const insurance: RouteState[] = [
   },
   {
     name: 'add_insurance_plan', url: '/add-insurance-plan/?params', template: 'addEditInsurancePlan',
-    controller: 'AddEditInsuranceCtrl', bottomTabKey: 'CLAIMS_TABS',
+    controller: 'AddEditInsuranceCtrl', bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims', permission: 'all',
   },
   {
     name: 'edit_insurance_plan', url: '/edit-insurance-plan/?params&memberPayorId&memberPlanId',
-    template: 'addEditInsurancePlan', controller: 'AddEditInsuranceCtrl', bottomTabKey: 'CLAIMS_TABS',
+    template: 'addEditInsurancePlan', controller: 'AddEditInsuranceCtrl', bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims', permission: 'all',
+    wordsNotFound: true,
   },
   {
     name: 'plan_benefits', url: '/plan-benefits/?params&planIndex&isAddNewInsurance', template: 'planBenefits',
-    controller: 'PlanBenefitsCtrl', bottomTabKey: 'CLAIMS_TABS',
+    controller: 'PlanBenefitsCtrl', bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'myPolicy',
   },
   {
     name: 'plan_benefits_documents', url: '/plan-benefits-documents/?params', template: 'planBenefitsDocuments',
-    controller: 'PlanBenefitsDocumentCtrl',
+    controller: 'PlanBenefitsDocumentCtrl', kinfoldSection: 'myPolicy',
   },
   {
     name: 'your_documents', url: '/your-documents/?params', template: 'yourDocuments',
@@ -107,7 +108,7 @@ export const insurance: RouteState[] = [
   },
   {
     name: 'records_transfer', url: '/records_transfer/?params&code&state', template: 'recordsTransfer',
-    controller: 'MedicalRecordTransferCtrl',
+    controller: 'MedicalRecordTransferCtrl', params: { code: { value: null, dynamic: true }, state: { value: null, dynamic: true } },
   },
   { name: 'call_back_quenby', url: '/callback/quenby', template: 'recordsTransfer', controller: 'QuenbyReturnCtrl' },
   {

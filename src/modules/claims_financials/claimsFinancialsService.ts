@@ -154,7 +154,7 @@ export class ClaimsFinancialsService {
     this.#part(endpoints.eob_doc_share_access).post<{ document: string }>(body)
 
   /** Completes the sign-in at an insurer. */
-  getMedicalClaims = (body: InsurerSignInCompletion) => this.services.Divurodarez.one(endpoints.oauth_callback).post(body)
+  getMedicalClaims = (body: InsurerSignInCompletion) => this.#part(endpoints.oauth_callback).post(body)
 }
 
 declare module '@/core/orvia' {

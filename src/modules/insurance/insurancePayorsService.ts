@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { InsuranceRecord } from '@/shared/Insurance_card/insurance_card.vue'
@@ -17,6 +18,7 @@ export interface MemberInsurance extends InsuranceRecord {
 export type PayorOAuthConnection = Omit<InsuranceRecord, 'plan_tier_raw'>
 
 const { endpoints } = OV_CONSTANTS.APIUrls
+const QUENBY_ATTEMPT = 'quenby_sign_in'
 
 /** The member's health insurance plans, and the connections to their insurers. */
 export class InsurancePayorsService {
@@ -29,6 +31,20 @@ export class InsurancePayorsService {
   getPayorOAuthConnections = () => this.#connections().get<PayorOAuthConnection[]>()
   createOAuthConnection = (payorId: number) => this.#connections().post({ payor: payorId })
   #connections = () => this.services.Divurodarez.one(endpoints.payor.base, endpoints.payor.oauth_connections).inBackground()
+
+  // The demonstration insurer hands its token to whoever leads here, so only the answer to an own attempt counts, and once.
+  beginQuenbySignIn(): string {
+    const { appStorage, commonUtils } = this.services
+    const attempt = commonUtils.getUUID()
+    appStorage.set(QUENBY_ATTEMPT, attempt)
+    return attempt
+  }
+  endQuenbySignIn(attempt?: string): boolean {
+    const { appStorage } = this.services
+    const isOwn = !!attempt && attempt === appStorage.get(QUENBY_ATTEMPT)
+    if (isOwn) appStorage.remove(QUENBY_ATTEMPT)
+    return isOwn
+  }
 
   /** Signs the platform in at the insurer's portal, which may ask the member for a code. */
   async scraperLogin() {
@@ -48,3 +64,4 @@ declare module '@/core/orvia' {
   interface Services { insurancePayorsService: InsurancePayorsService }
 }
 Orvia.service('insurancePayorsService', (services) => new InsurancePayorsService(services))
+forgetWithMember({ keys: [QUENBY_ATTEMPT] })

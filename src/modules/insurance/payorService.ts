@@ -22,7 +22,7 @@ export interface PayorOption {
 }
 export interface PlanChoice { id: number, name: string }
 export interface ChoicePage<Choice> { results: Choice[], next?: string | number | null }
-export interface PayorTypeAheadQuery { page?: number, search?: string }
+export interface ChoiceQuery { page?: number, search?: string }
 
 export interface MemberPayor {
   id: number
@@ -76,10 +76,10 @@ export class PayorService {
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getPayors = () => this.#part(endpoints.payor_choices).get<PayorChoice[]>()
-  getPayorTypeAhead = (query: PayorTypeAheadQuery = {}) =>
+  getPayorTypeAhead = (query: ChoiceQuery = {}) =>
     this.#part(endpoints.insurance_payor_type_ahead).get<ChoicePage<PayorOption>>(query)
   /** Of one insurer, or of all. */
-  getMemberPlanChoice = (query: { payor: number | null, page?: number }) =>
+  getMemberPlanChoice = (query: ChoiceQuery & { payor: number | null }) =>
     this.#part(endpoints.member_plan_choices).get<ChoicePage<PlanChoice>>(query)
 
   addMemberPayor = checkForFirstOnboardingToDoCompleted(CONNECT_INSURANCE.id, async (body: MemberPayorEntry) => {

@@ -16,8 +16,10 @@ export class ConsentService {
   #asked?: Promise<ConsentChoice[]>
 
   getConsentChoices(): Promise<ConsentChoice[]> {
-    return this.#asked ??= this.services.Divurodarez.one(endpoints.consent_choices).get<ConsentChoice[]>()
+    this.#asked ??= this.services.Divurodarez.one(endpoints.consent_choices).inBackground().get<ConsentChoice[]>()
       .then((choices) => this.consentChoices = choices)
+    this.#asked.catch(() => { this.#asked = undefined })
+    return this.#asked
   }
   /** They belong to the acting member. */
   refreshConsentChoices() {
@@ -34,7 +36,7 @@ export class ConsentService {
   }
   async getConsentForMember<T>(type: number): Promise<T> {
     await this.#checkAllowed(type)
-    return this.services.Divurodarez.one(endpoints.member_consent).post<T>({ approval_type: type })
+    return this.services.Divurodarez.one(endpoints.member_consent).inBackground().post<T>({ approval_type: type })
   }
 
   async #checkAllowed(type: number) {

@@ -11,7 +11,7 @@ const AREAS: [Area, RegExp][] = [
   ['area-journey', named(
     'journey challenge reward achievement badge video_transcript ^questionnaire_ program affidavit feature_detail')],
   ['area-money', named(
-    '^claim billing insurance payor ^plan_ id_card eob quenby records_transfer estimates accountsummary financial '
+    '^claim billing insurance payor ^plan_ id_card eob quenby records_transfer coffee_page estimates accountsummary financial '
     + '_document$ your_documents')],
   ['area-health', named(
     'clinical encounter health_timeline health_data health_id health_assessments labs lab_detail allerg family_ '

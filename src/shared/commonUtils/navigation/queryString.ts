@@ -7,7 +7,11 @@ export function getQueryStringParams(query?: string): Record<string, string> {
   }))
 }
 
-function decoded(text: string) {
+/** Outside pages that lead back to the app write their answer behind the last "#". */
+export const answerBehindHash = (address: string): Record<string, string> =>
+  Object.fromEntries(new URLSearchParams(address.split('#').slice(1).pop()?.split('?').pop()))
+
+export function decoded(text: string) {
   try { return decodeURIComponent(text) } catch { return text }
 }
 

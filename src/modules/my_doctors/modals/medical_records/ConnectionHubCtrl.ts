@@ -5,12 +5,10 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { ConnectMyChartCtrl } from '@/modules/my_chart/modals/ConnectMyChartCtrl'
+import { answerBehindHash } from '@/shared/commonUtils/navigation/queryString'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 interface Inputs { modalInstance: ModalInstance, connection_hub_id: string, portal: string }
-
-/** What the hub has written behind the "#" of the address with which it leads back. */
-const answerIn = (address: string) => new URLSearchParams(address.split('#').slice(1).pop()?.split('?').pop())
 
 /** Leads to the sign-in of a hub, which knows the portals of several organisations. */
 export function ConnectionHubCtrl(
@@ -35,7 +33,7 @@ export function ConnectionHubCtrl(
       const { url } = await tokenServices.generateOAuthUrl(connection_hub_id, jwt_token, { portal_redirect_url })
       if (!deviceService.isMobileApp) return location.assign(url)
       modalInstance.close()
-      inAppBrowserService.openUntil(url, (address) => answerIn(address).has('status_code'), finish)
+      inAppBrowserService.openUntil(url, (address) => !!answerBehindHash(address).status_code, finish)
     } catch {
       vm.ajaxLoading = false
     }
@@ -45,7 +43,7 @@ export function ConnectionHubCtrl(
     const { current, params } = router.globals
     void commonUtils.goToState('third_party_request_process', {
       domain: OV_CONSTANTS.REDIRECT_DOMAINS.CONNECTION_HUB_INSURANCE, app_type: 'mobile',
-      status_code: answerIn(address).get('status_code'),
+      status_code: answerBehindHash(address).status_code,
     }, current.name, params)
   }
 

@@ -1,0 +1,59 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import '@/services'
+import { Orvia } from '@/core/orvia'
+import '@/modules/insurance/insurancePayorsService'
+import type { PayorOption } from '@/modules/insurance/payorService'
+import '@/shared/commonUtils/later'
+import { insurerSignIn } from './insurerSignIn'
+
+const { services } = Orvia
+const STATE = JSON.stringify({ payor_slug: 'linden', nonce: 'n-1' })
+const linden: PayorOption = { id: 75, name: 'Linden', oauth_url: `https://linden.test/sign-in?state=${encodeURIComponent(STATE)}` }
+const quenby: PayorOption = { id: 74, name: 'Quenby', payor_slug: 'quenby', oauth_url: 'https://quenby.test/' }
+
+const goToState = vi.spyOn(services.commonUtils, 'goToState').mockImplementation(() => undefined as never)
+vi.spyOn(services.modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
+
+/** Signs in on the phone; the insurer's page opens these addresses one after the other. */
+async function signIn(payor: PayorOption, leadBack: (ownState: string) => string[]) {
+  goToState.mockClear()
+  const form = { isLeaving: false, error: undefined, reset: vi.fn() }
+  let openedLast: string | undefined
+  const inAppBrowserService = {
+    openUntil(address: string, leadsBack: (url: string) => boolean, onReturn: (url: string) => void) {
+      openedLast = leadBack(new URL(address).searchParams.get('state')!).find(leadsBack)
+      if (openedLast) onReturn(openedLast)
+    },
+  }
+  const { commonUtils, insurancePayorsService, modalService } = services
+  const phone = { commonUtils, deviceService: { isMobileApp: true }, inAppBrowserService, insurancePayorsService, modalService }
+  void effectScope().run(() => insurerSignIn(phone as never, form))!(payor)
+  await flushPromises()
+  return { goesOnWith: goToState.mock.lastCall?.[1], error: form.error, hasClosed: !!openedLast }
+}
+const app = 'https://app.test/#/callback/quenby#'
+
+test.each([
+  ['the code for this attempt', linden, (state: string) => [`https://app.test/?code=5&state=${encodeURIComponent(state)}`], { code: '5', state: STATE }],
+  ['its state encoded once more', linden, (state: string) => [`https://app.test/?code=5&state=${encodeURIComponent(encodeURIComponent(state))}`], { code: '5', state: encodeURIComponent(STATE) }],
+  ['a token for this attempt', quenby, (state: string) => [`${app}access_token=t&state=${state}`], { code: 't', state: '{"payor_slug":"quenby"}' }],
+])('the phone goes on with %s', async (_, payor, leadBack, params) => {
+  expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: params, error: undefined, hasClosed: true })
+})
+
+test.each([
+  ['a code for another attempt', linden, () => ['https://app.test/?code=5&state=other']],
+  ['a token for another attempt', quenby, () => [`${app}access_token=t&state=other`, `${app}access_token=t`]],
+])('the browser stays open for %s', async (_, payor, leadBack) => {
+  expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: undefined, error: undefined, hasClosed: false })
+})
+
+test.each([
+  ['a refusal', linden, () => ['https://app.test/?error=access_denied']],
+  ['a failure that brings a code of its own', linden, () => ['https://app.test/?error=x&code=5&state=other']],
+  ['the insurer\'s own error page', quenby, () => ['https://quenby.test/oauth/error']],
+])('the form says so after %s', async (_, payor, leadBack) => {
+  expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: undefined, error: 'Please check the data you have entered', hasClosed: true })
+})

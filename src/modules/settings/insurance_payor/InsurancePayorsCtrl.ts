@@ -1,0 +1,74 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
+import type { ScreenInputs } from '@/core/screens'
+import type { MemberInsurance, PayorOAuthConnection } from '@/modules/insurance/insurancePayorsService'
+import { statusOf } from '@/modules/insurance/planStatus'
+import type { PlanStatus } from '@/modules/insurance/planStatus'
+
+const { CLIENT_SLUGS, ONBOARDING_TODOS, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+
+/** The member's health insurance plans: the current ones with their details, all others in groups. */
+export function InsurancePayorsCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, dynamicSettingsService, insurancePayorsService, mixPanelService, onboardingService, userInteractionService } = services
+  const here = router.globals.current.name!
+  const { back } = commonUtils.decodeParams(params.params)
+  const newest = latest()
+
+  const vm = reactive({
+    plans: loading(insurancePayorsService.getInsurancePayors),
+    /** Made at the insurers' own sign-in pages. */
+    connections: [] as PayorOAuthConnection[],
+    groups: computed((): Record<PlanStatus, MemberInsurance[]> => {
+      const groups: Record<PlanStatus, MemberInsurance[]> = { CURRENT: [], OTHER: [], EXPIRED: [], ARCHIVED: [] }
+      for (const plan of vm.plans.data ?? []) groups[statusOf(plan)].push(plan)
+      return groups
+    }),
+    /** The groups open and close together. */
+    areGroupsOpen: { value: false },
+    mayChange: mayChange('claims'),
+    hasWayBack: !!back && back !== 'login',
+    goBack: () => { void commonUtils.goBackToState(params.params, 'claims_financials') },
+    openPlan: ({ member_plan_id }: MemberInsurance, status: string) => open('insurance_status', { member_id: member_plan_id, status }),
+    openClaims: () => open('claim_detail', { showHistoricClaim: true }),
+    addInsurance,
+  })
+  const open = (state: string, toParams: RouteParams = {}) => { void commonUtils.goToState(state, toParams, here, plainParams(params)) }
+
+  function addInsurance() {
+    mixPanelService.trackEvent('Insurance - Insurance Plans - Clicked Add New Insurance')
+    open('add_insurance_plan')
+  }
+
+  const others = Promise.all([
+    insurancePayorsService.getPayorOAuthConnections(), onboardingService.getTodosList({}, true),
+    dynamicSettingsService.memberDynamicSettings(),
+  ])
+  others.catch(() => {})
+
+  /** The first visit begins with an introduction; having looked at the plans is a to-do. */
+  async function welcome(plans: MemberInsurance[]) {
+    const [connections, { incomplete_task = [] }, { client_info }] = await newest(others)
+    const insurances = [...plans, ...connections]
+    if (!insurances.length && THEME_CONSTANTS.APP_PORTAL === CLIENT_SLUGS.PENDRA) return
+    vm.connections = connections
+
+    const dialog = await newest(userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_INSURANCE_EXPLAINER_MODAL, {
+      templateUrl: templateUrls.simpleExplainerModal, controller: 'InsuranceExplainerModalCtrl', size: 'SIZE_400',
+      windowClass: 'animate-bottom', resolve: { insurances, clientName: client_info?.display_name },
+    }))
+    await dialog?.result.then(addInsurance, () => {})
+    if (plans.length && incomplete_task.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) {
+      void onboardingService.markViewInsuranceTodoComplete()
+    }
+  }
+  watch(() => vm.plans.data, (plans) => { if (plans) welcome(plans).catch(() => {}) }, { once: true })
+  return vm
+}
+export type InsurancePayorsCtrl = ReturnType<typeof InsurancePayorsCtrl>

@@ -1,0 +1,39 @@
+import { computed, reactive } from 'vue'
+import { endlessList } from '@/core/loading/endlessList'
+import type { Services } from '@/core/orvia'
+import type { ChoicePage, ChoiceQuery, PayorOption, PlanChoice } from '@/modules/insurance/payorService'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+/** Ends both lists: what the member looks for isn't there. */
+export const OTHER = { id: 'other', name: 'Other' } as const
+
+export interface PickerInputs {
+  modalFor: 'PAYOR' | 'PLAN'
+  /** The choice so far. */
+  insurancePlanPayorInput?: { id: number | string }
+  /** Only the plans of this insurer. */
+  extraData?: { payor: number }
+}
+
+/** Picks an insurer or one of its plans. Closed with it. */
+export function InsurancePlanPayorModalCtrl(
+  { payorService }: Services,
+  { extraData, insurancePlanPayorInput, modalFor, modalInstance }: PickerInputs & { modalInstance: ModalInstance },
+) {
+  const vm = reactive({
+    isForPlan: modalFor === 'PLAN',
+    current: insurancePlanPayorInput?.id,
+    search: '',
+    list: endlessList((page): Promise<ChoicePage<PayorOption | PlanChoice>> => {
+      const query: ChoiceQuery = { page, search: vm.search.trim() || undefined }
+      return modalFor === 'PLAN' ? payorService.getMemberPlanChoice({ ...query, payor: extraData!.payor }) : payorService.getPayorTypeAhead(query)
+    }),
+    found: computed((): (PayorOption | PlanChoice)[] => {
+      const wanted = vm.search.trim().toLowerCase()
+      return vm.list.rows.filter(({ name }) => name.toLowerCase().includes(wanted))
+    }),
+    choose: (choice: PayorOption | PlanChoice | typeof OTHER) => modalInstance.close({ ...choice }),
+  })
+  return vm
+}
+export type InsurancePlanPayorModalCtrl = ReturnType<typeof InsurancePlanPayorModalCtrl>

@@ -1,0 +1,34 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { plainParams, router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { pdfPatience } from '@/shared/pdf_viewer/pdfPatience'
+
+/** What one of the member's current plans pays for, as its document says it. */
+export function PlanBenefitsCtrl({ commonUtils, mixPanelService, profileService }: Services, { params }: ScreenInputs) {
+  const vm = reactive({
+    plans: loading(async () => (await profileService.getProfile()).current_plans ?? []),
+    /** Left out, it is the first one. */
+    plan: computed((): PlanWithBenefits | undefined => vm.plans.data?.[Number(params.planIndex ?? 0)]),
+    isNotConnected: computed((): boolean => !!vm.plans.data && !vm.plans.data.length && !params.planIndex && !profileService.getPayor()),
+    patience: pdfPatience(),
+    mayChange: mayChange('claims'),
+    hasWayBack: commonUtils.isBack({ params }),
+    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    connectInsurance: () => { void commonUtils.goToState('add_insurance_plan', {}, router.globals.current.name, plainParams(params)) },
+  })
+
+  watch(() => vm.plans.data, () => {
+    if (vm.isNotConnected && vm.mayChange && String(params.isAddNewInsurance) === 'true') return leadOn('add_insurance_plan')
+    if (!vm.plan?.plan_benefit_file) return
+    mixPanelService.trackEvent(OV_CONSTANTS.VIEW_PLAN_DOCUMENT_MIXPANEL_TEXT)
+    vm.patience.begin()
+  })
+  return vm
+}
+type PlanWithBenefits = NonNullable<MemberProfile['current_plans']>[number]
+export type PlanBenefitsCtrl = ReturnType<typeof PlanBenefitsCtrl>

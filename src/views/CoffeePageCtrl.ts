@@ -1,0 +1,40 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { leadOn } from '@/core/leadOn'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { returnTo } from '@/modules/insurance/returnTo'
+
+const { images } = OV_CONSTANTS
+const TROUBLE = 'Oops! We are having trouble connecting to your health insurance.'
+
+/** How the member's visit to a connection hub has ended. */
+export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }: ScreenInputs) {
+  const { payor, status_code } = params
+  Orvia.rootScope.pageTitle = translate('Claims')
+  const again = { button: 'Try Again', goOn: () => void returnTo('add_insurance_plan', { location: 'replace' }) }
+
+  switch (status_code) {
+    case 'success':
+      if (payor) insurancePayorsService.createOAuthConnection(Number(payor)).catch(() => {})
+      return {
+        image: images.teaCup, button: 'Got It', goOn: () => void leadOn('dashboard'),
+        lines: [
+          translate('Your information is now transferring to [[parentCompany]].', { parentCompany: Orvia.rootScope.parentCompanyName }),
+          translate('We will notify you once this process is complete.'),
+        ],
+      }
+    case 'error':
+    case 'failed':
+      return { ...again, image: images.errorStatus, lines: [translate(TROUBLE), translate('Please re-try connecting your account.')] }
+    case 'cancelled':
+      return {
+        ...again, image: images.locked_folder,
+        lines: [translate(TROUBLE), translate('Please re-try connecting your account and select "Authorize".')],
+      }
+    default:
+      void leadOn('dashboard')
+  }
+}
+export type CoffeePageCtrl = ReturnType<typeof CoffeePageCtrl>

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { signIn, useApp } from './app'
+
+const app = useApp()
+
+test('a member adds a second plan whose portal wants a better password and a code, then connects an insurer that signs them in itself', async () => {
+  const page = await app.open()
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/insurance-payors/' })
+  await press('Go Explore')
+  await press('Add New Insurance')
+
+  await press(/Health Insurance Provider/)
+  await page.getByRole('searchbox').fill('corw')
+  await press('Corwen Health')
+  await press(/Health Insurance Plan/)
+  await press('Corwen Health Gold')
+  await page.getByLabel(/^Member ID/).fill('CW1234')
+  await page.getByLabel('Current').check()
+  await page.getByLabel('Username').fill('ada')
+  await page.getByLabel(/^Password/).fill('wrong')
+  await press('Add Insurance')
+  await press('Add as secondary insurance')
+  await page.getByText('The given credentials are invalid.').waitFor()
+
+  await page.getByLabel(/^Password/).fill('code')
+  await press('Add Insurance')
+  await press('Add as secondary insurance')
+  await page.getByLabel(/2FA Code/).fill('123456')
+  await press('Submit')
+  await page.getByRole('heading', { name: 'Corwen Health' }).waitFor()
+  expect(await page.getByText('Current Plan', { exact: true }).count()).toBe(2)
+
+  const [added] = await app.platform.requests('add_member_payor')
+  expect(added!.body).toMatchObject({ payor: 72, plan: { plan_id: 722, tier: 1, insurance_status: 1 }, is_rsa_encrypted: true })
+  expect(added!.body.password).not.toContain('wrong')
+  expect((await app.platform.requests('payor.base')).map(({ method }) => method)).toEqual(['PUT'])
+  expect((await app.platform.requests('payor_2FA.submit_code')).map(({ body }) => body.tfa_code)).toEqual(['123456'])
+
+  await press('Add New Insurance')
+  await press(/Health Insurance Provider/)
+  await press('Linden Valley Health')
+  await press('Continue')
+  await page.getByRole('link', { name: 'Sign in and share my claims' }).click()
+  await page.getByText('Your insurance is connected.').waitFor()
+  const { body } = (await app.platform.requests('oauth_callback'))[0]!
+  expect(body).toMatchObject({ payor_slug: 'linden-valley', nonce: 'n-204' })
+  // The code is nobody's business any more.
+  expect(page.url()).not.toContain(String(body.code))
+  await press('Go to Dashboard')
+  await page.waitForURL(/#\/dashboard\//)
+})
