@@ -3,6 +3,7 @@ import 'virtual:pictures.css'
 import { registerStates } from './core/router'
 import './shared/styles/pieces.css'
 import { datesAreReady } from './core/texts/moment'
+import { installChallengeAnnouncements } from './modules/health_journey/announcements/announceChallenges'
 import { installIdleSignOut } from './modules/login/idle/installIdleSignOut'
 import './modules/kinfold/checkUnsavedForms'
 import { areaRoutes } from './routes'
@@ -25,6 +26,7 @@ const byName = Object.fromEntries(Object.entries(controllers).map(([path, load])
 registerStates(areaRoutes)
 await datesAreReady
 installIdleSignOut()
+installChallengeAnnouncements()
 
 /** Finds them by the names that the route table and their openers use. */
 export const template = (path: string) => templates[`./${path}.vue`]

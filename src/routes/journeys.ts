@@ -3,16 +3,16 @@ import { forward } from './forward'
 
 export const journeys: RouteState[] = [
   {
-    name: 'journeys', url: '/journeys/', template: 'journeyDetail', controller: 'JourneyEntryCtrl', kinfoldSection: 'journeys',
+    name: 'journeys', url: '/journeys/', template: 'journeyLeadingOn', controller: 'JourneyEntryCtrl', kinfoldSection: 'journeys',
     memberPermissions: ['journey_permission'],
   },
   {
     name: 'journey_detail', url: '/journeys/{journeyId:int}/?params&{level:int}&{stage:int}', template: 'journeyDetail',
-    controller: 'JourneyPageCtrl', reloadOnSearch: false, kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
+    controller: 'JourneyDetailCtrl', reloadOnSearch: false, kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
     wordsNotFound: true,
   },
   {
-    name: 'challenge', url: '/challenge/{challengeId:int}/', template: 'challengeDetails', controller: 'ChallengeLinkCtrl',
+    name: 'challenge', url: '/challenge/{challengeId:int}/', template: 'journeyLeadingOn', controller: 'ChallengeLinkCtrl',
     kinfoldSection: 'journeys', memberPermissions: ['journey_permission'], wordsNotFound: true,
   },
   {
@@ -27,8 +27,8 @@ export const journeys: RouteState[] = [
   },
   {
     name: 'journey_quiz_questions', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/questions/?params',
-    params: { newDoctorAdded: null }, kinfoldSection: 'journeys', memberPermissions: ['journey_permission'],
-    redirectTo: forward('challenge_details'),
+    template: 'challengeQuestions', controller: 'ChallengeQuestionsCtrl', params: { newDoctorAdded: null }, kinfoldSection: 'journeys',
+    permission: 'all', memberPermissions: ['journey_permission'],
   },
   {
     name: 'journey_quiz_answers', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/result/?params',

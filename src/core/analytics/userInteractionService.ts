@@ -39,9 +39,11 @@ export class UserInteractionService {
     return modal
   }
 
-  /** For a member who has met the thing without its introduction. */
-  async markInteractionComplete(key: string) {
-    if (!await this.hasUserAlreadyInteracted(key, true)) await this.#record(key)
+  /** For a member who has met the thing without its introduction. Answers whether it was the first time. */
+  async markInteractionComplete(key: string): Promise<boolean> {
+    if (await this.hasUserAlreadyInteracted(key, true)) return false
+    await this.#record(key)
+    return true
   }
 
   /** The next member starts anew. */

@@ -7,13 +7,12 @@ import { myJourneyId } from './myJourneyId'
 
 /** A link names the challenge; the member's own copy of it has another id. */
 export function ChallengeLinkCtrl({ journeysService }: Services, { params }: ScreenInputs) {
-  const vm = reactive({ ajaxLoading: true, apiError: false })
+  const vm = reactive({ apiError: false })
   const newest = latest()
 
   async function open() {
     const journeyId = await newest(myJourneyId())
     const eligible = await newest(journeysService.getEligibleMscId(params.challengeId as number).catch(() => undefined))
-    vm.ajaxLoading = false
     await (eligible?.msc_id
       ? leadOn('challenge_details', { journeyId, challengeId: eligible.msc_id })
       : leadOn('journey_detail', { journeyId }))

@@ -158,7 +158,7 @@ export class JourneysService {
   getCurrentStageChallenges = (query: ChallengeQuery) =>
     this.#one(journeys_list, journey_challenge.current_stage_detail).inBackground().get<ChallengePage>(query)
   getLevelDetail = (journeyId: number, query: { level?: number | null }) =>
-    this.#one(journeys_list, journey_challenge.level_completed_stages, journeyId).get<JourneyDetail>(query)
+    this.#one(journeys_list, journey_challenge.level_completed_stages, journeyId).inBackground().get<JourneyDetail>(query)
   /** Counts as told from now on. */
   getLowChallengeModalDetail = () =>
     this.#one(journeys_list, journey_challenge.update_low_challenge_modal).inBackground().post<LowChallengeNotice>()

@@ -43,7 +43,6 @@ export function ToastCtrl({ commonUtils, mixPanelService }: Services) {
     if (toast.isShown || onScreen() >= MOST_AT_ONCE || !vm.toasts.includes(toast)) return
     toast.isShown = true
     toast.heading = headingOf(toast)
-    if (toast.type === TOASTS_TYPES.challenge) Orvia.rootScope.completedChallenges = []
     mixPanelService.trackEvent(TOASTS_MIXPANEL_TEXT.shown)
     after(toast.displayTime ?? TIME_FOR_CLOSING_TOAST, () => remove(toast.key))
   }

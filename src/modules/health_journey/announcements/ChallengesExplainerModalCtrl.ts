@@ -1,0 +1,50 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ExplainerButton, ExplainerContent } from '@/shared/user_interaction/explainerContent'
+import type { ChallengeExplainer } from '../journeyService'
+
+/** After the very first challenge: what comes next. */
+export function ChallengesExplainerModalCtrl(
+  { appStorage, commonUtils, dynamicSettingsService }: Services,
+  { isRewardsEnabled, isSomeRewardSelected, journeyId, modalInstance }: ChallengeExplainer & { modalInstance: ModalInstance<number> },
+) {
+  const button = (text: string, onClick: () => void): ExplainerButton => ({ text: translate(text), mixpanelText: text, onClick })
+  const start = button('Start Next Challenge', () => modalInstance.close(journeyId))
+  const dismiss = () => modalInstance.dismiss()
+  const heading = isRewardsEnabled && !isSomeRewardSelected
+    ? 'Amazing! You completed your first challenge.' : 'Amazing! You completed the first challenge of your Health Journey.'
+
+  const content: ExplainerContent<{ paragraphs: string[] }> = reactive({
+    heading: { text: translate(heading), mixpanelText: heading, image: OV_CONSTANTS.images.trophyInCircle },
+    body: { paragraphs: [] }, closeButton: start, onCrossClick: dismiss,
+  })
+
+  function openRewards() {
+    dismiss()
+    const { current, params } = router.globals
+    void commonUtils.goToState('rewards', {}, current.name, params)
+  }
+
+  if (isRewardsEnabled && isSomeRewardSelected) {
+    content.body.paragraphs = [translate('You\'re on your way to your first reward. Keep at it. You can also visit your to-do list for more ideas for earning points.')]
+    content.dismissButton = button('Done', dismiss)
+  } else if (isRewardsEnabled) {
+    content.body.paragraphs = [translate('Rack up points, earn free stuff! Be sure to check out “My Rewards.”')]
+    content.closeButton = Orvia.rootScope.kinfoldSectionPermissions?.journeys?.read
+      ? button('View Rewards', openRewards) : button('Let\'s Get Started', dismiss)
+    content.dismissButton = start
+  } else {
+    const firstName = appStorage.get<UserInfo>('user_info')?.first_name
+    dynamicSettingsService.memberDynamicSettings().then(({ member_permissions }) => {
+      content.body.paragraphs = [translate(member_permissions?.points_permission
+        ? 'Keep racking up the points, [[firstName]]! There are lots of challenges waiting for you in your Journey.'
+        : 'There are plenty more challenges waiting for you. Keep up the good work, [[firstName]].', { firstName })]
+    }, () => {})
+  }
+  return { content }
+}

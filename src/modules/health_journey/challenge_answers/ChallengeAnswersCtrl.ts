@@ -1,0 +1,45 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import type { ScreenInputs } from '@/core/screens'
+import type { Markup } from '@/core/texts/markup'
+import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import type { ChallengeQuizResult } from '../journeysService'
+import { quotedAnswers } from '../quotedAnswers'
+
+/** A question with several right answers comes as several rows. */
+export function groupAnswers(rows: ChallengeQuizResult[]) {
+  const questions = new Map<number, ChallengeQuizResult[]>()
+  for (const row of rows) questions.set(row.question.id, [...questions.get(row.question.id) ?? [], row])
+  return [...questions.values()].sort(([a], [b]) => a!.question.id - b!.question.id).map((own) => ({
+    question_text: own[0]!.question.question, has_correct_answer: !own[0]!.no_correct_answer, correctly_responded: own[0]!.is_correct,
+    answer: quotedAnswers(own.map(({ correct_answer }) => correct_answer.answer ?? '')), details: own[0]!.correct_answer.message,
+  }))
+}
+
+/** What the member answered in the older quiz of a challenge, and what is right. */
+export function ChallengeAnswersCtrl({ commonUtils, journeysService, orviaValues }: Services, { params }: ScreenInputs) {
+  const vm = reactive({
+    title: commonUtils.getTranslatedTitle('journey_quiz_answers'),
+    questions: loading(async () => groupAnswers(await journeysService.getChallengeQuizResult(params.challengeId as number))),
+    failure: computed((): string | Markup => (vm.questions.error as ApiError | undefined)?.status === OV_CONSTANTS.settings.NOT_FOUND
+      ? translate('Challenge not found.')
+      : translateMarkup('An error occurred while loading challenge detail. Please contact us at [[email]].')),
+    leave,
+  })
+
+  function leave() {
+    const { careNeedId, params: from } = commonUtils.decodeParams(params.params) as { careNeedId?: string, params?: { params?: unknown } }
+    if (careNeedId) return void commonUtils.goToState('care_need_detail', { careNeedId }, 'journey_quiz_answers', params)
+    // On the phone the way back skips the challenge.
+    const back = orviaValues.isMobileView ? from?.params ?? params.params : params.params
+    void commonUtils.goBackToState(back, 'challenge_details', { journeyId: params.journeyId, challengeId: params.challengeId })
+  }
+  Orvia.rootScope.pageTitle = vm.title
+  return vm
+}
+export type ChallengeAnswersCtrl = ReturnType<typeof ChallengeAnswersCtrl>

@@ -1,0 +1,159 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { announceChallenges } from '@/core/rest/rewards'
+import type { ScreenInputs } from '@/core/screens'
+import type { Markup } from '@/core/texts/markup'
+import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { plainText } from '@/shared/markup/plainText'
+import type { MemberStageChallenge } from '../journeysService'
+import { useJourneySettings } from '../useJourneySettings'
+
+const {
+  CHALLENGE_COMPLETED_MIXPANEL_TEXT, CHALLENGE_DETAIL_MIXPANEL_TEXT, LANDING_PAGE, QUIZ_COMPLETION_PROCESS, settings: { NOT_FOUND },
+} = OV_CONSTANTS
+const FAILURE = 'An error occurred while loading challenge detail. Please contact us at [[email]].'
+
+/** What completes a challenge: its quiz, something in the app, a link, or the member's word. */
+const BY_QUIZ = [101, 105, 106, 108]
+const BY_ACTION = [102, 105, 107, 108]
+const BY_LINK = [103, 106, 107, 108]
+const BY_HAND = 104
+const VIDEO = 1
+
+interface ChallengeAction { text: string, act(): unknown, isDisabled?: boolean }
+
+/** One challenge: what it is about, and what completes it. */
+export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, dynamicSettingsService, journeysService, mixPanelService, onboardingFactory } = services
+  const { challengeId, journeyId } = params as { challengeId: number, journeyId: number }
+  const settings = useJourneySettings()
+  const newest = latest()
+  const mayAct = () => mayChange('journeys')
+  const { careNeedId, back } = commonUtils.decodeParams(params.params) as { careNeedId?: string, back?: string }
+
+  const vm = reactive({
+    objective: computed((): string => settings.value.objective_name || translate('Challenge')),
+    quiz: computed((): string => settings.value.associated_quiz_name || translate('Quiz')),
+    title: computed((): string => titleOf(vm.item.data)),
+    hasRewards: false,
+    item: loading(() => journeysService.getMemberStageChallengeDetail(challengeId)),
+    failure: computed((): string | Markup => (vm.item.error as ApiError | undefined)?.status === NOT_FOUND
+      ? translate('Challenge not found.') : translateMarkup(FAILURE)),
+
+    isPlayerReady: false,
+    hasEnded: false,
+    /** What is confirmed by hand has to be seen first. */
+    isWatching: computed((): boolean => isVideo(vm.item.data) && !vm.hasEnded),
+    showsTranscript: false,
+    failVideo: () => {
+      const { level, stage } = vm.item.data!
+      commonUtils.videoErrorModal(params, 'journey_detail', { journeyId, level, stage })
+    },
+
+    actions: computed((): ChallengeAction[] => actionsOf(vm.item.data)),
+    hasResponse: computed((): boolean => {
+      const { challenge, completed_date, completion_process } = vm.item.data ?? {}
+      return !!completed_date && completion_process === QUIZ_COMPLETION_PROCESS && BY_QUIZ.includes(challenge!.completion_method)
+    }),
+    error: undefined as Markup | undefined,
+    isCompleting: false,
+    /** The acting member lacks the right for what they pressed. */
+    isRefused: false,
+    viewResponse, goBack,
+    openRewards: () => void commonUtils.goToState('rewards', {}, 'challenge_details', params),
+  })
+
+  const isVideo = (item?: MemberStageChallenge) => item?.challenge.challenge_content_type === VIDEO && !!item.challenge.video_url
+  function titleOf(item?: MemberStageChallenge) {
+    if (!item?.completed_date || settings.value.show_level_and_stages === false) return vm.objective
+    return translate('[[journeyItemName]] (Level [[level]] - Stage [[stage]])', {
+      journeyItemName: vm.objective, level: item.level, stage: item.stage,
+    })
+  }
+
+  function actionsOf(item?: MemberStageChallenge): ChallengeAction[] {
+    if (!item || item.completed_date) return []
+    const { button_text, challenge_content: labels = {}, completion_method: method, ...challenge } = item.challenge
+    const complete = translate('Complete')
+    const actions: ChallengeAction[] = []
+    if (BY_QUIZ.includes(method) && mayAct()) actions.push({ text: labels.quiz_button_text || complete, act: () => takeQuiz(item) })
+    if (BY_ACTION.includes(method) && challenge.internal_action_url) {
+      const url = challenge.internal_action_url
+      const address = `${url}${url.includes('?') ? '&' : '?'}challengeName=${encodeURIComponent(plainText(challenge.name))}`
+      const text = challenge.internal_action_button_text || labels.internal_action_button_text || complete
+      actions.push({ text, act: () => follow(address) })
+    }
+    const link = button_text || labels.external_action_button_text
+    if (BY_LINK.includes(method) && challenge.intra_app_redirection_url && link) {
+      actions.push({ text: link, act: () => follow(challenge.intra_app_redirection_url!) })
+    }
+    if (method === BY_HAND && mayAct()) {
+      actions.push({ text: labels.manual_button_text || complete, act: completeByHand, isDisabled: vm.isWatching })
+    }
+    return actions
+  }
+
+  function takeQuiz({ challenge: { challenge_questionnaire: questionnaireIdentity } }: MemberStageChallenge) {
+    const state = questionnaireIdentity ? 'questionnaire_questions' : 'journey_quiz_questions'
+    void commonUtils.goToState(state, { journeyId, challengeId, questionnaireIdentity }, 'challenge_details', params)
+  }
+  function viewResponse() {
+    const { challenge_questionnaire: questionnaireIdentity } = vm.item.data!.challenge
+    void commonUtils.goToState(
+      questionnaireIdentity ? 'questionnaire_response' : 'journey_quiz_answers',
+      questionnaireIdentity ? { questionnaireIdentity, memberStageChallengeId: challengeId } : { journeyId, challengeId },
+      'challenge_details', params, { careNeedId: careNeedId ?? '' })
+  }
+
+  function follow(address: string) {
+    if (address === '/demo/') return void onboardingFactory.openDemoModal('journey_challenge_detail')
+    const leadsToProviders = address === '/medical/find-doctor/'
+    vm.isRefused = !mayChange(leadsToProviders ? 'doctors' : 'journeys')
+    if (vm.isRefused) return scrollTo(0, 0)
+    if (leadsToProviders) void commonUtils.goToState('find_a_doctor', {}, 'challenge_details', params)
+    else location.href = commonUtils.prepareInternalURL(address, 'challenge_details')
+  }
+
+  async function completeByHand() {
+    vm.isCompleting = true
+    vm.error = undefined
+    try {
+      const completed = await newest(journeysService.completeManualChallenge(challengeId))
+      const { challenge: { name }, level, stage } = vm.item.data!
+      mixPanelService.trackEvent(CHALLENGE_COMPLETED_MIXPANEL_TEXT, { name, challengeId, other: `Level: ${level}, Stage:${stage}` })
+      announceChallenges({ completed_challenges: [completed] })
+      await vm.item.load()
+    } catch {
+      vm.error = translateMarkup(FAILURE)
+    }
+    vm.isCompleting = false
+  }
+
+  function goBack() {
+    if (vm.isRefused || vm.showsTranscript) {
+      vm.isRefused = vm.showsTranscript = false
+      return
+    }
+    const { params: from = {} } = commonUtils.decodeParams(params.params)
+    const [state, to] = back === LANDING_PAGE ? ['dashboard'] as const
+      : from.journeyId ? ['journey_detail', { journeyId: from.journeyId }] as const
+        : from.program ? ['programs', { program: from.program }] as const : ['dashboard'] as const
+    void commonUtils.goBackToState(params.params, state, to)
+  }
+
+  dynamicSettingsService.memberDynamicSettings()
+    .then(({ member_permissions }) => { vm.hasRewards = member_permissions?.rewards_permission !== false }, () => { vm.hasRewards = true })
+  watch(() => vm.item.data, (item, before) => {
+    if (item && !before) mixPanelService.trackEvent(CHALLENGE_DETAIL_MIXPANEL_TEXT, { name: item.challenge.name })
+  })
+  watch(() => vm.title, (title) => { Orvia.rootScope.pageTitle = title }, { immediate: true })
+  return vm
+}
+export type ChallengeDetailsCtrl = ReturnType<typeof ChallengeDetailsCtrl>

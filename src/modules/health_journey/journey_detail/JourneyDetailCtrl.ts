@@ -1,0 +1,200 @@
+import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { endlessList } from '@/core/loading/endlessList'
+import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import type { ScreenInputs } from '@/core/screens'
+import type { ClientFeatures, MemberPermissions } from '@/core/settings/records'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
+import type { ResetItem } from '@/shared/swipe_action/resetItem'
+import type { ChallengeChoice, ChallengePage, JourneyDetail, MemberStageChallenge } from '../journeysService'
+import { myJourneyId } from '../myJourneyId'
+import { introduceJourney, offerGoal, openLowChallengeNotice } from './journeyDialogs'
+import { rankProgress, shareOf } from './progress'
+import type { Progress } from './progress'
+
+const { HEALTH_JOURNEY_MIXPANEL_TEXT, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
+const PAGE = 25
+/** The server answers with the challenges as they stood then. */
+const now = () => new Date().toISOString().replace('T', ' ').replace('Z', '')
+const NO_JOURNEY = 'You do not have any [[journeyPageName]] objectives at this time. Please check back again soon!'
+
+/** The member's way through stages and levels: what is open now, and what they have done. */
+export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, dynamicSettingsService, journeysService, mixPanelService } = services
+  const openedAt = now()
+  /** The list keeps its first time; each search has a time of its own. */
+  let searchedAt = openedAt
+  const mayAct = mayChange('journeys')
+  let isHere = true
+  onScopeDispose(() => { isHere = false })
+  const track = (event: string, properties?: Record<string, unknown>) =>
+    mixPanelService.trackEvent(event, properties, true, HEALTH_JOURNEY_MIXPANEL_TEXT, 'My Health Journey')
+  const goTo = (state: string, to = {}) => void commonUtils.goToState(state, to, 'journey_detail', params)
+
+  const vm = reactive({
+    permissions: { points_permission: true, rewards_permission: true } as MemberPermissions,
+    settings: {} as NonNullable<ClientFeatures['journey_settings']>,
+    title: computed((): string => vm.settings.journey_detail_page_name || translate('My Health Journey')),
+    showsLevels: computed((): boolean => vm.settings.show_level_and_stages !== false),
+    /** Clients with ranks in place of rewards. */
+    hasRanks: computed((): boolean => {
+      const { level_rank_permission, rewards_permission } = vm.permissions.reward_system_permission ?? {}
+      return !!level_rank_permission && !rewards_permission
+    }),
+
+    journey: loading(loadLevel),
+    failure: computed((): string | Markup => failureOf(vm.journey.error as ApiError | undefined)),
+    noJourney: computed((): string => translate(NO_JOURNEY, { journeyPageName: vm.settings.objective_name || translate('Health Journey') })),
+
+    // What is shown follows the address, as far as the member has come.
+    level: computed((): number => clamp(Number(params.level) || currentLevel(), currentLevel())),
+    stage: computed((): number => clamp(Number(params.stage) || currentStage(), currentStage())),
+    isPastLevel: computed((): boolean => vm.level < currentLevel()),
+    isNow: computed((): boolean => !vm.isPastLevel && vm.stage === currentStage()),
+    mayGoBack: computed((): boolean => vm.level > 1 || (!vm.isPastLevel && vm.stage > 1)),
+    mayGoOn: computed((): boolean => vm.isPastLevel || vm.stage < currentStage()),
+    past: computed((): MemberStageChallenge[] => {
+      const stages = vm.journey.data?.level.stages ?? {}
+      const shown = vm.isPastLevel ? Object.values(stages) : [stages[vm.stage]]
+      return shown.flatMap((stage) => stage?.challenges ?? [])
+    }),
+    goOn: (steps: 1 | -1) => move(steps),
+    showNow: () => void noteInAddress({ level: undefined, stage: undefined }),
+
+    goal: computed((): Progress & { id: number } | undefined => goalOf(vm.journey.data)),
+    rank: computed((): Progress | undefined => vm.hasRanks && vm.journey.data ? rankProgress(vm.journey.data.level_details) : undefined),
+    invitation: computed((): string => invitationTo(vm.journey.data)),
+    shareOf,
+
+    searchText: '',
+    asked: '',
+    open: endlessList(askOpen),
+    mayDefer: mayAct,
+    deferred: {} as ResetItem,
+    deferError: undefined as Markup | undefined,
+    suggest, search, openChoice, defer, trackResult,
+
+    openRewards: () => goTo('rewards'),
+    openTimeline: () => goTo('reward_timeline'),
+    openGoal: () => goTo('reward_details', { rewardId: vm.goal!.id }),
+    openAchievements() { track('Clicked Achievements'); goTo('achievement_details') },
+    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+  })
+
+  const currentLevel = () => vm.journey.data?.current_level ?? 1
+  const currentStage = () => vm.journey.data?.current_stage ?? 1
+  const clamp = (number: number, most: number) => Math.min(Math.max(number, 1), most)
+
+  async function loadLevel(): Promise<JourneyDetail | undefined> {
+    const journeyId = Number(params.journeyId) || await myJourneyId()
+    if (!journeyId) return undefined
+    return journeysService.getLevelDetail(journeyId, { level: params.level as number | undefined })
+  }
+
+  function failureOf(error?: ApiError) {
+    if (error?.status === BAD_REQUEST) return translate('Oops! You are not enrolled for this journey.')
+    if (error?.status === NOT_FOUND) return translate('Oops! The journey you are looking for could not be found.')
+    return translateMarkup('An error occurred while loading journey detail page.[[aTag]] Please refresh[[aTagEnd]]. If problem persists, contact administrator.')
+  }
+
+  /** Through the stages of this level, then from level to level. */
+  function move(steps: 1 | -1) {
+    const stage = vm.stage + steps
+    if (!vm.isPastLevel && stage >= 1) return void noteInAddress({ level: undefined, stage: stage < currentStage() ? stage : undefined })
+    const level = vm.level + steps
+    void noteInAddress({ level: level < currentLevel() ? level : undefined, stage: undefined })
+  }
+
+  function goalOf(journey?: JourneyDetail) {
+    const { id, name, points } = journey?.targeted_reward ?? {}
+    if (!journey || !id || vm.hasRanks || !vm.permissions.rewards_permission) return undefined
+    return { id, text: name ?? '', achieved: journey.current_points, target: points ?? 0 }
+  }
+  function invitationTo(journey?: JourneyDetail) {
+    if (!journey || !mayAct || vm.goal || !vm.permissions.rewards_permission) return ''
+    return translate(journey.current_points >= journey.min_reward_redeem_points
+      ? 'Redeem rewards with all those points!' : 'Choose a reward to work towards!')
+  }
+
+  // Open challenges
+
+  function askOpen(page: number): Promise<ChallengePage> {
+    const query = { page, page_size: PAGE }
+    return searchedAt === openedAt
+      ? journeysService.getCurrentStageChallenges({ ...query, initial_datetime: openedAt })
+      : journeysService.getFilteredChallenges({ ...query, initial_datetime: searchedAt, search_text: vm.asked })
+  }
+  function suggest(text: string): Promise<ChallengeChoice[]> {
+    track('Entered Search', { searchTerm: text.trim() })
+    return journeysService.getChallengeTypeAheadResults({ initial_datetime: now(), search_text: text.trim() })
+  }
+  function search(text: string) {
+    vm.asked = text.trim()
+    searchedAt = vm.asked ? now() : openedAt
+    if (vm.asked) track('Entered Search', { searchTerm: vm.asked })
+    void vm.open.restart()
+  }
+  function openChoice({ id, name }: ChallengeChoice) {
+    track('Clicked Search Result', { challengeId: id, name })
+    goTo('challenge_details', { journeyId: params.journeyId, challengeId: id })
+  }
+  function trackResult({ challenge, id }: MemberStageChallenge) {
+    if (vm.asked) track('Clicked Search Result', { challengeId: id, name: challenge.name })
+  }
+
+  /** Puts a challenge off; for a while it can be called back. */
+  async function defer(challenge: MemberStageChallenge) {
+    const { currentItem } = vm.deferred
+    vm.deferError = undefined
+    try {
+      await journeysService.toggleChallengeDeferral(challenge.id, { toggle_to_defer: true })
+    } catch {
+      vm.deferred.reset?.(currentItem)
+      vm.deferError = translateMarkup('An error occurred while deferring challenge.Please try again, if problem persists contact us at [[email]].')
+      return
+    }
+    vm.open.rows = vm.open.rows.filter(({ id }) => id !== challenge.id)
+    offerUndo(challenge.id)
+  }
+  function offerUndo(id: number) {
+    showSnackBar(translate('Challenge deferred'), {
+      actionText: translate('UNDO'),
+      onUndo: () => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: false })
+        .then(() => { if (isHere) void vm.open.restart() }, () => offerUndo(id)),
+    })
+  }
+
+  // Dialogs
+
+  async function tell() {
+    const [settings, features] = await Promise.all([
+      dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures().catch(() => undefined),
+    ])
+    vm.permissions = { ...vm.permissions, ...settings?.member_permissions }
+    vm.settings = features?.journey_settings ?? {}
+    Orvia.rootScope.pageTitle = `${translate('Journey')} - ${vm.title}`
+    const notice = mayAct ? await journeysService.getLowChallengeModalDetail().catch(() => undefined) : undefined
+    if (!isHere) return
+    if (notice?.show_modal) openLowChallengeNotice(notice.modal_sequence)
+    const rewardsEnabled = !!vm.permissions.rewards_permission
+    if (vm.settings.show_modals !== false) void introduceJourney(rewardsEnabled)
+    const stop = watch(() => vm.journey.data, (journey) => {
+      if (!journey) return
+      if (mayAct && rewardsEnabled && !journey.targeted_reward.id) void offerGoal(() => isHere)
+      queueMicrotask(() => stop())
+    }, { immediate: true })
+  }
+
+  watch(() => params.level, () => void vm.journey.load())
+  void tell()
+  return vm
+}
+export type JourneyDetailCtrl = ReturnType<typeof JourneyDetailCtrl>

@@ -1,0 +1,72 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
+import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
+
+const { images, MODAL_SIZE, SESSION_COOKIE_AGE, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+const GOAL_ASKED = 'set_reward_modal'
+
+const NOTICES = [
+  {
+    heading: 'You\'re on a roll!', button: 'OK, got it',
+    text: 'You\'ve been completing challenges like a champ, [[first_name]]. Your Health Journey is low on challenges at the moment, but keep checking. New ones are added on a rolling basis.',
+  },
+  {
+    heading: 'Rising to the challenge', button: 'Sounds good',
+    text: '[[first_name]], you\'re doing great with your challenges! Keep checking in to find new ones waiting for you.',
+  },
+  {
+    heading: 'Look at you go!', button: 'Will do',
+    text: '[[first_name]], these challenges are no match for you. Keep taking healthy steps and check back often for new challenges.',
+  },
+]
+
+/** The member has nearly done them all. */
+export function openLowChallengeNotice(sequence: number) {
+  const { appStorage, modalService } = Orvia.services
+  const { button, heading, text } = NOTICES[sequence] ?? NOTICES[0]!
+  const content: ExplainerContent<{ paragraphs: string[] }> = {
+    heading: { text: translate(heading), mixpanelText: heading, image: images.explainerModals.healthJourney },
+    body: { paragraphs: [translate(text, { first_name: appStorage.get<UserInfo>('user_info')?.first_name })] },
+    closeButton: { text: translate(button), mixpanelText: button, onClick: () => modal.close() },
+    onCrossClick: () => modal.dismiss(),
+  }
+  const modal = modalService.open({
+    templateUrl: templateUrls.simpleExplainerModal, size: MODAL_SIZE.SIZE_400, windowClass: 'animate-bottom', resolve: { content },
+  })
+}
+
+export const introduceJourney = (rewardsEnabled: boolean) => Orvia.services.userInteractionService.openExplainerModal(
+  USER_INTERACTIONS.SHOW_HEALTH_JOURNEY_EXPLAINER_MODAL, {
+    templateUrl: templateUrls.simpleExplainerModal, controller: 'JourneyExplainerModalCtrl', size: MODAL_SIZE.SIZE_400,
+    windowClass: 'animate-bottom', resolve: { rewardsEnabled },
+  })
+
+/** Asked once in a session, after whatever else there is to tell. */
+export async function offerGoal(isHere: () => boolean) {
+  const { appStorage, commonUtils } = Orvia.services
+  if (appStorage.get(GOAL_ASKED)) return
+  const modal = await commonUtils.asyncModal({
+    templateUrl: templateUrls.genericInfoModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+    resolve: {
+      heading: translate('Select a Reward Goal!'),
+      paragraphs: [translate('Choose a reward you would like to work towards and redeem!')],
+      buttons: [
+        {
+          class: 'orvia-btns__primary', text: translate('View Rewards'), onClick() {
+            modal.close()
+            const { current, params } = router.globals
+            void commonUtils.goToState('rewards', {}, current.name, params)
+          },
+        },
+        { class: 'orvia-btns__secondary', text: translate('Not Now'), onClick: () => modal.dismiss() },
+      ],
+    } satisfies InfoModalContent,
+  })
+  // It may have waited until the member had gone on.
+  if (!isHere()) return modal.dismiss()
+  const remember = () => appStorage.set(GOAL_ASKED, true, { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
+  modal.result.then(remember, remember)
+}

@@ -1,0 +1,16 @@
+import { translate } from '@/core/texts/texts'
+import type { JourneyDetail } from '../journeysService'
+
+/** How far it is: a share of 1, and how that reads. */
+export interface Progress { text: string, achieved: number, target: number }
+
+export const shareOf = ({ achieved, target }: Progress) => target > 0 ? Math.min(achieved / target, 1) : 1
+
+/** To the next rank. At the top it is the rank that the member holds. */
+export function rankProgress({ current_level: current, next_level: next, total_earned_points: total }: JourneyDetail['level_details']): Progress {
+  const isTop = next.points === undefined
+  const goal = isTop ? current : next
+  const base = isTop ? 0 : current.points ?? 0
+  const words = [translate('Reach'), goal.level_name, goal.rank_name, translate('with'), goal.points, translate('points!')]
+  return { text: words.join(' '), achieved: total - base, target: (goal.points ?? 0) - base }
+}
