@@ -73,7 +73,7 @@ const RELATIONS: [category: string, ids: string[]][] = [
   ['Others', ['friend', 'caregiver']],
 ]
 const titled = (text: string) => text[0]!.toUpperCase() + text.slice(1)
-const relationsFor = (asked: Asked): KinfoldRelationshipChoice[] => RELATIONS.flatMap(([category, ids]) => ids.map((id) => ({
+export const relationsFor = (asked: Asked): KinfoldRelationshipChoice[] => RELATIONS.flatMap(([category, ids]) => ids.map((id) => ({
   id, category, display_text: titled(wordFor(asked, id)), category_display: wordFor(asked, category),
 })))
 const categoryOf = (relationship?: string) => RELATIONS.find(([, ids]) => ids.includes(String(relationship)))?.[0]
@@ -129,7 +129,7 @@ const suggested = (family: string) => person(undefined, 'Nell', `${family}-Delan
 })
 const circles: Record<string, () => KinfoldMember[]> = {
   ada: () => [
-    person(111, 'Nora', 'Fenwick', 'mother', read('labs', 'scheduling')), person(112, 'Omar', 'Fenwick', 'brother'), suggested('Fenwick'),
+    person(111, 'Nora', 'Fenwick', 'sister', read('labs', 'scheduling')), person(112, 'Omar', 'Fenwick', 'brother'), suggested('Fenwick'),
     person(301, 'Jo', 'Whitfield', 'friend'),
   ],
   alma: () => [

@@ -9,7 +9,9 @@ import type {
 } from '@/modules/my_health/clinicalSummaryService'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import type { MemberDiagnosis, MemberDiagnosisBody } from '@/modules/my_health/myHealthService'
+import { physicianName } from '@/modules/my_health/clinical_summary/physicianName'
 import { providers } from '../careDirectory'
+import { ownOf } from '../careRecords'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
@@ -17,6 +19,7 @@ import { at, day, medicines, physicians, practices, shownName } from '../world'
 import type { Physician } from '../world'
 import { summaryAllergies } from './allergies'
 import { documentAddress } from './files'
+import { relationsFor } from './kinfold'
 
 const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BAD_REQUEST } } = OV_CONSTANTS
 
@@ -33,10 +36,14 @@ export const choices = (...texts: string[]): Choice[] =>
 
 const byPhysician = ({ first_name, last_name }: Physician): RecordPhysician =>
   ({ user: { name_prefix: 'Dr.', first_name, last_name } })
-const physicianWith = (id?: number) => {
+/** From the directory, or as the member has added them. */
+function physicianWith({ member, platform }: Asked, id?: number): RecordPhysician | undefined {
   const found = providers.find((one) => one.id === id)
-  return found && byPhysician(found)
+  const own = ownOf(platform, member).added.find(({ record }) => record.id === id)?.record
+  return found ? byPhysician(found) : own && 'user' in own ? { non_user: { physician_name: own.user.full_name } } : undefined
 }
+/** The app sends its times in UTC, without saying so. */
+const instant = (utc: string) => `${utc}Z`
 
 // The summary
 
@@ -290,7 +297,7 @@ export const records: Handlers = {
       const { encounter_date, physician_id, visit_type } = asked.body as unknown as NewEncounter
       if (!physician_id) refuse({ physician_id: ['Choose a physician.'] })
       recordsOf(asked).encounters.unshift({
-        description: visit_type, encounter_date, physician: physicianWith(physician_id),
+        description: visit_type, encounter_date: instant(encounter_date), physician: physicianWith(asked, physician_id),
       })
     },
   },
@@ -304,7 +311,7 @@ export const records: Handlers = {
       const procedure = procedures.find(({ id }) => id === procedure_id)
       if (!procedure) return refuse({ procedure_id: ['Choose a procedure from the list.'] })
       if (!physician) refuse({ physician: ['Choose a physician.'] })
-      const added: SummaryTreatment = { type: procedure.name, date: timestamp, physician: physicianWith(physician) }
+      const added: SummaryTreatment = { type: procedure.name, date: instant(timestamp), physician: physicianWith(asked, physician) }
       recordsOf(asked).procedures.unshift(added)
     },
   },
@@ -338,8 +345,9 @@ export const records: Handlers = {
             reminder_needed_for_next_dose: !!dose.reminder_needed_for_next_dose,
           })
         }
-        const by = providers.find(({ id }) => id === physician)
-        recordsOf(asked).immunizations.unshift({ name: vaccine.name, date, provider_name: by && shownName(by) })
+        recordsOf(asked).immunizations.unshift({
+          name: vaccine.name, date: instant(date), provider_name: physicianName(physicianWith(asked, physician)),
+        })
       }
     },
   },
@@ -382,7 +390,8 @@ export const records: Handlers = {
       if (!email.includes('@')) refuse({ email: ['Enter a valid email address.'] })
       if (relationship === 'Self') return { file_url: documentAddress('Health Summary') }
       historyOf(asked).unshift({
-        first_name, last_name, relationship: String(relationship), created_at: new Date().toISOString(),
+        first_name, last_name, created_at: new Date().toISOString(),
+        relationship: relationsFor(asked).find(({ id }) => id === relationship)?.display_text ?? '',
       })
     },
   },

@@ -1,8 +1,23 @@
 import { Orvia } from './orvia'
 import type { Badge } from './rest/rewards'
 
+/** How the dialog that connects patient portals signs in, and whom it tells what happens. */
+interface MfConnectData {
+  customerUuid: string
+  userUuid: string
+  accessToken: string
+  url: string
+  apiKey: string
+  onEvent(name: string, payload: { connection?: { portal: { id: number | string } } }): void
+}
+
 /** What others use of areas that a build may lack. */
 interface AreaServices {
+  MfConnect: {
+    /** Names of what happens in its dialog. */
+    USER_EVENTS: Record<'ON_CREATE_CONNECTION' | 'ON_DONE_MAKING_CONNECTIONS' | 'ON_CLOSE_DIALOG', string>
+    launch(data: MfConnectData): void
+  }
   achievementService: { checkBadgeEligibility(body: { badge_ids: number[] }): Promise<{ newly_unlocked_badges?: Badge[] }> }
   iOSHealthService: { updateAppleHealthData(): void }
   npsService: { getEligibleEvent(params: { events: string[] }): Promise<{ eligible_event_list?: unknown }> }

@@ -15,3 +15,10 @@ test('what a screen notes in its own address leaves it alone; a link to another 
   await router.stateService.go('labs', { search: 'iron' })
   expect(entered).toHaveBeenCalledTimes(2)
 })
+
+test('what is noted on the way out holds nobody back', async () => {
+  const leaving = router.stateService.go('home')
+  void noteInAddress({ search: 'gold' })
+  await leaving
+  expect(location.hash).toBe('#/')
+})

@@ -7,6 +7,8 @@ import { plainParams, router } from './router'
  */
 export function noteInAddress(changes: RouteParams) {
   const name = router.globals.current.name!
+  // The member is on the way to another screen, and stays so.
+  if (router.globals.transition && router.globals.transition.to().name !== name) return
   const noted = router.stateRegistry.get(name)!.$$state!().parameters().filter(({ id, dynamic }) => id in changes && !dynamic)
   const set = (dynamic: boolean) => { for (const param of noted) param.dynamic = dynamic }
   // The router decides as the change begins which screens it enters anew.

@@ -5,6 +5,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { endOfDay, toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
@@ -14,6 +15,7 @@ import { endsBeforeStart } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import { addRecords } from './addRecords'
 import { emptySections } from './emptySections'
+import { portalImport } from './portalImport'
 import { summaryBlocks } from './summaryBlocks'
 import type { SummaryBlock } from './summaryBlocks'
 
@@ -32,6 +34,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   } = services
   const { rootScope } = Orvia
   const rights = rootScope.kinfoldSectionPermissions
+  const { back, params: backParams } = commonUtils.decodeParams(params.params)
   const isBannerUndecided = clinicalSummaryService.getSensitiveDataHiddenBannerFlag() === null
   const filters = reactive<Timeframe>({ startDate: undefined, endDate: undefined })
   const showsSensitiveDataBanner = ref(clinicalSummaryService.getSensitiveDataHiddenBannerFlag())
@@ -46,7 +49,9 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
 
   const vm = reactive({
     mayShare: mayChange('clinicalSummaryAll'),
-    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    /** Not to the provider whom the member has just added for a record. */
+    isBackEnabled: !!back && !backParams?.fromTo,
+    portals: portalImport(services),
     summary: rights?.clinicalSummaryPage.read ? loading(loadSummary) : undefined,
     /** The kind that was added to and is asked for anew. */
     reloading: undefined as string | undefined,
@@ -62,7 +67,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
       familyHasNoDiagnoses: vm.summary.data.familyHasNoDiagnoses, hidesProviders: vm.summary.data.hidesProviders,
       openCareNeed, openCarePlan, openMedicine, editDiagnosis: (id) => adding.editMemberHLD(id),
     }) : []),
-    toggleBlock, filterSummary, resetFilters, shareDownloadRecord, openMedicalDocuments, closeSensitiveDataBanner,
+    toggleBlock, filterSummary, resetFilters, goBack, shareDownloadRecord, openMedicalDocuments, closeSensitiveDataBanner,
     addData: (type: string) => adding.addData(type),
     openMedicalSources: () => leave('medical_sources'),
     getMedicalRecords: () => leave('medical_connection_list'),
@@ -76,7 +81,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     const [overview, [labs, features, profile]] = await Promise.all([
       clinicalSummaryService.getClinicalSummaryOverview({
         from_date: startDate ? toUTC(toDay(startDate)?.startOf('day'), filterDateTime) : undefined,
-        to_date: endDate ? toUTC(endOfDay(endDate), filterDateTime) : undefined,
+        to_date: endDate && !endsBeforeStart(filters) ? toUTC(endOfDay(endDate), filterDateTime) : undefined,
       }),
       firstAnswers,
     ])
@@ -113,8 +118,12 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   }
   function resetFilters() { Object.assign(filters, { startDate: undefined, endDate: undefined }) }
 
+  function goBack() {
+    if (vm.isFiltering) return filterSummary()
+    void commonUtils.goBackToState(vm.isBackEnabled && params.params, 'dashboard')
+  }
   const leave = (state: string, toParams = {}, scrollTo?: string) =>
-    void commonUtils.goToState(state, toParams, 'clinical_summary', { ...params, ...scrollTo && { scrollTo } })
+    void commonUtils.goToState(state, toParams, 'clinical_summary', { ...router.globals.params, ...scrollTo && { scrollTo } })
 
   function openCareNeed(careNeedId: number, careNeedName: string) {
     mixPanelService.trackEvent(CARE_NEED_MIXPANEL_TEXT, { careNeedName }, true, MY_HEALTH_MIXPANEL_TEXT, 'Health Summary')

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { noteInAddress } from '@/core/noteInAddress'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
+import { router } from '@/core/router'
 import type { ModalOptions } from '@/shared/modal/modalService'
 import type { AddType } from './summaryBlocks'
 
@@ -34,23 +35,22 @@ export function addRecords(
   { commonUtils, modalService }: Services, params: RouteParams, reload: (type?: string) => Promise<void>,
 ) {
   const record = commonUtils.decodeParams(params.params)
+  const isAskedFor = String(commonUtils.findParam(params, 'isShowModal')) === 'true'
   let lastRequest: DialogRequest | undefined
 
   const leaveFor = (state: string, scrollTo: string) =>
-    void commonUtils.goToState(state, {}, 'clinical_summary', { ...params, scrollTo })
+    void commonUtils.goToState(state, {}, 'clinical_summary', { ...router.globals.params, scrollTo })
 
   const values = (type: AddType | undefined, more: object = {}) => ({
     type, defaultOption: undefined, careNeedId: null, relationFamily: 'defaultValue', familyMember: null,
     modalData: lastRequest ?? null, fromValue: lastRequest?.from ?? null, memberHLDId: null, updateFamilyMember: false, ...more,
   })
 
-  /** A reload must not open the dialog again. */
+  /** A reload must not open the dialog again, nor lead the way back to the provider who was added for it. */
   function forgetRequest() {
-    if (!record.params?.fromTo && !record.isShowModal) return
-    const own = { ...record.params, fromTo: undefined, fromModal: undefined }
-    void noteInAddress({
-      params: commonUtils.encodeParams({ ...record, params: own, doctorData: undefined, isShowModal: undefined, typeOfModal: undefined }),
-    })
+    if (!isAskedFor && !record.params?.fromTo) return
+    const spent = { isShowModal: undefined, typeOfModal: undefined, defaultOption: undefined }
+    void noteInAddress(record.isShowModal || record.params?.fromTo ? { ...spent, params: undefined } : spent)
   }
 
   async function addData(type: string, defaultOption?: unknown) {
@@ -98,7 +98,6 @@ export function addRecords(
   /** What the address asks for, or the form from which the member went to add a provider. Answers whether there is any. */
   function openAskedFor(): boolean {
     const { fromModal, fromTo } = record.params ?? {}
-    const isAskedFor = String(commonUtils.findParam(params, 'isShowModal')) === 'true'
     const type = fromTo ?? (isAskedFor ? commonUtils.findParam(params, 'typeOfModal') : undefined)
     if (!Object.values<unknown>(TYPE_OF_MODAL).includes(type)) return false
     if (fromTo && fromModal === MODAL_FROM.AddPrescription) void goOn({ ...ENTRY, type: type as AddType, from: fromModal })

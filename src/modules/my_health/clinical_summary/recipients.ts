@@ -58,7 +58,11 @@ export function recipientsOf({ family, kinfold, providers, tree }: People, ofAge
     if (!listed.some((one) => isSame(one, member))) listed.push(member)
   }
   return [
-    ...listed, ...providers.map((provider) => entry(provider, 'Provider')),
+    ...listed,
+    ...providers.map((provider) => {
+      const { first_name, last_name, name_prefix } = provider
+      return { ...entry(provider, 'Provider'), display_text: [name_prefix, first_name, last_name].filter(Boolean).join(' ') }
+    }),
     { display_text: translate('Others'), firstName: '', lastName: '', email: '' },
   ]
 }

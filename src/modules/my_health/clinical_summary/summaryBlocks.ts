@@ -83,11 +83,11 @@ function immunizationRow(immunization: SummaryImmunization, hidesProvider: boole
   const doses = multiple_practitioners.map(({ date, practitioner }, index) => ({
     provider: hidesProvider ? '' : isCovid ? places[index] || translate('Unknown') : practitioner, date: day(date, dateFormats[5]) ?? '-',
   }))
-  const several = doses.length ? translate('Multiple') : undefined
-  const provider = isCovid && places.length === 1 && places[0] ? places[0] : several ?? provider_name
+  const several = translate('Multiple')
+  const provider = doses.length || (isCovid && places.length > 1) ? several : (isCovid && places[0]) || provider_name
   return {
     title: name, doses: doses.length ? doses : undefined,
-    facts: [['Provider', hidesProvider ? undefined : provider], ['Date', several ?? day(date)]],
+    facts: [['Provider', hidesProvider ? undefined : provider], ['Date', doses.length ? several : day(date)]],
   }
 }
 
@@ -106,7 +106,8 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
       ['Date', day(entry.date, format)],
     ],
   }))
-  const newestFirst = [...summary.surgeries ?? [], ...procedures].sort((one, other) => other.date.localeCompare(one.date))
+  const timeOf = ({ date }: SummaryTreatment) => toDay(date)?.valueOf() ?? 0
+  const newestFirst = [...summary.surgeries ?? [], ...procedures].sort((one, other) => timeOf(other) - timeOf(one))
   const familyIsHealthy = view.familyHasNoDiagnoses || !rights.familyHistory.all
 
   const blocks: SummaryBlock[] = [
@@ -133,7 +134,8 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     {
       id: CLINICAL_SUMMARY_SCROLL_ID.ALLERGIES, heading: 'Allergies', section: 'allergy', addType: 'allergies',
       rows: (summary.allergies ?? []).map(({ allergy, name, severity }) => ({
-        title: allergy.name === 'Other' && name ? name : allergy.name, facts: [['Type', allergy.type?.name], ['Severity', severity]],
+        title: allergy.name === 'Other' && name ? name : allergy.name,
+        facts: [['Type', allergy.type?.name], ['Severity', severity && translate(severity)]],
       })),
       empty: 'To see allergies, please connect to your portals or add manually.',
     },
@@ -155,8 +157,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: CLINICAL_SUMMARY_SCROLL_ID.HISTORICAL_MEDICATION, heading: 'Historical Medications', section: 'medication',
-      rows: (summary.medications?.historical_medications ?? []).map((medicine) =>
-        medicineRow(
+      rows: (summary.medications?.historical_medications ?? []).map((medicine) => medicineRow(
         medicine, () => view.openMedicine(medicine.id, CLINICAL_SUMMARY_SCROLL_ID.HISTORICAL_MEDICATION), true,
         [['Prescribing Physician', medicine.prescribed_by]])),
       empty: extra_data?.has_prescriptions

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -40,6 +41,7 @@ export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defau
   const kind = CLINICAL_KINDS[type]
   const screen = router.globals.current.name!
   const wayBack = commonUtils.decodeParams(router.globals.params.params)
+  const newest = latest()
   let apiSuccess = false
 
   const form = reactive(emptyForm())
@@ -67,6 +69,7 @@ export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defau
     apiError: undefined as string | Markup | undefined,
     lacksPhysician: false,
     procedureName: form.procedure?.name ?? '',
+    hasNoProcedure: false,
     episodeIsTooEarly: computed((): boolean =>
       !!form.onsetDate && !!form.lastEpisode && moment(form.onsetDate).isAfter(moment(form.lastEpisode), 'day')),
     isComplete: computed((): boolean => vm.check.valid && !vm.episodeIsTooEarly
@@ -87,7 +90,13 @@ export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defau
       }),
     }
   }
-  function searchProcedures(search_text: string) { return clinicalSummaryService.procedureTypeAhead({ search_text }) }
+  async function searchProcedures(search_text: string) {
+    const found = await newest(clinicalSummaryService.procedureTypeAhead({ search_text }))
+    vm.hasNoProcedure = !found.length
+    // Who types the whole name has chosen it.
+    form.procedure ??= found.find(({ name }) => name.toLowerCase() === search_text.trim().toLowerCase())
+    return found
+  }
 
   async function choosePhysician() {
     const chosen = await modalService.open<ProviderOption | string>({
@@ -112,7 +121,7 @@ export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defau
     vm.apiError = undefined
     if (type === TYPE_OF_MODAL.vitals && !form.vitals.some(({ name }) => name)) {
       vm.apiError = translate('At least one vital must be included prior to saving.')
-      return
+      return vm.check.reset()
     }
     vm.isSaving = true
     try {
@@ -156,7 +165,10 @@ export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defau
     })
   })
   // A name that was changed is no longer the one that was picked.
-  watch(() => vm.procedureName, (name) => { if (name !== form.procedure?.name) form.procedure = undefined })
+  watch(() => vm.procedureName, (name) => {
+    vm.hasNoProcedure = false
+    if (name !== form.procedure?.name) form.procedure = undefined
+  })
   return vm
 }
 export type AddClinicalDataModalCtrl = ReturnType<typeof AddClinicalDataModalCtrl>

@@ -55,7 +55,11 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     selectedDiagnose: undefined as Diagnosis | undefined,
     isSaving: false,
     apiError: undefined as string | Markup | undefined,
-    fillIn: () => { vm.screen = ADD },
+    fillIn() {
+      // The next page begins without messages.
+      vm.check.reset()
+      vm.screen = ADD
+    },
     save,
     close: () => modalInstance.dismiss({ apiSuccess }),
   })

@@ -1,18 +1,23 @@
-import { computed, reactive } from 'vue'
+import { computed, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { endlessList } from '@/core/loading/endlessList'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { after } from '@/core/timers'
 import type { DoctorSearchParams } from '@/modules/my_doctors/providerRecords'
+import { roundOffNumber } from '@/shared/commonUtils/text/roundOffNumber'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
+import type { Position } from '@/shared/maps/staticMapAddress'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 export interface ProviderOption { id: number, heading: string, profileImage?: string | null, highlightText?: string, isPhysician: true }
 export const ADD_MANUALLY = 'add_manually'
 
-const { LAT_LONG_DECIMAL_PLACES, LOCATION_CONSTANTS } = OV_CONSTANTS
+const { LAT_LONG_DECIMAL_PLACES, LOCATION_CONSTANTS, TYPEAHEAD_SEARCH_DEBOUNCE } = OV_CONSTANTS
 const SEARCH_RESULTS = 50
+const rounded = (degrees: number) => roundOffNumber(degrees, LAT_LONG_DECIMAL_PLACES)
+const positionOf = ({ latitude, longitude }: Position) => ({ latitude: rounded(latitude), longitude: rounded(longitude) })
 const placeOf = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' ')
 
 /** Picks one of the member's own providers, or one found by name near a place. Closed with it. */
@@ -34,6 +39,10 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       }
     }),
     found: undefined as ProviderOption[] | undefined,
+    matches: computed((): ProviderOption[] => {
+      const typed = vm.search.trim().toLowerCase()
+      return (vm.found ?? []).filter(({ heading, highlightText }) => [heading, highlightText].some((text) => text?.toLowerCase().includes(typed)))
+    }),
     isSearching: false,
     hasFailed: false,
     selection: { distance: RADIUS_CHOICES[2], locationSelect: LOCATION_CHOICES.current_location } as LocationSelection,
@@ -41,11 +50,18 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       const { locationSelect, zipcode } = vm.selection
       return locationSelect?.id === LOCATION_CONSTANTS.ZIPCODE_ID ? `ZIP ${zipcode ?? ''}` : locationSelect?.display_text ?? ''
     }),
-    searchProviders, openLocationFilter,
+    onType, searchProviders, openLocationFilter,
     choose: (provider: ProviderOption) => modalInstance.close(provider),
     addManually: () => modalInstance.close(ADD_MANUALLY),
   })
 
+  let stopWaiting = () => {}
+  onScopeDispose(() => stopWaiting())
+  function onType() {
+    vm.isSearching = true
+    stopWaiting()
+    stopWaiting = after(TYPEAHEAD_SEARCH_DEBOUNCE, () => void searchProviders())
+  }
   async function searchProviders() {
     const content = vm.search.trim()
     vm.hasFailed = false
@@ -81,10 +97,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
   /** Without a position, home serves as well. */
   function locate() {
     const atHome = () => void searchAtHome()
-    locationFactory.getLocation(({ coords }) => {
-      const rounded = (degrees: number) => commonUtils.roundOffNumber(degrees, LAT_LONG_DECIMAL_PLACES)
-      void searchAt(Promise.resolve({ latitude: rounded(coords.latitude), longitude: rounded(coords.longitude) }))
-    }, atHome, atHome)
+    locationFactory.getLocation(({ coords }) => void searchAt(Promise.resolve(positionOf(coords))), atHome, atHome)
   }
 
   async function openLocationFilter() {
@@ -99,7 +112,8 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       case LOCATION_CONSTANTS.HOME_ADDRESS_ID: return searchAtHome()
       case LOCATION_CONSTANTS.MY_LOCATION_ID: return locate()
       case LOCATION_CONSTANTS.ZIPCODE_ID: return searchAt(Promise.resolve({ zipcode: chosen.zipcode }))
-      case LOCATION_CONSTANTS.CITY_STATE_ID: return searchAt(googleMapsService.geocode(`${chosen.city}, ${chosen.state?.value}`))
+      case LOCATION_CONSTANTS.CITY_STATE_ID: return searchAt(googleMapsService.geocode(`${chosen.city}, ${chosen.state?.value}`)
+        .then((found) => found && positionOf(found)))
     }
   }
 
