@@ -1,7 +1,7 @@
 // Who offers care near the sample members, and when they are free. Both provider searches look here.
 import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
-import type { FilterChoice, Speciality } from '@/modules/my_doctors/providerRecords'
+import type { FilterChoice, Speciality, VaccineLocationSettings } from '@/modules/my_doctors/providerRecords'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { home, insurers, physicians, plan, practices } from './world'
 import type { Physician, Place } from './world'
@@ -84,9 +84,13 @@ export const facilities: SampleFacility[] = [
     'https://homewood.example/reserve'),
   facility(near(46, 'Bayside Telehealth Urgent Care', '0146', '480 Bay Street', 33.5207, -86.8096), [urgentCare]),
   facility(near(47, 'Vestavia Urgent Care', '0147', '1480 Montgomery Highway', 33.4383, -86.7896), [urgentCare]),
-  facility(near(48, 'Northside Community Clinic', '0149', '3100 27th Street North', 33.5391, -86.8125), [primaryCare, 'Pediatrics']),
+  facility(near(48, 'Lakeview Vaccination Clinic', '0149', '3100 27th Street North', 33.5391, -86.8125), [primaryCare, 'Pediatrics']),
   facility(near(49, 'Railroad Park Vaccination Center', '0150', '1600 1st Avenue South', 33.5092, -86.8088), ['Internal Medicine']),
 ]
+/** Where vaccinations can be had, though at Homewood nobody gives them today. The third site is a hospital's. */
+export const vaccinationSites: Record<number, VaccineLocationSettings & { isHospital?: boolean }> = {
+  45: {}, 47: { fully_booked: true }, 48: { isHospital: true }, 49: { few_spots_left: true },
+}
 export const isLab = ({ specialities }: SampleFacility) => specialities.includes('Laboratory')
 export const aliasOf = ({ code }: SampleFacility) => FACILITY_ALIAS_PREFIX + code
 

@@ -6,7 +6,7 @@ import type {
 } from '@/modules/my_doctors/providerRecords'
 import { formatAddress } from '@/shared/commonUtils/text/formatAddress'
 import { practiceStatus, providerStatus } from './areas/connections'
-import { isLab, nameOf, providers, specialties, specialtiesNamed } from './careDirectory'
+import { isLab, nameOf, providers, specialties, specialtiesNamed, vaccinationSites } from './careDirectory'
 import type { Found, SampleFacility, SampleProvider } from './careDirectory'
 import type { SampleMember } from './members'
 import type { Platform } from './platform'
@@ -121,9 +121,7 @@ function facilityRecord(facility: SampleFacility, { miles, next, places }: Found
     extra_data: {
       parking_info: 'Parking behind the building is free for two hours.', services_offered: ['X-rays', 'Vaccinations', 'Stitches'],
     },
-    vaccine_location_settings: {
-      fully_booked: false, few_spots_left: name.includes('Vaccination'), show_multiple_providers_slot: true,
-    },
+    vaccine_location_settings: { ...vaccinationSites[id], show_multiple_providers_slot: true },
     miles: place.miles,
   }))
   return {

@@ -18,7 +18,7 @@ const addresses = [home, ...Object.values(practices), ...pharmacies]
 const isNamedIn = (text: string, name: string) => !!name && text.toLowerCase().includes(name.toLowerCase())
 
 /** The most exact place that the text names: a street, else a ZIP code, else a city. */
-const find = (text: string): Address | undefined => addresses.find(({ address_line_1 }) => isNamedIn(text, address_line_1))
+export const placeNamed = (text: string): Address | undefined => addresses.find(({ address_line_1 }) => isNamedIn(text, address_line_1))
   ?? towns.find(({ zipcode }) => isNamedIn(text, zipcode))
   ?? (/\b\d{5}\b/.test(text) ? undefined : towns.find(({ city }) => isNamedIn(text, city)))
 
@@ -41,7 +41,7 @@ const result = ({ address_line_1, city, state, zipcode, latitude, longitude }: A
 export const pages: Pages = {
   geocoder: ({ searchParams }) => {
     const latlng = searchParams.get('latlng')
-    const found = latlng ? nearest(latlng) : find(searchParams.get('address') ?? '')
+    const found = latlng ? nearest(latlng) : placeNamed(searchParams.get('address') ?? '')
     return new Whole({ results: found ? [result(found)] : [], status: found ? 'OK' : 'ZERO_RESULTS' })
   },
 }

@@ -5,13 +5,14 @@ import type {
 } from '@/modules/my_doctors/providerRecords'
 import type { CareOption, HealthCondition } from '@/modules/symptom_checker/symptomCheckerService'
 import {
-  everybody, facilities, filterChoices, nameOf, plans, providers as people, search, specialties,
+  everybody, facilities, filterChoices, nameOf, plans, providers as people, search, specialties, vaccinationSites,
 } from '../careDirectory'
 import type { Found, Wanted } from '../careDirectory'
 import { doctorByHand, facilityByHand, ownOf, recordOf, resultOf, subTypes } from '../careRecords'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import { practices } from '../world'
+import { home, practices } from '../world'
+import { placeNamed } from './geocoder'
 
 const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
 const PAGE = 25
@@ -37,8 +38,8 @@ function wantedOf({ every, query }: Asked): Wanted {
     from: positionOf(query), distance: query.distance ? Number(query.distance) : undefined, sort: query.sort,
   }
 }
-const positionOf = ({ latitude, longitude }: Record<string, string>) =>
-  latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
+const positionOf = ({ latitude, longitude, zipcode }: Record<string, string>) => zipcode ? placeNamed(zipcode)
+  : latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
 
 /** Members' own entries stand in the list of their own providers alone. */
 function found(asked: Asked) {
@@ -59,7 +60,9 @@ function found(asked: Asked) {
       && (!isOn(query.show_associated_providers) || record.favorite || (isPerson && record.pcp))
       && (!isOn(query.patients_favorite) || record.favorite) && (!isOn(query.patients_pcp) || (isPerson && record.pcp))
       && (!npis.length || (isPerson && npis.includes(record.npi ?? '')))
-      && (!isOn(query.covid_vaccine_location) || (!isPerson && record.name.includes('Vaccination')))
+      && (!isOn(query.covid_vaccine_location) || (!isPerson && record.id in vaccinationSites))
+      && (!isOn(query.hospital_location_only) || vaccinationSites[record.id]?.isHospital)
+      && (!query.state || query.state === home.state)
   })
 }
 
@@ -70,7 +73,8 @@ function searchPage(asked: Asked): ProviderSearchPage {
   const end = start + Number(page_size)
   return {
     count: records.length, results: records.slice(start, end).map(resultOf),
-    next: end < records.length ? `?page=${Number(page) + 1}` : null, has_member_connections: true, reqParams: { search: text },
+    next: end < records.length ? `?page=${Number(page) + 1}` : null, has_member_connections: ownOf(asked.platform, asked.member).connected.size > 0,
+    reqParams: { search: text },
   }
 }
 

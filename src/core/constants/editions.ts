@@ -71,6 +71,8 @@ export const editions = {
   VELMONT_LANGUAGE_CONVERSION_MAP: { en: 'en-velmont', es: 'es-velmont' },
   PENDRA_LANGUAGE_CONVERSION_MAP: { en: 'en-pendra', es: 'es-pendra' },
   GENERAL_VELMONT_PHONE: '2025550120',
+  /** Helps with the patient portal. */
+  VELMONT_PORTAL_PHONE: '2025550123',
   VELMONT_BILLING: {
     PHYSICIAN_BILL: 'https://billing.velmont.example/physician/',
     HOSPITAL_BILL: 'https://billing.velmont.example/hospital/',

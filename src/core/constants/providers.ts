@@ -19,6 +19,8 @@ export const providers = {
     static: 'static',
   },
   TELADOC_REDIRECTION_CHOICE_MAP: { WEB_APP: 1 },
+  TELADOC_HELP_LINE: '1-800-835-2362',
+  TELADOC_ADDRESS: 'Teladoc, Privacy Officer, 100 Consultation Way, Birmingham, AL 35203',
   TALK_TO_DOCTOR_REDIRECT: {
     MD_LIVE: { logo: 'mdLiveAdLogo' },
     CALLADOC: { logo: 'careTelemedicine' },

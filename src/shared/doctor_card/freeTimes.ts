@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { PssClient } from '@/modules/find_care/provider_search/records'
+import type { ProviderSearchResponse, PssClient } from '@/modules/find_care/provider_search/records'
 import type { ProviderCardDetails } from './providerCardDetails'
 
 const { MEMBER_DEFAULT_TIMEZONE, pssClientIds } = OV_CONSTANTS
@@ -11,13 +11,15 @@ const { MEMBER_DEFAULT_TIMEZONE, pssClientIds } = OV_CONSTANTS
 export const pssClient = (): PssClient[] =>
   [{ id: (pssClientIds as Record<string, string | undefined>)[THEME_CONSTANTS.APP_PORTAL] }]
 
-/** Asks for one provider or facility. `starts` are the free times to come, the next one first. */
+/** The free times to come of the first that was found, the next one first. */
+export const startsIn = ({ data }: ProviderSearchResponse) =>
+  (data.providers?.results?.[0]?.next_available_slot ?? []).map(({ start }) => start)
+    .filter((start) => moment.utc(start).isAfter()).sort((a, b) => moment.utc(a).diff(moment.utc(b)))
+
+/** Asks for one provider or facility. */
 export async function askFreeTimes(service: NonNullable<ProviderCardDetails['providerService']>, id: string | string[]) {
   const answer = await service.getProviders({ id_: id, client: pssClient() })
-  const result = answer.data.providers?.results?.[0]
-  const starts = result?.next_available_slot?.map(({ start }) => start)
-    .filter((start) => moment.utc(start).isAfter()).sort((a, b) => moment.utc(a).diff(moment.utc(b)))
-  return { answer, result, starts: starts ?? [] }
+  return { answer, result: answer.data.providers?.results?.[0], starts: startsIn(answer) }
 }
 
 /** On the clocks of the clinics, as all appointments are. */

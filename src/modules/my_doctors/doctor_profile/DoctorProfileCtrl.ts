@@ -12,23 +12,25 @@ import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import type { ProviderSearchResponse } from '@/modules/find_care/provider_search/records'
 import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
 import type { BackParams } from '@/shared/commonUtils/navigation/backParams'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
+import { distanceAway } from '@/shared/doctor_card/callToBook'
+import { startsIn } from '@/shared/doctor_card/freeTimes'
 import type { CardAddress, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 import { serviceClient, servicePosition } from '../find_a_doctor/engines'
 import type { SearchForm } from '../find_a_doctor/searchForm'
-import type { FacilityRecord, HybridDetail, LocationProvider, ProviderDetailParams, ProviderRecord } from '../providerRecords'
+import { pickProvider } from '../pickProvider'
+import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, LocationProvider, ProviderDetailParams, ProviderRecord } from '../providerRecords'
+import { vaccinationBooking } from '../vaccinationBooking'
 import { facilityLocations, isEmergencyCare, isUrgentCare, operationHours, providerLocations, providerName } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
 import { removeProvider } from './removeProvider'
 
 const { CLIENT_SLUGS, FACILITY_ALIAS_PREFIX, MODAL_SIZE, specialities, templateUrls, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
 const EVENT = 'Providers - Care Provider Profile - '
-/** They open a search to have a provider picked. */
-const PICKING = [
-  'clinical_summary', 'quiz_base', 'journey_quiz_questions', 'medication_details', 'medications', 'add_medicine', 'care_need_detail_page',
-]
+const ADULT_VACCINE = 'COVID-FLU'
 
 type AnyRecord = { provider?: HybridDetail<ProviderRecord>, facility?: HybridDetail<FacilityRecord> }
 
@@ -47,10 +49,13 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const flags = $featureFlags.fetchedFeatureFlags
   const back = commonUtils.decodeParams(params.params)
   const searched = commonUtils.decodeParams(back.params?.providerData) as SearchForm
-  const waiting = commonUtils.decodeParams(back.params?.params)
+  const pick = pickProvider(services, back.params?.params)
   const waitingFlow = commonUtils.findFinalSuccessState(back)
-  const isPicking = mayChange('doctors') && PICKING.includes(waiting.successState!)
+  // Nobody waits for a facility.
+  const isPicking = !isFacility && pick.isPicking
+  const isForVaccination = isVelmont() && params.isCovidVaccineFlow === true
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
+  commonUtils.checkShowEmergencyBanner()
   const newest = latest()
   const newestSide = latest()
 
@@ -59,7 +64,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const records = recordsOfProfile(services, !!waitingFlow.state)
 
   const vm = reactive({
-    isFacility, isPicking, records,
+    isFacility, isPicking, isForVaccination, records,
     title: commonUtils.getTranslatedTitle(isFacility ? 'facility_profile' : 'doctor_profile'),
     mayChange: mayChange('doctors'),
     details: undefined as ProviderCardDetails | undefined,
@@ -71,7 +76,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     encounters: [] as Awaited<ReturnType<typeof myHealthService.getMedicalHistory>>['medical_history'],
     features: {} as { enable_call_to_schedule?: boolean },
     isProtocolEngineEnabled: false,
-    toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, openProvider, openDirectory, viewMore,
+    canBookUrgentCare: true,
+    toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, openProvider, openDirectory, viewMore, scheduleVaccination, tellFailure,
     called: () => track('Clicked Phone Number'),
   })
 
@@ -81,16 +87,21 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const { latitude, longitude } = from ?? {}
     const query: ProviderDetailParams = {
       provider_credential_workflow: true, include_mrc_info: false, mrc_flow: params.mrcFlow === true || undefined, latitude, longitude,
-      covid_testing_location: params.covidOnly === true || undefined,
+      covid_testing_location: params.covidOnly === true || undefined, covid_vaccine_location: searched.covid_vaccine_location,
+      hospital_location_only: searched.hospital_location_only, state: searched.state_code,
     }
     const position = servicePosition(from, Number(params.searchPositionDistance) || undefined)
     if (isFacility) {
       const id = String(params.facilityId)
       const isAlias = params.useAlias === true || !/^\d+$/.test(id)
       const asked = { ...query, use_parent_org: true, is_alias: isAlias || undefined }
-      const facility = flags.providerSearchServiceDetails && isAlias
-        ? await doctorsService.facilityDetailPssHybrid(id, asked, serviceClient(), position ?? { distance: 50, lat: 0, lon: 0 })
-        : await doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked)
+      const [facility, settings] = await Promise.all([
+        flags.providerSearchServiceDetails && isAlias
+          ? doctorsService.facilityDetailPssHybrid(id, asked, serviceClient(), position ?? { distance: 50, lat: 0, lon: 0 })
+          : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
+        dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
+      ])
+      vm.canBookUrgentCare = !settings?.urgent_care_appointment_booking_disabled
       showFacility(facility)
       return { facility }
     }
@@ -140,7 +151,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const { id, is_lab, name, parent_organization, provider_sub_type_name, specialities: own = [] } = facility
     vm.favorite = !!facility.favorite
     vm.details = {
-      ...common(facility), id, name, profileImage: facility.icon_url, isUrgentCare: isUrgentCare(facility),
+      ...common(facility), id, name, profileImage: facility.icon_url, isUrgentCare: isUrgentCare(facility), isEmergencyCare: isEmergencyCare(facility),
       desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit') : provider_sub_type_name || own[0]?.name || translate('Facility'),
     }
     Orvia.rootScope.pageTitle = name
@@ -196,47 +207,58 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       phone: place.phone ?? facility.phone, operationTime: operationHours(place.scheduling_time),
       isUrgentCare: isUrgent, isEmergencyCare: isEmergencyCare(facility), isBookableOnline: params.isBookableOnline === true || isUrgent,
       bookingUrl: facility.booking_url, providerService: flags.useProviderSearchService && isUrgent ? providerSearchService : undefined,
-      canBookUrgentCareAppointment: true, parkingInfo: place.extra_data?.parking_info,
+      canBookUrgentCareAppointment: vm.canBookUrgentCare, parkingInfo: place.extra_data?.parking_info,
       openParkingModal: () => commonUtils.genericInfoModal({
         heading: translate('Free Parking Available'), paragraphs: [place.extra_data!.parking_info!],
       }),
-      handleReserveMySpot: (event, url) => { void reserve(event, facility, url) },
+      handleReserveMySpot: (event, url, answer) => { void reserve(event, facility, place, url, answer) },
+      vaccineSettings: isForVaccination ? place.vaccine_location_settings : undefined,
     }))
   })
 
   // Booking
 
-  function book(event?: Event) {
+  function book(event?: Event, answer?: ProviderSearchResponse) {
     event?.stopPropagation()
-    const { nextAvailableAppointment, npi, speciality } = vm.details!
+    const { npi, speciality } = vm.details!
+    const nextAvailableAppointment = answer ? startsIn(answer)[0] ?? '' : vm.details!.nextAvailableAppointment
     modalService.open({
       templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
       size: MODAL_SIZE.DEFAULT, windowClass: 'animate-bottom',
       resolve: {
         slotData: {}, userData: commonUtils.decodeParams(params.userData), insurances: parsed(params.insurances),
         mixPanelEvent: back.mixpanelPageName ? '' : 'Providers - Provider Profile - ',
-        providerData: { id: params.doctorId, npi, useNpi: params.useNpi, nextAvailableAppointment, speciality },
+        providerData: {
+          id: params.doctorId, npi, useNpi: params.useNpi, nextAvailableAppointment, speciality,
+          isAdultVaccine: !!record.value?.specialities?.some(({ name }) => name === ADULT_VACCINE),
+        },
       },
     })
   }
 
-  async function reserve(event: Event, { alias, name, phone }: HybridDetail<FacilityRecord>, url?: string) {
+  /** `answer` is what the card knows of the free times. */
+  async function reserve(
+    event: Event, { alias, name, phone }: HybridDetail<FacilityRecord>, { miles }: FacilityPracticeLocation, url?: string,
+    answer?: ProviderSearchResponse,
+  ) {
     event.stopPropagation()
-    track('Clicked Reserve a spot', { 'Urgent Care Location': name })
-    const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
-    if (settings?.urgent_care_appointment_booking_disabled || !alias) {
-      if (url) openAddress(url)
-      return
-    }
+    track('Clicked Reserve a spot', {
+      'Urgent Care Location': name,
+      distance_away: distanceAway({ name, distance: miles && roundOffDistance(miles), locationText: params.locationText as string }),
+    })
+    if (!vm.canBookUrgentCare || !alias) return void openAddress(url)
     const id_ = alias.includes(FACILITY_ALIAS_PREFIX) ? alias : FACILITY_ALIAS_PREFIX + alias
     try {
-      const { data } = await newest(providerSearchService.getProviders({ id_, client: serviceClient() }))
+      const { data } = answer ?? await newest(providerSearchService.getProviders({ id_, client: serviceClient() }))
       const found = data.providers?.results?.[0]
       if (found?.bookable?.online) reserveIn(found.facility_id ?? alias, found.content ?? name, found.phone ?? phone)
-      else if (url) openAddress(url)
+      else openAddress(url)
     } catch {
-      vm.error = translateMarkup('An error occurred while fetching data. Please contact us at [[email]].')
+      tellFailure()
     }
+  }
+  function tellFailure() {
+    vm.error = translateMarkup('An error occurred while fetching data. Please contact us at [[email]].')
   }
   function reserveIn(facilityCode?: string, facilityName?: string, phone?: string) {
     modalService.open({
@@ -299,12 +321,11 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
 
   // Handing the provider to a screen that waits for one
 
-  const doctorData = () => ({ physician: { id: record.value?.id, user: profile.data?.provider?.user } })
-
   function handBack() {
     const { id } = record.value!
     const { current, params: own } = router.globals
     if (!waitingFlow.state) return void (records.isUnconnected && records.getRecords())
+    if (isFacility) return
     const target = commonUtils.decodeParams(waitingFlow.previousParams) as BackParams & { careNeedId?: unknown, fromTo?: unknown, memberPharmaceuticalId?: unknown }
     const { careNeedId, fromModal, fromTo, memberPharmaceuticalId } = target
     if (!careNeedId && !fromTo) {
@@ -313,22 +334,14 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const wanted = target.params?.quiz ? target.params : careNeedId ? { careNeedId } : memberPharmaceuticalId ? { memberPharmaceuticalId } : {}
     void commonUtils.goToState(careNeedId ? 'care_need_detail' : target.back!, wanted, current.name, {
       ...plainParams(own), doctorId: id, fromTo, fromModal, doctorName: profile.data?.provider?.user.full_name,
-    }, { doctorData: doctorData() })
+    }, { doctorData: { physician: { id, user: profile.data?.provider?.user } } })
   }
 
-  async function select() {
-    const state = waiting.successState!
-    if (state === 'journey_quiz_questions' || !vm.favorite) {
-      await toggleFavorite()
-      if (state === 'journey_quiz_questions' || !vm.favorite || router.globals.current.name !== 'doctor_profile') return
-    }
-    const { current, params: own } = router.globals
-    const { fromModal, fromTo, memberPharmaceuticalId, typeOfModal } = waiting
-    void commonUtils.goToState(
-      state, state === 'medication_details' ? { memberPharmaceuticalId } : {}, current.name, { ...plainParams(own), fromTo, fromModal }, {
-        doctorData: doctorData(), typeOfModal, ...state === 'medication_details' && { editMedicationModal: true },
-        ...['clinical_summary', 'care_need_detail_page'].includes(state) && { isShowModal: true },
-      })
+  /** Whoever isn't a favorite becomes one first; a quiz asks for nothing else. */
+  function select() {
+    const { id, user } = profile.data!.provider!
+    if (pick.isForQuiz || !vm.favorite) void toggleFavorite()
+    else pick.hand({ id: id!, user })
   }
 
   // Ways on
@@ -375,6 +388,12 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const { current, params: own } = router.globals
     void commonUtils.goToState(
       'find_a_doctor', { providerData: commonUtils.encodeParams({ specialities: [found.id], specialityName: wanted }) }, current.name, own)
+  }
+  async function scheduleVaccination({ id, name, vaccineSettings }: ProviderCardDetails) {
+    const open = await newest(vaccinationBooking(services, 'provider_profile', {
+      id: id as number, name, showMultipleProvidersSlot: vaccineSettings?.show_multiple_providers_slot,
+    }))
+    open()
   }
 
   return reactive({

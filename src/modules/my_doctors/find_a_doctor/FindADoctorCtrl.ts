@@ -22,12 +22,13 @@ import type { RecordsButton } from '../mrcUtils'
 import type { MrcStatus } from '../recordConnections'
 import { mapPlaces } from './careResult'
 import type { CareResult } from './careResult'
-import { askForOwn, askPlatform, askService, serviceClient } from './engines'
+import { askForOwn, askPlatform, askService, isForPlatform, serviceClient } from './engines'
 import type { FoundPage, Search } from './engines'
 import { resultActions } from './resultActions'
 import { countFilters, searchRequest } from './searchForm'
 import type { SearchForm } from './searchForm'
 import { searchPlace } from './searchPlace'
+import { vaccinationSearch } from './vaccinationSearch'
 
 const {
   APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
@@ -62,17 +63,19 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const isMyProviders = screen === 'doctors_list' || screen === 'add_doctor_suggestion'
   const isSuggestion = screen === 'add_doctor_suggestion'
   const isRecordsFlow = screen === 'find_a_doctor_mrc_flow'
+  const isForVaccination = isVelmont() && params.isCovidVaccineFlow === true
   const back = commonUtils.decodeParams(params.params)
   const incoming = params.providerData ? commonUtils.decodeParams(params.providerData) as Described : undefined
   const visitor = commonUtils.decodeParams(params.userData) as { selectedUserId?: string, selectedUserName?: string, dateOfBirth?: string }
   const place = searchPlace(services, { isGuest })
+  const vaccinations = vaccinationSearch(services, (changes) => search(changes))
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
 
   const vm = reactive({
-    usesService, isMyProviders, isSuggestion, isRecordsFlow,
+    usesService, isMyProviders, isSuggestion, isRecordsFlow, isForVaccination,
     isBack: BACK_PARAMS_FOR_DOCTORS.includes(back.back!),
     heading: isMyProviders && !isSuggestion ? commonUtils.getTranslatedTitle(screen)
-      : isRecordsFlow ? translate('Find your Provider') : commonUtils.getTranslatedTitle('find_a_doctor'),
+      : isRecordsFlow ? translate('Find your Provider') : isForVaccination ? translate('Vaccination Locations') : commonUtils.getTranslatedTitle('find_a_doctor'),
     searchText: '',
     form: {} as SearchForm,
     filterCount: computed((): number => countFilters(vm.form, {
@@ -124,7 +127,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
   const actions = resultActions(services, () => ({
-    form: vm.form, from: vm.from, locationText: locationText(), user: bookingUser(), isRecordsFlow,
+    form: vm.form, from: vm.from, locationText: locationText(), user: bookingUser(), isRecordsFlow, isForVaccination,
     isGeneralSearch: !careModes.some((mode) => vm.form[mode]), isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
   }))
 
@@ -167,10 +170,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       }, form.search),
       context: {
         locationText: locationText(), isSelfPay: form.self_pay, isMyProviders, showsTiers: vm.showsTiers,
-        isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
+        isForVaccination, isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
       },
     }
-    if (!usesService) return askPlatform(services, search, page)
+    if (!usesService || isRecordsFlow || isForPlatform(form)) return askPlatform(services, search, page)
     return screen === 'doctors_list' ? askForOwn(services, search, page) : askService(services, search, page)
   }
 
@@ -244,6 +247,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.mayAddByHand = !specifications?.show_client_providers_only && mayChange('doctors')
     vm.hidesHeart = !isMyProviders && !!specifications?.hide_favorite_icon_on_search_results_page
     vm.clientDistance = specifications?.default_distance
+    if (isForVaccination) {
+      const form = vaccinations.begin(settings, profile.state)
+      if (!form) return never
+      vm.form = { ...form, ...incoming }
+      return
+    }
 
     const wanted: Described = { ...incoming }
     let filterList = features.provider_search_filters ?? {}
@@ -252,6 +261,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (!setting?.enabled) wanted[mode] = undefined
       else if (wanted[mode]) filterList = setting.provider_search_filters ?? filterList
     }
+    if (usesService && wanted.specialities?.length && !wanted.specialityName) wanted.specialityName = await namesOf(wanted.specialities)
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
     vm.searchText = wanted.search || (typeof wanted.specialityName === 'string' ? wanted.specialityName : '')
     if (isSuggestion) describe(wanted)
@@ -264,6 +274,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (isGuest) askForVisitor()
   }
 
+  /** The service knows specialities by name. */
+  async function namesOf(ids: number[]) {
+    const { specialties = [] } = await doctorsService.getSpecialties() ?? {}
+    return specialties.flatMap((one) => [one, ...one.sub_specialities ?? []]).filter(({ id }) => ids.includes(id)).map(({ name }) => name)
+  }
   function usualForm({ isEmergencyCare, isUrgentCare, search }: SearchForm): SearchForm {
     const { current_location, home_address } = words.LOCATION_CHOICES
     const isUrgent = isUrgentCare || isEmergencyCare || search === urgentCare || search === emergencyCare
@@ -368,10 +383,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (screen === 'find_a_doctor') void noteInAddress({ viewFilter: isOnMap ? 'map-view' : 'list-view' })
   }
 
+  /** Where there is room, some editions list a place's providers beside their pins until members close the list. */
+  const hasPanel = isVelmont() && !commonUtils.isMobileView()
   function choosePlace(id?: string) {
+    if (!id && hasPanel) return
     vm.chosen = id
     const here = places.value.find((one) => one.id === id)?.results ?? []
-    if (here.length < 2) return
+    if (here.length < 2 || hasPanel) return
     modalService.open({
       templateUrl: templateUrls.providersListModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
       resolve: { results: here, openProfile: actions.openProfile, showWay },
@@ -452,6 +470,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       from, fromParams)
   }
 
-  return reactive({ ...toRefs(vm), results, shown, places, openProfile: actions.openProfile })
+  return reactive({
+    ...toRefs(vm), results, shown, places, openProfile: actions.openProfile, selectProvider: actions.select,
+    scheduleVaccination: vaccinations.schedule,
+  })
 }
 export type FindADoctorCtrl = ReturnType<typeof FindADoctorCtrl>

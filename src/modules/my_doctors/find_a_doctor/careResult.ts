@@ -32,6 +32,8 @@ export interface CardContext {
   locationText: string
   isSelfPay?: boolean
   isMyProviders?: boolean
+  /** Only vaccinations are looked for, whatever else is offered there. */
+  isForVaccination?: boolean
   isUrgentCareBookingDisabled?: boolean
   showsTiers?: boolean
 }
@@ -53,8 +55,10 @@ export function platformResult(result: ProviderSearchResult, context: CardContex
       name: result.is_practice ? result.result_object.name : fullName(result.result_object.user),
       desg: names.join(', '), speciality: [...specialities].sort((a, b) => a.id - b.id)[0]?.name ?? '',
       profileImage: user?.profile_pic, providerPhone: user?.phone,
-      isPrimaryCare: !result.is_practice && result.result_object.is_primary_care,
-      isUrgentCare: names.includes(urgentCare), isEmergencyCare: names.includes(emergencyCare),
+      isPrimaryCare: !!result.pcp,
+      ...context.isForVaccination ? { vaccineSettings: result.practice_locations?.[0]?.vaccine_location_settings } : {
+        isUrgentCare: names.includes(urgentCare), isEmergencyCare: names.includes(emergencyCare),
+      },
       logo: result.is_preferred, ratingData: record.rating_data,
       address: { ...result.location_list?.[0], ...result.nearest_address },
       practiceLocations: result.practice_locations?.map((location): CardLocation => ({

@@ -59,6 +59,11 @@ function specialtyNames({ isAdultVaccine, isCovidProvider, specialityName }: Sea
     .map((name) => name === specialities.emergencyCare ? 'Emergency Department' : name)
 }
 
+/** What the service can't filter by, the platform's own search finds. */
+export const isForPlatform = (
+  { conditions, covid_vaccine_location, facilities, in_person_or_virtual, programs, treatments }: SearchForm,
+) => covid_vaccine_location || [conditions, facilities, in_person_or_virtual, programs, treatments].some((chosen) => chosen?.length)
+
 export function serviceQuery({ form, from, request }: Search, page: number, npis?: string[]): PssQuery {
   const names = specialtyNames(form)
   const order = form.sort_by && ORDERS[form.sort_by.value]
@@ -69,7 +74,7 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
     search: request.search || undefined,
     gender: request.gender ? request.gender === 'M' ? 'male' : 'female' : undefined,
     next_available_slot: request.available_before ? [{ end: request.available_before }] : undefined,
-    language: request.languages?.map((name) => String(name).toLowerCase()),
+    language: form.languageNames?.length ? form.languageNames.map((name) => name.toLowerCase()) : undefined,
     id_: npis ?? request.npis ?? undefined,
     ages_accepted: age === undefined ? undefined : { years: { gte: age, lte: age } },
     search_position: servicePosition(from, request.distance),

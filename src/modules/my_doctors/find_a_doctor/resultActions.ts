@@ -1,7 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
 import { openAddress } from '@/core/native/openAddress'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
+import { pickProvider } from '../pickProvider'
 import type { Position } from '../providerRecords'
 import { PARTNER_PAGE } from './careResult'
 import type { CareResult } from './careResult'
@@ -18,20 +20,25 @@ interface Context {
   locationText: string
   user: BookingUser
   isRecordsFlow: boolean
+  isForVaccination: boolean
   isGeneralSearch: boolean
   isUrgentCareBookingDisabled: boolean
 }
 
 /** What members do with a provider or a facility that they have found. */
 export function resultActions(services: Services, context: () => Context) {
-  const { $featureFlags, commonUtils, doctorsService, modalService, providerSearchService } = services
+  const { $featureFlags, commonUtils, doctorsService, mixPanelService, modalService, providerSearchService } = services
+  const pick = pickProvider(services, router.globals.params.params)
 
-  function openProfile({ details, isFacility, platform, service }: CareResult) {
-    const { form, from, isGeneralSearch, isRecordsFlow, locationText, user } = context()
+  function openProfile(result: CareResult) {
+    const { details, isFacility, platform, service } = result
+    const { form, from, isForVaccination, isGeneralSearch, isRecordsFlow, locationText, user } = context()
     const { current, params } = router.globals
     if (service) void providerSearchService.interacted(service)
+    // A quiz asks for a favorite, whoever is one needn't be marked again.
+    if (pick.isForQuiz && details.favorite && !isFacility) return void select(result)
     const common = {
-      locationText, mrcFlow: isRecordsFlow || null, userData: commonUtils.encodeParams(user),
+      locationText, mrcFlow: isRecordsFlow || null, isCovidVaccineFlow: isForVaccination || null, userData: commonUtils.encodeParams(user),
       searchPositionDistance: form.distance?.id, searchPositionLatitude: from?.latitude, searchPositionLongitude: from?.longitude,
     }
     const id = platform ? platform.result_object.id : service!.id
@@ -49,6 +56,22 @@ export function resultActions(services: Services, context: () => Context) {
       ...common, doctorId: Number(service ? npi : id), useNpi: service ? true : null,
       insurances: form.insurances?.length ? JSON.stringify(form.insurances) : null,
     }, current.name, params, { mixpanelPageName: isGeneralSearch ? 'Find Care' : '' })
+  }
+
+  let isSelecting = false
+  /** Who isn't a favorite becomes one, and is handed over where that makes them one of the member's own. */
+  async function select({ details, platform, service }: CareResult) {
+    if (isSelecting) return
+    isSelecting = true
+    try {
+      const { id, user } = platform && !platform.is_practice
+        ? platform.result_object : await doctorsService.doctorProfile(service!.id, { is_npi: true })
+      const isOwn = details.favorite || (await doctorsService.doctorFavoriteToggle(id)).connected_first_time
+      if (!details.favorite) mixPanelService.trackEvent('Providers - Find Care - Favorited Facility', { providerId: id })
+      details.favorite = true
+      if (isOwn) pick.hand({ id, user })
+    } catch { /* The mark stays as it was. */ }
+    isSelecting = false
   }
 
   function book(event: Event, { details, platform, service }: CareResult) {
@@ -91,5 +114,5 @@ export function resultActions(services: Services, context: () => Context) {
     })
   }
 
-  return { openProfile, book, reserve }
+  return { openProfile, select: pick.isPicking && isVelmont() ? select : undefined, book, reserve }
 }

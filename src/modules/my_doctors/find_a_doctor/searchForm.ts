@@ -13,7 +13,6 @@ type Ids = (number | string)[]
 
 /** What members search for. It travels in the address, so that whoever comes back finds the same search. */
 export interface SearchForm extends ProviderSearchQuery, LocationSelection, Position {
-  specialityName?: string
   isFavorite?: boolean
   isPCP?: boolean
   conditions?: Ids
@@ -21,10 +20,16 @@ export interface SearchForm extends ProviderSearchQuery, LocationSelection, Posi
   treatments?: Ids
   facilities?: Ids
   languages?: Ids
+  /** The service knows languages by name. */
+  languageNames?: string[]
   programs?: Ids
   in_person_or_virtual?: Ids
   accepting_new_patients?: boolean | null
   covid_testing_location?: boolean | null
+  covid_vaccine_location?: boolean
+  hospital_location_only?: boolean
+  /** Where the vaccine may be given to the member. */
+  state_code?: string
   /** Free before this day. */
   availability?: { id?: number | string, name: string, value: string }
   sort_by?: SortingChoice
@@ -72,6 +77,9 @@ export function searchRequest(form: SearchForm, scope: SearchScope, search?: str
     in_person_or_virtual: filled(form.in_person_or_virtual),
     speciality: form.specialities?.filter(Boolean),
     covid_testing_location: form.covid_testing_location || undefined,
+    covid_vaccine_location: form.covid_vaccine_location,
+    hospital_location_only: form.hospital_location_only,
+    state: form.state_code,
     insurances: form.insurances?.flatMap(({ id }) => id ?? []) ?? [],
     show_excluded_specialities: false,
     npis: form.npis,
@@ -91,7 +99,8 @@ const LISTS = [
 export function countFilters(
   form: SearchForm, usual: { isMyProviders?: boolean, isLocated?: boolean, distance?: number },
 ): number {
-  const lists = LISTS.filter((name) => form[name]?.length && !(name === 'specialities' && isVelmont()))
+  const lists = LISTS.filter((name) => name === 'specialities'
+    ? !isVelmont() && (form.specialities?.length || (Array.isArray(form.specialityName) && form.specialityName.length)) : form[name]?.length)
   const place = form.locationSelect?.id
   const isUsualPlace = place === (usual.isLocated ? MY_LOCATION_ID : HOME_ADDRESS_ID)
   const hasOwnPlace = isVelmont() || !isUsualPlace

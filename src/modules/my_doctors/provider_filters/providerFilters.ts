@@ -70,7 +70,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
 
   const among = (list: Choice[], ids: unknown) =>
     list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => String(one) === String(id)))
-  const names = [form.specialityName ?? []].flat() as string[]
+  const names = [form.specialityName ?? []].flat()
   const vm = reactive({
     filterList, usesService,
     offersVisitFor: usesService && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !form.isEmergencyCare,
@@ -188,8 +188,9 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       isPCP: selected.categories.some(({ id }) => id === 'pcp'), isFavorite: selected.categories.some(({ id }) => id === 'favorite'),
       facilities: ids(selected.facilities), conditions: ids(selected.conditions), treatments: ids(selected.treatments),
       in_person_or_virtual: ids(selected.in_person_or_virtual), gender: ids(selected.gender), languages: ids(selected.languages),
+      languageNames: selected.languages.map(({ name }) => name),
       programs: ids(ownPrograms), specialities: ids(ownSpecialities) as number[],
-      specialityName: isCare && usesService ? form.specialityName : ownSpecialities.map(({ name }) => name) as never,
+      specialityName: isCare && usesService ? form.specialityName : ownSpecialities.map(({ name }) => name),
       insurances: isSelfPay ? [] : vm.insurances, self_pay: isSelfPay,
       availability: vm.availability, sort_by: vm.sort_by, visit_for: vm.visit_for, patientAge: vm.patientAge,
       accepting_new_patients: vm.accepting_new_patients || null, covid_testing_location: vm.covid_testing_location || null,

@@ -39,6 +39,7 @@ const TELADOC: Words = {
   schedule: 'Once you have registered for Teladoc, you can schedule a consult and see a doctor within 15 minutes.',
 }
 const MDLIVE_WITH_COST = 'Did you know you have access to MDLIVE as part of your benefits? Consult with a board-certified doctor by phone, secure video, or MDLIVE App - 24/7 - who can diagnose and treat many common illnesses. Your family members are also eligible, and that includes pediatrics.'
+const MDLIVE_WITH_ID = 'To access and schedule your MDLIVE consult, you first need to activate your account. Have the member ID of your benefits administrator at hand.'
 
 /** The partner's page, for members whose client has no programs. All others are led on to theirs. */
 export function teladocRedirectCtrl(services: Services, { params }: ScreenInputs) {
@@ -49,6 +50,7 @@ export function teladocRedirectCtrl(services: Services, { params }: ScreenInputs
     isBack: !!commonUtils.decodeParams(params.params).back,
     partner: undefined as TelemedicinePartner | undefined,
     words: undefined as Omit<Words, 'type'> | undefined,
+    brand: '',
     mayRegister: true,
     isBusy: false,
     register: () => open(vm.partner?.account_url),
@@ -65,6 +67,8 @@ export function teladocRedirectCtrl(services: Services, { params }: ScreenInputs
     const { type, ...words } = PARTNERS[partner.name ?? ''] ?? TELADOC
     if (type) mixPanelService.trackEvent(TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, { type })
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.WEXBURY) words.main = MDLIVE_WITH_COST
+    if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.CORWEN) words.activation = MDLIVE_WITH_ID
+    vm.brand = type || 'Teladoc'
     const values = { phoneNumberText: partner.phone_text, company: Orvia.rootScope.companyName }
     vm.words = { main: translate(words.main), activation: translate(words.activation, values), schedule: translate(words.schedule) }
     vm.mayRegister = partner.name !== dialcare

@@ -8,7 +8,8 @@ export interface ProviderSearchQuery {
   search?: string
   /** Ids. */
   specialities?: number[]
-  specialityName?: string
+  /** A text names the kind of care that the search is for; a list was chosen among the filters. */
+  specialityName?: string | string[]
   only_facility_data?: boolean
   [filter: string]: unknown
 }

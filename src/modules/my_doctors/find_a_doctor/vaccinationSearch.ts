@@ -1,0 +1,67 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import { leadOn } from '@/core/leadOn'
+import type { Services } from '@/core/orvia'
+import type { MemberSettings } from '@/core/settings/records'
+import { markup, translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
+import { vaccinationBooking } from '../vaccinationBooking'
+import type { SearchForm } from './searchForm'
+
+const { images, numericConstants: { SESSION_COOKIE_AGE } } = OV_CONSTANTS
+const ANSWER = 'anaphylaxisHistory'
+const QUESTION = 'Do you have a history of anaphylaxis?'
+
+/** Finds where vaccinations are given in the member's state; whoever reacts badly to them gets them in a hospital. */
+export function vaccinationSearch(services: Services, search: (changes: SearchForm) => void) {
+  const { appStorage, commonUtils, mixPanelService } = services
+  const newest = latest()
+
+  /** What is searched for; nothing while the member can't be vaccinated here. */
+  function begin({ vaccine_booking_disabled, vaccine_flow_disabled }: MemberSettings, state?: string): SearchForm | undefined {
+    if (vaccine_flow_disabled) return void leadOn('dashboard')
+    if (vaccine_booking_disabled) return void tellFullyBooked()
+    const answer = appStorage.get<string>(ANSWER)
+    if (!answer) askForHistory()
+    return { covid_vaccine_location: true, state_code: state, ...answer === 'yes' && { hospital_location_only: true } }
+  }
+
+  function tellFullyBooked() {
+    commonUtils.genericInfoModal({
+      image: images.smallAlertIcon, removeImgBg: true, heading: translate('Sorry, all locations in your state are fully booked'),
+      paragraphs: [translate('We\'ll email you when additional appointment slots become available. Vaccine supply is limited so we appreciate your patience.')],
+      buttons: [{ id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Got it') }],
+      finallyCallback: () => { void leadOn('dashboard') },
+    })
+  }
+
+  function askForHistory() {
+    const answerWith = (value: 'yes' | 'no') => () => {
+      mixPanelService.trackEvent(`${QUESTION} - Clicked ${value === 'yes' ? 'Yes' : 'No'}`)
+      appStorage.set(ANSWER, value, { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
+      modal.close()
+      if (value === 'yes') search({ hospital_location_only: true })
+    }
+    const modal = openInfoModal({
+      image: images.smallAlertIcon, removeImgBg: true, hideClose: true, heading: translate(QUESTION),
+      paragraphs: [translateMarkup('People with a history of anaphylaxis (severe allergic reaction) may only be vaccinated in hospitals at this time. [[aTag]]', {
+        aTag: markup`<a href="${images.sample_pdf}" target="_blank">${translate('Click here for more information.')}</a>`,
+      })],
+      buttons: [
+        { id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Yes'), onClick: answerWith('yes') },
+        { id: 'declineAction', class: 'orvia-btns__secondary', text: translate('No'), onClick: answerWith('no') },
+      ],
+    }, 'static')
+  }
+
+  async function schedule({ name, practiceLocations: [place] = [], vaccineSettings }: ProviderCardDetails) {
+    const open = await newest(vaccinationBooking(services, 'provider_list', {
+      id: place!.practice_location_id!, name, showMultipleProvidersSlot: vaccineSettings?.show_multiple_providers_slot,
+    }))
+    open()
+  }
+
+  return { begin, schedule }
+}
