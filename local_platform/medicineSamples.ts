@@ -123,7 +123,7 @@ function ofAda(): MemberPharmaceutical[] {
 /** What somebody has at the start, and whether they have said that they take nothing. */
 export function cabinetOf({ name }: SampleMember): { medicines: MemberPharmaceutical[], takesNone: boolean } {
   const all = ofAda()
-  if (['will', 'gus', 'zoe'].includes(name)) return { medicines: [], takesNone: false }
+  if (['will', 'gus', 'zoe', 'guest'].includes(name)) return { medicines: [], takesNone: false }
   if (name === 'rosa') return { medicines: [], takesNone: true }
   return { medicines: ['ada', 'quenbydemo', 'lena'].includes(name) ? all : all.slice(1, 3), takesNone: false }
 }

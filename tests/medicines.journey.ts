@@ -22,6 +22,9 @@ test('a medicine is added with the reminder and the product that were chosen, an
     await page.getByRole('option', { name: option, exact: true }).click()
   }
   await choose(/^Dosage/, '0.5 mg')
+  await choose(/^Prescribing Doctor/, 'Other')
+  await page.getByText(/results found/).waitFor()
+  await page.goBack()
   await choose(/^Prescribing Doctor/, 'Dr. Lena Ortiz')
   await page.getByRole('button', { name: 'Next' }).click()
 

@@ -51,7 +51,7 @@ function milesBetween(from: Position, { latitude, longitude }: Pharmacy) {
 // The member's own
 
 const own = (platform: Platform, member: SampleMember) => platform.own(member, 'pharmacies', () => new Map(
-  ['will', 'gus', 'zoe'].includes(member.name) ? []
+  ['will', 'gus', 'zoe', 'guest'].includes(member.name) ? []
     : pharmacies.slice(0, 2).map(({ id }, index) => [id, { favorite: true, current: index === 0 }])))
 
 const shown = (platform: Platform, member: SampleMember, pharmacy: Pharmacy): Pharmacy => {

@@ -192,6 +192,11 @@ const plans: PlanPharmacyChoices = {
     { display: '1 Month Supply via in-network retail pharmacy', code: 'R30' }, { display: '3 Month Supply via mail order', code: 'M90' },
   ],
 }
+/** It opens like a medicine that the member takes. */
+function ofFormulary({ ids, query }: Asked): MemberPharmaceutical | undefined {
+  const drug = query.is_formulary === 'true' ? dosage(ids[0]) : undefined
+  return drug && { id: Number(drug.id), pharmaceutical: drug, medication_type: categories[0]!, quantity: 30 }
+}
 function planPrices({ query: { get_only_price, pharmacy_type, plan_id = 'PPO-G' } }: Asked): RtpbcPricing {
   const month = { 'HMO-S': 18, 'PPO-G': 10, 'PPO-P': 4 }[plan_id] ?? 10
   return {
@@ -215,7 +220,7 @@ export const medicines: Handlers = {
     }),
   },
   prescriptions_mark_none: { POST: (asked) => { cabinet(asked).takesNone = true } },
-  'prescription.list': { GET: (asked) => shown(medicineOf(asked)) },
+  'prescription.list': { GET: (asked) => ofFormulary(asked) ?? shown(medicineOf(asked)) },
   prescription_add: { POST: add },
   'prescription.update': { POST: (asked) => save(asked, medicineOf(asked)) },
   'prescription.historical': { PUT: (asked) => { medicineOf(asked).is_historical = true } },
@@ -273,7 +278,7 @@ export const medicines: Handlers = {
   'prescription.formulary-list': {
     GET: ({ query: { plan_id } }): FormularyDrug[] => [1, 2].flatMap((type) => namesOf(type).slice(0, 3)).map(({ id: name }, index) => {
       const drug = dosagesOf(name)[0]!
-      return { id: 61 + index % 2, name, generic_name: drug.generic_name, dosage: strengthOf(drug), ndc: drug.ndc_code, chip_name: `Tier ${(index + (plan_id ? 1 : 0)) % 4 + 1}` }
+      return { id: Number(drug.id), name, generic_name: drug.generic_name, dosage: strengthOf(drug), ndc: drug.ndc_code, chip_name: `Tier ${(index + (plan_id ? 1 : 0)) % 4 + 1}` }
     }),
   },
 }

@@ -8,6 +8,7 @@ import '@/shared/commonUtils/later'
 import { PharmaciesSearchCtrl } from '@/views/my_health/PharmaciesSearchCtrl'
 import { FilterPharmaciesModalCtrl } from './modals/FilterPharmaciesModalCtrl'
 import { PharmacyAddCtrl } from './modals/PharmacyAddCtrl'
+import { located } from './pharmacies/searchPlace'
 import type { Pharmacy } from './pharmaciesService'
 import './pharmaciesService'
 
@@ -92,6 +93,13 @@ test('a filter holds for all pages, and ends with the next search by name', asyn
   vm.search = 'oak'
   vm.pharmacySearch()
   expect(await asked()).toEqual([1, 'oak', undefined, undefined])
+})
+
+test('a city that nobody knows isn\'t searched around the place before it', async () => {
+  Orvia.service('googleMapsService', () => ({ geocode: async () => undefined }) as never)
+  const { city_state } = OV_CONSTANTS.en.LOCATION_CHOICES
+  const filter = await located(services, { locationSelect: city_state, city: 'Nowhere', latitude: 33.5, longitude: -86.8 })
+  expect([filter.latitude, filter.longitude]).toEqual([undefined, undefined])
 })
 
 test('a filter from an address shows what is still offered, and changes the record that it was opened with', async () => {

@@ -74,9 +74,10 @@ export function MedicineReminderCtrl({ commonUtils, medicPharmaciesService, moda
         })
       }
     } catch (error) {
-      dose.status = oldStatus
+      if (dose.status === status) dose.status = oldStatus
       if (!commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) {
         vm.error = refusalsOf(error).status ?? translateMarkup('An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+        scrollTo({ top: 0 })
       }
     }
     dose.loading = false

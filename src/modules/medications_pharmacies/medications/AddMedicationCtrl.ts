@@ -1,4 +1,4 @@
-import { computed, nextTick, reactive, shallowRef, watch } from 'vue'
+import { computed, nextTick, reactive, shallowRef, toRaw, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { focusPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
@@ -20,7 +20,7 @@ import type { Pharmacy, PharmacySearchQuery } from '../pharmaciesService'
 import type { ChosenPicture, OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
 import {
-  belongsHere, emptyForm, entranceOf, FORM_KEY, keepForm, readForm, submissionOf, waitingScreen,
+  belongsHere, emptyForm, entranceOf, FORM_KEY, keepForm, readForm, seeksDoctor, submissionOf, waitingScreen,
 } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
@@ -47,14 +47,14 @@ export function AddMedicationCtrl(
   const stored = readForm()
   const start = stored && belongsHere(stored, entrance) ? stored : emptyForm({ id: 1 })
   const isEditing = !!start.id
+  const cameFrom = router.globals.successfulTransitions.peekTail()?.params('from')
+  const isBackFromSearch = !!start.medicine && seeksDoctor(cameFrom?.params)
   const pages = wizardPages({ isShort, isEditing, hasReminder: !!start.reminder.frequency })
   const none = { id: NONE_OPTION, name: translate('None') }
   const other = { id: OTHER_OPTION, name: translate('Other') }
   start.doctor ??= none
   start.pharmacy ??= none
 
-  /** As the wizard began, for members who skip them. */
-  const { reminder, refill, nickName } = structuredClone(start)
   const newestNames = latest()
   const newestDosages = latest()
   const newestProducts = latest()
@@ -64,7 +64,7 @@ export function AddMedicationCtrl(
 
   const vm = reactive({
     isShort, isEditing, form: useForm(), data: start,
-    page: pages.find(({ name }) => isEditing ? name === 'ADD_MEDICATION' : true)!,
+    page: pages.find(({ name }) => name === 'ADD_MEDICATION' || !(isEditing || isBackFromSearch))!,
     steps: pages.filter(({ isStep }) => isStep),
     hasWayBack: !!entrance.back,
 
@@ -132,16 +132,20 @@ export function AddMedicationCtrl(
 
   async function loadNames() {
     names.value = []
+    vm.hasNoChoices = false
     vm.areNamesLoading = true
     try {
       names.value = await newestNames(drugNames(vm.data.type.id, params.condition))
-    } catch { /* The list stays empty. */ }
+    } catch {
+      vm.hasNoChoices = true
+    }
     vm.areNamesLoading = false
   }
 
   async function loadDosages() {
     const { dosage, medicine, type } = vm.data
     vm.dosages = []
+    vm.hasNoChoices = false
     vm.areDosagesLoading = true
     try {
       const found = await newestDosages(prescriptionService.getPrescriptionDosages({
@@ -149,7 +153,9 @@ export function AddMedicationCtrl(
       }))
       vm.dosages = found.map((one) => ({ ...one, display_text: strengthOf(one) }))
       selectDosage(vm.dosages.find(({ id }) => id === dosage?.id))
-    } catch { /* The drop-down stays empty. */ }
+    } catch {
+      vm.hasNoChoices = true
+    }
     vm.areDosagesLoading = false
   }
 
@@ -225,7 +231,8 @@ export function AddMedicationCtrl(
     if (following.name === 'ADD_PHOTOS' && !vm.data.pill_image) showAvailableImages()
   }
   function skip() {
-    Object.assign(vm.data, structuredClone({ reminder, refill, nickName }))
+    const { nickName, refill, reminder } = emptyForm(vm.data.type)
+    Object.assign(vm.data, { nickName, refill, reminder }, structuredClone(toRaw(vm.data.before)))
     void next()
   }
 
@@ -240,7 +247,7 @@ export function AddMedicationCtrl(
     const waiting = waitingScreen(entrance)
     if (!waiting) return false
     localStorage.removeItem(FORM_KEY)
-    void router.stateService.go(waiting.back!, waiting.params)
+    void router.stateService.go(waiting.back!, waiting.params, { location: 'replace' })
     return true
   }
 

@@ -8,7 +8,7 @@ import type { ReminderForm } from '../medication_reminders/reminderForm'
 import type { MedicationAlert, MemberPharmaceutical } from '../medicineRecords'
 import '../prescriptionService'
 import { drugNames, withText } from './drugNames'
-import { belongsHere, emptyForm, entranceOf, formOf, keepForm, readForm, submissionOf, waitingScreen } from './prescriptionForm'
+import { belongsHere, emptyForm, entranceOf, formOf, keepForm, readForm, seeksDoctor, submissionOf, waitingScreen } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 
 const { NONE_OPTION } = OV_CONSTANTS
@@ -67,6 +67,7 @@ test('an edit counts only on the way from its medicine, also after a trip to the
     const entrance = entranceOf(encodeParams(record))
     expect([entrance.back, waitingScreen(entrance)?.params]).toEqual(['medication_details', details.params])
     expect(belongsHere(form, entrance)).toBe(true)
+    expect(seeksDoctor(encodeParams(record))).toBe(record === back)
   }
   expect(belongsHere(form, entranceOf(encodeParams({ back: 'medications_pharmacies' })))).toBe(false)
   expect(belongsHere(emptyForm({ id: 1 }), {})).toBe(true)

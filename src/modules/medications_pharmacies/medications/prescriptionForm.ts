@@ -38,6 +38,8 @@ export interface PrescriptionFormData {
   isNotAmongProducts: boolean
   /** Of the medicine that is edited. */
   id?: number
+  /** The reminder of that medicine, for members who skip it. */
+  before?: Pick<PrescriptionFormData, 'reminder' | 'nickName'>
 }
 
 export const emptyForm = (type: MedicationCategory): PrescriptionFormData =>
@@ -47,12 +49,13 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
   const { alert, id, instructions_for_use, medication_type, nick_name, pharmaceutical, physician, pill_image } = medicine
   const { name } = pharmaceutical
   const pharmacy = medicine.prescription_fill?.pharmacy
+  const before = { nickName: nick_name ?? '', reminder: reminderOf(alert, instructions_for_use) }
   return {
     ...emptyForm(medication_type), id, medicine: { id: name, display_text: name }, dosage: { id: pharmaceutical.id },
     rxId: medicine.rx_id ?? undefined, prescribedDate: medicine.prescribed_date ?? undefined,
     doctor: physician ? { id: physician.id, name: physician.user.full_name } : undefined,
     pharmacy: pharmacy?.id && pharmacy.name ? pharmacy as PharmacyChoice : undefined,
-    nickName: nick_name ?? '', reminder: reminderOf(alert, instructions_for_use), pill_image: pill_image ?? undefined,
+    ...structuredClone(before), before, pill_image: pill_image ?? undefined,
   }
 }
 
@@ -73,22 +76,25 @@ export function keepForm(form: PrescriptionFormData) {
   }
 }
 
+/** The way back, the last screen first. */
+const levelsOf = (record: BackParams): BackParams[] =>
+  record.back ? [record, ...levelsOf(decodeParams(record.params?.params))] : []
+const isDoctorSearch = ({ back, finalSuccessState }: BackParams) => back === WIZARD && finalSuccessState === WIZARD
+
 /** The way back that the wizard was opened with. A trip to the provider search puts levels of its own before it. */
 export function entranceOf(params: unknown): BackParams {
-  let entrance = decodeParams(params)
-  for (let level = entrance; level.back; level = decodeParams(level.params?.params)) {
-    if (level.back === WIZARD && level.finalSuccessState === WIZARD) entrance = decodeParams(level.params?.params)
-  }
-  return entrance
+  const search = levelsOf(decodeParams(params)).findLast(isDoctorSearch)
+  return decodeParams(search ? search.params?.params : params)
 }
+/** Whether a screen belongs to the search for the prescribing doctor. */
+export const seeksDoctor = (params: unknown) => levelsOf(decodeParams(params)).some(isDoctorSearch)
+
 /** An edit that was left by another way stays stored, and is no start for a new medicine. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
   !id || (back === 'medication_details' && Number(params?.memberPharmaceuticalId) === id)
 
 /** The screen that waits for the medicine, if any. */
-export function waitingScreen(entrance: BackParams): BackParams | undefined {
-  for (let level = entrance; level.back; level = decodeParams(level.params?.params)) if (level.finalSuccessState) return level
-}
+export const waitingScreen = (entrance: BackParams) => levelsOf(entrance).find(({ finalSuccessState }) => finalSuccessState)
 
 const chosen = (choice?: { id: number | string }) => choice && choice.id !== NONE_OPTION ? Number(choice.id) : undefined
 

@@ -12,8 +12,6 @@ import type { PrescriptionFill } from '../medicineRecords'
 import type { Pharmacy } from '../pharmaciesService'
 
 const { datePickerOptions, NONE_OPTION, OTHER_OPTION, templateUrls } = OV_CONSTANTS
-const other = { id: OTHER_OPTION, name: translate('Other') }
-const none = { id: NONE_OPTION, name: translate('None') }
 
 /** What the member is asked to confirm. */
 export type ReportedRefill = PrescriptionFill & { pharmacyName?: string }
@@ -24,6 +22,8 @@ export function AddRefillModalCtrl(
   { medicationActionService, medicPharmaciesService, modalService, profileService }: Services,
   { memberPharmaceuticalId, modalInstance }: Inputs,
 ) {
+  const other = { id: OTHER_OPTION, name: translate('Other') }
+  const none = { id: NONE_OPTION, name: translate('None') }
   const vm = reactive({
     form: useForm(),
     date: undefined as string | undefined,

@@ -17,11 +17,11 @@ import type { Position } from '@/shared/maps/staticMapAddress'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import type { PharmacyLocationFilter } from '../modals/FilterPharmaciesModalCtrl'
 import type { Pharmacy } from '../pharmaciesService'
-import { LocationDenied, located, searchedFrom } from './searchPlace'
+import { located, searchedFrom } from './searchPlace'
 
 const {
-  LOCATION_CONSTANTS: { CITY_STATE_ID }, NAVIGATION_PERMISSION_GRANTED, PHARMACY_SEARCH_MIXPANEL_TEXT, regexPatterns,
-  templateUrls,
+  DEFAULT_MIN_SEARCH_LENGTH, LOCATION_CONSTANTS: { CITY_STATE_ID }, NAVIGATION_PERMISSION_DENIED, NAVIGATION_PERMISSION_GRANTED,
+  PHARMACY_SEARCH_MIXPANEL_TEXT, regexPatterns, templateUrls,
 } = OV_CONSTANTS
 const PAGE_SIZE = 20
 const HERE = 'pharmacies_list'
@@ -35,10 +35,12 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   const texts: Record<number, string> = LOCATION_TEXTS
   const newestPin = latest()
   const track = (event: string) => mixPanelService.trackEvent(`Medicines - ${event}`)
+  /** Guests have told none. */
+  const home = appStorage.get('is_guest_session') ? undefined : home_address
+  const isLocation = (permission: string) => Orvia.rootScope.locationPermission === permission
   const usual = (): PharmacyLocationFilter => ({
-    locationSelect: isAllowed ? current_location : home_address, distance: RADIUS_CHOICES[isVelmont() ? 2 : 3],
+    locationSelect: isLocation(NAVIGATION_PERMISSION_GRANTED) ? current_location : home, distance: RADIUS_CHOICES[isVelmont() ? 2 : 3],
   })
-  let isAllowed = false
   /** By the member, who may allow the device's own position afterwards. */
   let isPlaceChosen = false
 
@@ -66,10 +68,9 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   async function placeOf(filter: PharmacyLocationFilter): Promise<PharmacyLocationFilter> {
     try {
       return await located(services, filter)
-    } catch (error) {
-      if (error instanceof LocationDenied) isAllowed = false
+    } catch {
       const isCity = filter.locationSelect?.id === CITY_STATE_ID
-      return placeOf({ distance: filter.distance, locationSelect: isCity && isAllowed ? current_location : home_address })
+      return placeOf({ distance: filter.distance, locationSelect: isCity ? usual().locationSelect : home })
     }
   }
 
@@ -86,7 +87,8 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
       return placed
     })
     vm.found = endlessList(async (page) => {
-      const { distance, latitude, longitude, zipcode } = await place
+      const { distance, latitude, locationSelect, longitude, zipcode } = await place
+      if (locationSelect?.id === CITY_STATE_ID && latitude === undefined) return { results: [] }
       const query = { page, latitude, longitude, distance: distance?.id, zipcode: zipcode || undefined }
       const { count, results } = await pharmaciesService.getPharmacySearchResult({
         ...query, search, ...params.filterMemberState ? { filter_member_state: true } : {},
@@ -102,12 +104,17 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
 
   async function suggest(search: string) {
     const { latitude, longitude } = vm.filter
-    const found = await pharmaciesService.pharmacyTypeAheadSearch({ search, latitude, longitude })
+    const query = { search, latitude, longitude }
+    const found = await pharmaciesService.pharmacyTypeAheadSearch(query)
+    mixPanelService.trackEvent('Free text Pharmacy Search', query)
     return found.map((pharmacy) => ({ text: [pharmacy.name, pharmacy.address_line_1, pharmacy.city].filter(Boolean).join(', '), pharmacy }))
   }
   function searchFor(text: string) {
-    track(`Pharmacies - Searched for Pharmacy using ${text}`)
+    if (!text) return searchTypeClear()
+    if (text.length < DEFAULT_MIN_SEARCH_LENGTH) return
     const isZip = ZIP.test(text.trim())
+    track('Pharmacies - Searched for Pharmacy')
+    if (!isZip) track(`Pharmacies - Searched for Pharmacy using ${text}`)
     vm.search = isZip ? '' : text
     isPlaceChosen ||= isZip
     run(isZip ? { distance: vm.filter.distance, locationSelect: zip_code, zipcode: text.trim() } : vm.filter)
@@ -123,12 +130,11 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function toggleFilters() {
-    const isGuest = !!appStorage.get('is_guest_session')
     modalService.open<PharmacyLocationFilter>({
       templateUrl: templateUrls.filterPharmaciesModal, controller: 'FilterPharmaciesModalCtrl', size: 'SIZE_414',
       windowClass: 'animate-bottom', resolve: {
         formData: { ...vm.filter }, radiusChoices: RADIUS_CHOICES,
-        locationChoices: [current_location, ...isGuest ? [] : [home_address], zip_code, city_state],
+        locationChoices: [...isLocation(NAVIGATION_PERMISSION_DENIED) ? [] : [current_location], ...home ? [home] : [], zip_code, city_state],
       },
     }).result.then((filter) => {
       isPlaceChosen = true
@@ -178,15 +184,16 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function enter() {
-    isAllowed = await locationFactory.checkForLocationPermission() === NAVIGATION_PERMISSION_GRANTED
+    await locationFactory.checkForLocationPermission()
     const stored = commonUtils.decodeParams(params.pharmacyData) as PharmacyLocationFilter
     isPlaceChosen = !!stored.locationSelect
-    const isSearch = params.isSearch === 'true' || params.search !== undefined || params.page !== undefined || !!stored.locationSelect
-    if (isSearch) run(stored.locationSelect ? stored : usual())
+    // Whoever borrows the list knows the member's own already.
+    const isBorrowed = !!params.from && params.isSearch !== 'false'
+    const hasSearch = params.isSearch === 'true' || !!params.search || Number(params.page) > 0 || !!stored.locationSelect
+    if (isBorrowed || hasSearch) run(stored.locationSelect ? stored : usual())
     else showMine()
   }
   locationFactory.whenAllowed(() => {
-    isAllowed = true
     if (vm.isSearch && !isPlaceChosen) run({ ...vm.filter, locationSelect: current_location })
   })
   void enter()

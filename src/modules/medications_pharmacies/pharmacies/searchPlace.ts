@@ -4,22 +4,17 @@ import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
 import type { Position } from '@/shared/maps/staticMapAddress'
 import type { PharmacyLocationFilter } from '../modals/FilterPharmaciesModalCtrl'
 
-const {
-  GEOLOCATION_DENIED_ERROR_CODE, GEOLOCATION_TURNED_OFF_ERROR_CODE, LAT_LONG_DECIMAL_PLACES, LOCATION_CONSTANTS,
-} = OV_CONSTANTS
+const { GEOLOCATION_TURNED_OFF_ERROR_CODE, LAT_LONG_DECIMAL_PLACES, LOCATION_CONSTANTS } = OV_CONSTANTS
 const { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID } = LOCATION_CONSTANTS
 
 const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
-
-/** The device tells where it is, or the member has said no. */
-export class LocationDenied extends Error {}
 
 function devicePosition({ locationFactory }: Services): Promise<Position> {
   return new Promise((resolve, reject) => locationFactory.getLocation(
     ({ coords: { latitude, longitude } }) => resolve({ latitude: rounded(latitude), longitude: rounded(longitude) }),
     ({ code }) => {
       if (code === GEOLOCATION_TURNED_OFF_ERROR_CODE) locationFactory.openLocationServicesTurnedOffModal(reject, 'doctors')
-      else reject(code === GEOLOCATION_DENIED_ERROR_CODE ? new LocationDenied() : new Error('No position'))
+      else reject(new Error('No position'))
     }, reject))
 }
 
@@ -29,9 +24,9 @@ export async function located(services: Services, filter: PharmacyLocationFilter
   if (locationSelect?.id === MY_LOCATION_ID) return { ...filter, ...await devicePosition(services) }
   if (locationSelect?.id === HOME_ADDRESS_ID) return { ...filter, latitude: undefined, longitude: undefined }
   if (locationSelect?.id !== CITY_STATE_ID) return filter
+  // Nobody knows some cities. Where the last search was is no answer for them.
   const position = await services.googleMapsService.geocode([city, state?.displayText].filter(Boolean).join(', '))
-  if (!position) throw new Error('Nobody knows this city')
-  return { ...filter, ...position }
+  return { ...filter, latitude: position?.latitude, longitude: position?.longitude }
 }
 
 /** Where the member's own pin stands on the map. */

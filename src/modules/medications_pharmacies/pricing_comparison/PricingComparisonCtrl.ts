@@ -8,6 +8,7 @@ import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
+import { toTitleCase } from '@/shared/filters/toTitleCase'
 import { drugNames, withText } from '../medications/drugNames'
 import type { DrugPrice, DrugPriceComparison, PrescriptionChoice } from '../medicineRecords'
 
@@ -24,11 +25,13 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     hasNoPrices: false,
     isLoading: false,
     error: undefined as Markup | undefined,
-    suggest: (text: string) => withText(names.value, text).slice(0, SUGGESTIONS),
+    suggest: (text: string) => withText(names.value, text).slice(0, SUGGESTIONS)
+      .map(({ display_text, id }) => ({ id, text: toTitleCase(display_text) })),
     search, searchTypeClear, openOffer,
   })
 
   async function search(term: string) {
+    if (!term) return searchTypeClear()
     vm.text = term
     Object.assign(vm, { isLoading: true, error: undefined, hasNoPrices: false, prices: undefined })
     void noteInAddress({ search: term })
