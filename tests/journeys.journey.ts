@@ -1,10 +1,10 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { signIn, useApp } from './app'
 
 const app = useApp()
+beforeEach(() => app.platform.hasMet('show_health_journey_explainer_modal'))
 
 test('a member finds a challenge, completes it, and is asked how it was; one that was put off can be called back', async () => {
-  await app.platform.hasMet('show_health_journey_explainer_modal')
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
   await signIn(page)
@@ -29,4 +29,32 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await press('Like')
   await page.getByText('Challenge Complete!').waitFor()
   expect((await app.platform.requests('journey_challenge.challenge_feedback')).at(-1)!.body).toEqual({ response: 1 })
+})
+
+test('a reward becomes the goal after a question; another one is claimed and stands in the history', async () => {
+  const page = await app.open()
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/rewards/' })
+  await press(/^Your Goal Fitness Watch/)
+  await page.getByRole('button', { name: 'Deselect this goal' }).waitFor()
+  await page.goBack()
+  await press(/^Ten Yoga Classes/)
+  await press('Make this reward your goal')
+  await press('Yes')
+  await page.waitForURL(/#\/journeys\/1\//)
+
+  await page.evaluate(() => { location.hash = '#/rewards/5/' })
+  await press('Claim This Reward')
+  await press('send to another address?')
+  await page.getByLabel('Zip').fill('35203-12')
+  await press('Send Me My Reward!')
+  expect(await app.platform.requests('reward.claim_confirm')).toEqual([])
+  await page.getByLabel('Zip').fill('35205')
+  await press('Send Me My Reward!')
+  await page.waitForURL(/#\/rewards\/history\//)
+  await page.getByText('Reward claimed').waitFor()
+  expect((await app.platform.requests('reward.claim_confirm')).at(-1)!.body).toMatchObject({ zipcode: '35205', phone_number: expect.any(String) })
+  expect((await app.platform.requests('reward.target')).length).toBe(1)
 })

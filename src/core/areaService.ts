@@ -1,5 +1,4 @@
 import { Orvia } from './orvia'
-import type { Badge } from './rest/rewards'
 
 /** How the dialog that connects patient portals signs in, and whom it tells what happens. */
 interface MfConnectData {
@@ -18,7 +17,6 @@ interface AreaServices {
     USER_EVENTS: Record<'ON_CREATE_CONNECTION' | 'ON_DONE_MAKING_CONNECTIONS' | 'ON_CLOSE_DIALOG', string>
     launch(data: MfConnectData): void
   }
-  achievementService: { checkBadgeEligibility(body: { badge_ids: number[] }): Promise<{ newly_unlocked_badges?: Badge[] }> }
   iOSHealthService: { updateAppleHealthData(): void }
   npsService: { getEligibleEvent(params: { events: string[] }): Promise<{ eligible_event_list?: unknown }> }
   npsUtils: {

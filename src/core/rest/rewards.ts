@@ -6,8 +6,6 @@ import { Orvia } from '../orvia'
 import { fetchAreas } from '../screens'
 import { sameSession } from '../storage/sameSession'
 
-export interface Badge { id: number, title?: string, [field: string]: unknown }
-
 export interface GamificationFields {
   /** On sign-in answers, whose rewards were announced when they were earned. */
   auth_token?: string
@@ -40,9 +38,9 @@ async function askForOpinion(events: string[]) {
 async function announceBadges(badge_ids: number[]) {
   const isStillHere = sameSession()
   try {
-    const answer = await areaService('achievementService')?.checkBadgeEligibility({ badge_ids })
+    const answer = await Orvia.services.achievementService.checkBadgeEligibility({ badge_ids })
     if (!isStillHere()) return
-    for (const badge of answer?.newly_unlocked_badges ?? []) {
+    for (const badge of answer.newly_unlocked_badges ?? []) {
       Orvia.rootScope.notification.next({ ...badge, type: OV_CONSTANTS.TOASTS_TYPES.badge })
     }
   } catch { /* The badges page shows them anyway. */ }

@@ -4,9 +4,9 @@ import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
+import { GOAL_OFFERED, isMarked, remember } from '../rewards/goalMarks'
 
-const { images, MODAL_SIZE, SESSION_COOKIE_AGE, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
-const GOAL_ASKED = 'set_reward_modal'
+const { images, MODAL_SIZE, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 
 const NOTICES = [
   {
@@ -46,8 +46,8 @@ export const introduceJourney = (rewardsEnabled: boolean) => Orvia.services.user
 
 /** Asked once in a session, after whatever else there is to tell. */
 export async function offerGoal(isHere: () => boolean) {
-  const { appStorage, commonUtils } = Orvia.services
-  if (appStorage.get(GOAL_ASKED)) return
+  const { commonUtils } = Orvia.services
+  if (isMarked(GOAL_OFFERED)) return
   const modal = await commonUtils.asyncModal({
     templateUrl: templateUrls.genericInfoModal, size: 'SIZE_414', windowClass: 'animate-bottom',
     resolve: {
@@ -67,6 +67,6 @@ export async function offerGoal(isHere: () => boolean) {
   })
   // It may have waited until the member had gone on.
   if (!isHere()) return modal.dismiss()
-  const remember = () => appStorage.set(GOAL_ASKED, true, { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
-  modal.result.then(remember, remember)
+  const note = () => remember(GOAL_OFFERED)
+  modal.result.then(note, note)
 }

@@ -14,10 +14,10 @@ import { markup, translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { GenderChoice, StateOption } from '@/modules/login/accountsService'
-import type { ImageRefusal } from '@/shared/commonUtils/files/validateAndUploadImage'
 import { nationalPhone } from '@/shared/commonUtils/text/nationalPhone'
 import { showRefusals } from '@/shared/forms/showRefusals'
 import { useForm } from '@/shared/forms/useForm'
+import { saveProfilePhoto } from '@/shared/profile_image_input/saveProfilePhoto'
 import type { ProfileFormRecord } from '../profileForm'
 
 const { dateFormats, images, settings: { BAD_REQUEST } } = OV_CONSTANTS
@@ -141,27 +141,9 @@ export function EditProfileCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function onImageChange(picked?: File) {
-    vm.imageError = undefined
-    try {
-      const { data, file } = await newestPhoto(commonUtils.validateAndUploadImage(picked, `${EVENT}Add Image - `))
-      await upload(file)
-      vm.photo = data
-    } catch (refusal) {
-      const { errorMessage, warningMessage } = refusal as ImageRefusal
-      vm.imageError = errorMessage ?? warningMessage
-    }
-  }
-
-  async function upload(file: File) {
-    const form = new FormData()
-    form.append('profile_photo', file, file.name)
-    try {
-      await newestPhoto(profileService.updateProfileImage(form))
-    } catch (error) {
-      throw { errorMessage: refusalsOf(error).profile_photo ?? translateMarkup(
-        'An error occurred while updating profile image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].') }
-    }
-    Orvia.broadcast('profileImageUpdate')
+    const { photo, problem } = await newestPhoto(saveProfilePhoto(picked, `${EVENT}Add Image - `))
+    vm.imageError = problem
+    vm.photo = photo ?? vm.photo
   }
 
   if (mayEdit) void load()

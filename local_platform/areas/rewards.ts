@@ -1,0 +1,181 @@
+import type { AchievementBadge, AchievementUserSection, BadgeDetail, MemberLevel } from '@/modules/achievements/achievementService'
+import { BY_MAIL, BY_POST } from '@/modules/health_journey/rewards/rewardsService'
+import type {
+  PointsEntry, PointsHistoryPage, Reward, RewardClaimDetail, RewardDetail, RewardList, RewardOrder, RewardOrderDetail, RewardPartner,
+} from '@/modules/health_journey/rewards/rewardsService'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import { at, day, home } from '../world'
+
+const { images } = OV_CONSTANTS
+const ACHIEVED = 'Already achieved this target.You can claim it now.'
+
+// Rewards
+
+const partners = [
+  { id: 1, name: 'Northside Sports', website: 'https://northside.example/', about: 'Everything for people who like to move, since 1974.' },
+  { id: 2, name: 'Elm Street Pharmacy', website: 'https://elm-street.example/', about: 'Your pharmacy around the corner.' },
+  { id: 3, name: 'Five Points Yoga', website: null, about: 'Classes for every body.' },
+]
+type Sample = [name: string, points: number, partner: number, type: number, image: string, about: string]
+const samples: Sample[] = [
+  ['Fitness Watch', 1_200, 1, BY_POST, images.twoToneHeart, '<p>Counts your steps, your sleep and your heart beat.</p><ul><li>Seven days on one charge</li><li>Large digits, three bands</li></ul>'],
+  ['$10 Elm Street Pharmacy Gift Card', 500, 2, BY_MAIL, images.digitalWallet, '<p>For everything but prescriptions.</p>'],
+  ['Cooling Pillow', 800, 2, BY_POST, images.information, '<p>Stays cool all night.</p>'],
+  ['Ten Yoga Classes', 1_600, 3, BY_MAIL, images.groupExercise, '<p>Ten classes of your choice, in the studio or at home. No class needs experience.</p>'],
+  ['Steel Water Bottle', 300, 1, BY_POST, images.information, '<p>Keeps drinks cold for a day.</p>'],
+  ['Running Shoes Voucher', 3_200, 1, BY_MAIL, images.twoToneHeart, '<p>For any pair in the store.</p>'],
+]
+
+interface Account { points: number, goal?: number, orders: (RewardOrderDetail & RewardOrder)[] }
+const order = (id: number, [name, points, partner, , image, about]: Sample, status_history: RewardOrderDetail['status_history'] = []) => ({
+  id, points, status: status_history.at(-1)!.status, redeemed_date: day(-20), status_history, shipper_name: 'UPS', shipping_id: '1Z 999 AA1',
+  reward: { name, image, about, reward_partner: partners[partner - 1] },
+})
+const accountOf = ({ member, platform }: Asked) => platform.own(member, 'rewards', (): Account => member.name === 'zoe'
+  ? { points: 0, orders: [] }
+  : {
+    points: 850, goal: member.name === 'ada' ? 1 : undefined, orders: [order(1, samples[4]!, [
+      { status: 'Shipped', status_id: 2, created_at: at(-18) }, { status: 'Reward claimed', status_id: 1, created_at: at(-20) },
+      { status: 'Delivered', status_id: 4, created_at: at(-15) },
+    ])],
+  })
+
+const rewardOf = ([name, points, , , image]: Sample, index: number, { goal }: Account): Reward =>
+  ({ id: index + 1, name, points, image, is_targeted: goal === index + 1 })
+function find(asked: Asked) {
+  const sample = samples[Number(asked.ids[0]) - 1]
+  if (!sample) throw new Refusal(404, { detail: 'Not found.' })
+  return sample
+}
+
+function listOf(asked: Asked): RewardList {
+  const account = accountOf(asked)
+  const [brands, types] = [asked.every('reward_partner'), asked.every('reward_type')]
+  const isWanted = ([, points, partner, type]: Sample) => (!brands.length || brands.includes(String(partner)))
+    && (!types.length || types.includes(String(type))) && (asked.query.enough_points !== 'true' || points <= account.points)
+  const rewards = samples.flatMap((sample, index) => isWanted(sample) ? rewardOf(sample, index, account) : [])
+  return { rewards, member_current_points: account.points }
+}
+
+function detailOf(asked: Asked): RewardDetail {
+  const sample = find(asked)
+  const account = accountOf(asked)
+  const reward = rewardOf(sample, Number(asked.ids[0]) - 1, account)
+  return {
+    ...reward, about: sample[5], reward_partner: partners[sample[2] - 1], member: { current_points: account.points },
+    any_other_reward_targeted: !!account.goal && !reward.is_targeted,
+  }
+}
+
+function payFor(asked: Asked) {
+  const sample = find(asked)
+  const account = accountOf(asked)
+  if (sample[1] > account.points) throw new Refusal(400, { data: { non_field_errors: ['You need more points.'] } })
+  return { account, sample }
+}
+
+const PAGE = 10
+const earned = Array.from({ length: 20 }, (_, index): PointsEntry => ({
+  note: ['Completed a challenge', 'Walked on five days', 'Answered a questionnaire'][index % 3]!, created_at: at(-index * 4), points: 25 + index % 3 * 25,
+}))
+
+// Achievements
+
+const level = (level_position: number, level_name: string, rank_name: string, points: number, pill: string): MemberLevel =>
+  ({ level_position, rank_position: level_position - 1, level_name, rank_name, points, colors: { pill, pill_text: '#0f2b31' } })
+const levels = [level(2, 'Level 2', 'Explorer', 1_000, '#b5dbe2'), level(3, 'Level 3', 'Pathfinder', 2_500, '#e5c8e8')]
+
+const NAMES = [
+  'First Steps', 'Heart Listener', 'Flu Fighter', 'Good Sleeper', 'Never Missed a Dose', 'Brings a Friend', 'Eight Glasses', 'Bright Smile', 'Quiz Champion',
+]
+const badges = Array.from({ length: 45 }, (_, index): AchievementBadge => {
+  const title = index < NAMES.length ? NAMES[index]! : `${NAMES[index % NAMES.length]} ${Math.floor(index / NAMES.length) + 1}`
+  return { id: index + 1, title, title_raw: title, image: null, received_at: index < 7 ? day(-index * 9) : null }
+})
+
+export const rewards: Handlers = {
+  'reward.list': { GET: (asked) => asked.ids[0] ? detailOf(asked) : listOf(asked) },
+  'reward.target': {
+    POST: (asked) => {
+      const account = accountOf(asked)
+      const id = Number(asked.ids[0])
+      if (find(asked)[1] <= account.points) throw new Refusal(400, ACHIEVED)
+      account.goal = account.goal === id ? undefined : id
+    },
+  },
+  'reward.claim': {
+    GET: (asked): RewardClaimDetail => {
+      const { sample } = payFor(asked)
+      const { address_line_1, address_line_2, city, state, zipcode } = home
+      return {
+        reward_type: sample[3], email: asked.member.email, phone: asked.member.phone, address: { address_line_1, address_line_2, city, state, zipcode },
+      }
+    },
+  },
+  'reward.claim_confirm': {
+    POST: (asked) => {
+      const { account, sample } = payFor(asked)
+      account.points -= sample[1]
+      account.orders.unshift({ ...order(account.orders.length + 1, sample, [{ status: 'Reward claimed', status_id: 1, created_at: at(0) }]), redeemed_date: day() })
+    },
+  },
+  'reward.history': {
+    GET: (asked) => {
+      const { orders } = accountOf(asked)
+      return asked.ids[0] ? orders.find(({ id }) => String(id) === asked.ids[0]) : orders
+    },
+  },
+  rewards_filter_choices: {
+    GET: () => ({
+      reward_types: [{ id: BY_MAIL, display_text: 'By Email' }, { id: BY_POST, display_text: 'By Mail' }],
+      reward_partners: partners.map(({ id, name }) => ({ id, display_text: name })),
+    }),
+  },
+  reward_partner_detail: {
+    GET: (asked): RewardPartner => {
+      const partner = partners[Number(asked.ids[0]) - 1]
+      if (!partner) throw new Refusal(404, { detail: 'Not found.' })
+      const account = accountOf(asked)
+      return {
+        ...partner, partner_benefits: partner.id === 3 ? [] : [{ name: 'Ten percent off' }, { name: 'Free delivery' }],
+        rewards: samples.flatMap((sample, index) => sample[2] === partner.id ? rewardOf(sample, index, account) : []),
+      }
+    },
+  },
+  rewards_timeline: {
+    GET: ({ member, query }): PointsHistoryPage => {
+      const all = member.name === 'zoe' ? [] : earned
+      const page = Number(query.page ?? 1)
+      const results = all.slice((page - 1) * PAGE, page * PAGE)
+      if (page > 1 && !results.length) throw new Refusal(404, { detail: 'Invalid page.' })
+      return { count: all.length, total_points: all.reduce((sum, { points }) => sum + points, 0), results }
+    },
+  },
+
+  'achievement.user_section': {
+    GET: ({ member }): AchievementUserSection => ({
+      first_name: member.first_name, last_name: member.last_name, profile_pic: null,
+      level_details: { total_earned_points: 2_430, current_level: levels[0], next_level: levels[1] },
+    }),
+  },
+  'achievement.badge_section': {
+    GET: ({ query }) => {
+      const start = (Number(query.page ?? 1) - 1) * 20
+      return { count: badges.length, results: badges.slice(start, start + 20) }
+    },
+  },
+  'achievement.badge_detail': {
+    GET: ({ ids: [id] }): BadgeDetail => {
+      const badge = badges[Number(id) - 1]
+      if (!badge) throw new Refusal(404, { detail: 'Not found.' })
+      return {
+        title: badge.title, sub_title: badge.received_at ? 'You have it!' : 'Small steps lead there.', image: badge.image,
+        requirements: badge.id % 2 ? { completed_tasks: [], remaining_tasks: ['Walk for <b>twenty minutes</b> on five days'] }
+          : { completed_tasks: ['Measure your blood pressure'], remaining_tasks: ['Measure it once more next week'] },
+      }
+    },
+  },
+  'achievement.update_member_badge': { POST: () => ({ newly_unlocked_badges: [] }) },
+}

@@ -1,0 +1,59 @@
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { endlessList } from '@/core/loading/endlessList'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
+import type { AchievementBadge } from '../achievementService'
+import { levelProgress } from './levelProgress'
+import type { LevelProgress } from './levelProgress'
+
+const BADGE_PAGE_LIMIT = 20
+
+/** The member's level, and the badges won and still to win. */
+export function AchievementDetailCtrl(services: Services, { params }: ScreenInputs) {
+  const { achievementService, commonUtils, dynamicSettingsService, mixPanelService, profileService } = services
+  const track = (action: string) =>
+    mixPanelService.trackEvent(`${OV_CONSTANTS.ACHIEVEMENTS_MIXPANEL_TEXT} - Achievements - Clicked ${action}`)
+  const settings = dynamicSettingsService.memberDynamicSettings()
+
+  const vm = reactive({
+    title: commonUtils.getTranslatedTitle('achievement_details'),
+    failure: translateMarkup('An error occurred while getting achievements details. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    mayOpenJourney: false,
+    hasBadges: false,
+    /** Null for members whose client has no levels. */
+    member: loading(loadMember),
+    progress: computed((): LevelProgress | undefined => vm.member.data ? levelProgress(vm.member.data.level_details) : undefined),
+    badges: endlessList<AchievementBadge>(async (page) => {
+      const { member_permissions } = await settings
+      vm.hasBadges = !!member_permissions?.reward_system_permission?.badge_permission
+      if (!vm.hasBadges) return { results: [] }
+      const { count, results } = await achievementService.getAchievementBadgeSectionDetail({ page })
+      return { results, next: page * BADGE_PAGE_LIMIT < count }
+    }),
+    photoProblem: undefined as string | Markup | undefined,
+    openJourney(from: string) {
+      track(from)
+      void commonUtils.goToState('journeys', {}, 'achievement_details', params)
+    },
+    openBadge({ id: badgeId, title_raw: badgeRawTitle }: AchievementBadge) {
+      track(badgeRawTitle ?? '')
+      void commonUtils.goToState('badge_details', { badgeId, badgeRawTitle }, 'achievement_details', params)
+    },
+  })
+
+  async function loadMember() {
+    const { member_permissions } = await settings
+    vm.mayOpenJourney = !!member_permissions?.journey_permission
+    if (!member_permissions?.reward_system_permission?.level_rank_permission) return null
+    const [section, profile] = await Promise.all([
+      achievementService.getAchievementUserSectionDetail(), profileService.getProfile().catch(() => undefined),
+    ])
+    return { ...section, profile_pic: profile?.user?.profile_pic || section.profile_pic }
+  }
+  return vm
+}
+export type AchievementDetailCtrl = ReturnType<typeof AchievementDetailCtrl>

@@ -1,0 +1,42 @@
+import { reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { toDay } from '@/core/texts/days'
+import { markup, translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import type { RewardOrderDetail, RewardOrderStatus } from './rewardsService'
+
+const SHIPPED = 2
+const carriers: Record<string, string | undefined> = OV_CONSTANTS.SHIPPER_TRACKING_PARAMETERS
+
+/** What has become of a reward, in words. A carrier whose pages we know tells where the parcel is. */
+export function stepOf({ created_at, status, status_id }: RewardOrderStatus, { shipper_name, shipping_id }: RewardOrderDetail) {
+  const date = toDay(created_at)?.format('MM/DD/YY')
+  if (status_id !== SHIPPED || !shipper_name) return { text: status, date }
+  const page = carriers[shipper_name.toLowerCase()]
+  const number = `${translate('tracking')} #${shipping_id ?? ''}`
+  const trackingID = page && shipping_id ? markup`<a href="${page + encodeURIComponent(shipping_id)}">${number}</a>` : number
+  return { text: translateMarkup('Has been shipped via [[shipperName]] - [[trackingID]]', { shipperName: shipper_name, trackingID }), date }
+}
+
+/** One reward that the member has claimed. */
+export function RewardHistoryDetailCtrl({ commonUtils, rewardsService }: Services, { params }: ScreenInputs) {
+  const vm = reactive({
+    title: commonUtils.getTranslatedTitle('reward_history_detail'),
+    order: loading(async () => {
+      const order = await rewardsService.getRewardHistoryDetail(params.id as number)
+      const steps = [...order.status_history ?? []].sort((a, b) => a.created_at < b.created_at ? -1 : 1)
+      return { ...order, steps: steps.map((step) => stepOf(step, order)) }
+    }),
+    failure: translateMarkup('An error occurred while loading Reward Order Detail. Please contact us at [[email]].'),
+    openPartner: (rewardPartnerId: number) =>
+      void commonUtils.goToState('reward_partner_details', { rewardPartnerId }, 'reward_history_detail', params),
+    goBack: () => { void commonUtils.goBackToState(params.params, 'rewards_history') },
+  })
+  watch(() => vm.order.data, (order) => { if (order) Orvia.rootScope.pageTitle = `${translate('Reward')} - ${order.reward.name}` })
+  return vm
+}
+export type RewardHistoryDetailCtrl = ReturnType<typeof RewardHistoryDetailCtrl>

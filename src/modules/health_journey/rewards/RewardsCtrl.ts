@@ -1,0 +1,65 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { HAS_GOAL, HINT_SHOWN, isMarked, remember } from './goalMarks'
+import type { RewardFilters } from './rewards_filter.vue'
+import type { RewardFilterChoices, RewardList } from './rewardsService'
+
+const none = (): RewardFilters => ({ types: [], brands: [], isAffordable: undefined })
+export interface RewardsFilterInputs { choices?: RewardFilterChoices, filters: RewardFilters, reset(): void }
+
+/** What members can get for their points. */
+export function RewardsCtrl({ appStorage, commonUtils, modalService, rewardsService }: Services, { params }: ScreenInputs) {
+  const goTo = (state: string, to = {}) => void commonUtils.goToState(state, to, 'rewards', params)
+  const filters = shallowRef(none())
+  const vm = reactive({
+    title: commonUtils.getTranslatedTitle('rewards'),
+    mayFilter: !!Orvia.rootScope.kinfoldSectionPermissions?.journeys?.read,
+    choices: undefined as RewardFilterChoices | undefined,
+    filters,
+    filterCount: computed((): number =>
+      [vm.filters.types.length, vm.filters.brands.length, vm.filters.isAffordable].filter(Boolean).length),
+    list: loading(ask),
+    reset: () => { vm.filters = none() },
+    openFilters,
+    openReward: (rewardId: number) => goTo('reward_details', { rewardId }),
+    openHistory: () => goTo('rewards_history'),
+    goBack: () => { void commonUtils.goBackToState(params.params, 'journey_detail', { journeyId: appStorage.get('my_health_journey_id') }) },
+  })
+
+  function ask(): Promise<RewardList> {
+    const { brands, isAffordable: enough_points, types } = filters.value
+    return rewardsService.getRewards({ enough_points, reward_partner: brands.map(({ id }) => id), reward_type: types.map(({ id }) => id) })
+  }
+
+  function openFilters() {
+    modalService.open<RewardFilters>({
+      templateUrl: OV_CONSTANTS.templateUrls.rewardsFilterModal, windowClass: 'animate-bottom',
+      resolve: { choices: vm.choices, filters: vm.filters, reset: vm.reset } satisfies RewardsFilterInputs,
+    }).result.then((filters) => { if (filters) vm.filters = filters }, () => {})
+  }
+
+  /** Members without a goal hear once that they can have one. */
+  function hint({ rewards }: RewardList) {
+    if (rewards.some(({ is_targeted }) => is_targeted)) return remember(HAS_GOAL)
+    if (isMarked(HINT_SHOWN) || isMarked(HAS_GOAL)) return
+    remember(HINT_SHOWN)
+    const modal: ModalInstance<void> = openInfoModal({
+      heading: translate('Select a Reward Goal!'),
+      paragraphs: [translate('Select your reward goal, then complete challenges to earn your reward!')],
+      buttons: [{ id: 'okay-button', text: translate('Okay'), onClick: () => modal.dismiss() }],
+    })
+  }
+
+  rewardsService.getRewardsFilterChoices().then((choices) => { vm.choices = choices }, () => {})
+  watch(() => vm.filters, () => void vm.list.load())
+  watch(() => vm.list.data, (list) => { if (list) hint(list) }, { once: true })
+  return vm
+}
+export type RewardsCtrl = ReturnType<typeof RewardsCtrl>
