@@ -24,7 +24,7 @@ export async function located(services: Services, filter: PharmacyLocationFilter
   if (locationSelect?.id === MY_LOCATION_ID) return { ...filter, ...await devicePosition(services) }
   if (locationSelect?.id === HOME_ADDRESS_ID) return { ...filter, latitude: undefined, longitude: undefined }
   if (locationSelect?.id !== CITY_STATE_ID) return filter
-  // Nobody knows some cities. Where the last search was is no answer for them.
+  // A city that nobody knows leaves no position, not even that of the last search.
   const position = await services.googleMapsService.geocode([city, state?.displayText].filter(Boolean).join(', '))
   return { ...filter, latitude: position?.latitude, longitude: position?.longitude }
 }
