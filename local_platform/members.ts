@@ -177,7 +177,9 @@ export const sampleMembers = (): SampleMember[] => [
   }),
   // With virtual health programs: four of them, and a single one that waits for the insurance
   member('vic', 'Vic', 'Salas', { gender: 'Male' }),
-  member('pen', 'Penny', 'Rowe', { profile: { ...ofClient(CLIENT_SLUGS.PENDRA, 'Pendra'), future_insurance_available: true } }),
+  member('pen', 'Penny', 'Rowe', {
+    session: { is_plan_active: false }, profile: { ...ofClient(CLIENT_SLUGS.PENDRA, 'Pendra'), future_insurance_available: true },
+  }),
 
   // With plans that aren't connected: one lacks its member ID, the others were typed by hand
   member('moe', 'Moe', 'Castell', { gender: 'Male', profile: unconnected }),
