@@ -89,7 +89,7 @@ const ofMember = ({ origin }: Asked): MemberSettings => ({
     sharing_claim_enabled: true,
     hide_single_program_list_page: false,
     eap_program_article: { categoryId: 1, sectionId: 11, articleId: 111 },
-    knowledge_centre_settings: { billing_faq_article_ids: { category_id: 2, section_id: 21, article_id: 211 } },
+    knowledge_centre_settings: { billing_faq_article_ids: { category_id: 4, section_id: 41, article_id: 411 } },
     telemedicine_partners: [{
       id: 1, name: 'care_telemedicine', display_name: 'Care Telemedicine', raw_name: 'care_telemedicine', computed_price: 45,
       account_url: `${origin}/partner/Care Telemedicine`, account_button_text: 'Create Account',

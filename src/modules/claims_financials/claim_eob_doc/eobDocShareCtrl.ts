@@ -11,20 +11,21 @@ export interface SharedClaim {
   docName: string
 }
 
+/** A reload forgets that it is a number of the claim's own; what can't be an id is one all the same. */
+export const claimOf = ({ claimID, isClaimNumber }: Pick<SharedClaim, 'claimID' | 'isClaimNumber'>) =>
+  isClaimNumber || !/^\d+$/.test(claimID)
+    ? { claim: claimID, is_claim_number: true } : { claim: Number(claimID), is_claim_number: null }
+
 /** Mails somebody the explanation of one claim. */
 export function eobDocShareCtrl(
-  { claimsFinancialsService }: Services, { claimID, docName, isClaimNumber, modalInstance }: SharedClaim & { modalInstance: ModalInstance<void> },
+  { claimsFinancialsService }: Services, { docName, modalInstance, ...claim }: SharedClaim & { modalInstance: ModalInstance<void> },
 ) {
-  // Whether it is a number is forgotten by a reload.
-  const isNumber = isClaimNumber || !/^\d+$/.test(claimID)
   const mailing = mailDocument({
     question: {
       heading: translate('Share Explanation of Benefit'),
       warning: translate('You are about to share your explanation of benefit (EOB) document for a claim. Your EOB contains Protected Health Information (PHI).'),
     },
-    share: (person) => claimsFinancialsService.eobDocShare({
-      ...person, claim: isNumber ? claimID : Number(claimID), is_claim_number: isNumber || null,
-    }),
+    share: (person) => claimsFinancialsService.eobDocShare({ ...person, ...claimOf(claim) }),
     failure: translateMarkup(
       'An error occurred while sharing eob docs. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     shared: () => modalInstance.close(),

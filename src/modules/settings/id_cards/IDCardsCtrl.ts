@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
@@ -43,7 +44,18 @@ export function IDCardsCtrl(
     void commonUtils.goToState('id_card_detail', { cardId: id }, here, plainParams(params))
   }
 
+  /** Once after each sign-in. */
+  async function tellOfInactivePlan() {
+    if (THEME_CONSTANTS.APP_PORTAL !== CLIENT_SLUGS.PENDRA || appStorage.get(PLAN_INACTIVITY_SHOWN)
+      || appStorage.get<{ is_plan_active?: boolean }>('user_info')?.is_plan_active !== false) return
+    appStorage.set(PLAN_INACTIVITY_SHOWN, true)
+    await modalService.open({ templateUrl: templateUrls.planNotActiveModal, size: 'MD', windowClass: 'modal-center-vertical' })
+      .result.catch(() => {})
+  }
+  const hasBeenTold = latest()(tellOfInactivePlan())
+
   async function introduce(hasCards: boolean) {
+    await hasBeenTold
     const dialog = await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DIGITAL_WALLET_EXPLAINER_MODAL, {
       templateUrl: templateUrls.simpleExplainerModal, controller: 'DigitalWalletExplainerModalCtrl', size: 'SIZE_400',
       windowClass: 'animate-bottom', resolve: { hasCards },
@@ -51,14 +63,6 @@ export function IDCardsCtrl(
     dialog?.result.then(openForm, () => {})
   }
   watch(() => vm.cards.data, (cards) => { if (cards) void introduce(cards.length > 0) }, { once: true })
-
-  // Told once after each sign-in.
-  if (THEME_CONSTANTS.APP_PORTAL === CLIENT_SLUGS.PENDRA && !appStorage.get(PLAN_INACTIVITY_SHOWN)
-    && appStorage.get<{ is_plan_active?: boolean }>('user_info')?.is_plan_active === false) {
-    appStorage.set(PLAN_INACTIVITY_SHOWN, true)
-    modalService.open({ templateUrl: templateUrls.planNotActiveModal, size: 'MD', windowClass: 'modal-center-vertical' })
-      .result.catch(() => {})
-  }
   return vm
 }
 export type IDCardsCtrl = ReturnType<typeof IDCardsCtrl>
