@@ -9,8 +9,9 @@ const level = {
 const challenge = { id: 1, name: 'Walk for ten minutes', points: 50 }
 
 async function addAllergy() {
-  await openSample('addAllergyModal').result
-  openSample('allergyDescriptionModal')
+  const allergens = ['Dust Mites', 'Eggs', 'Latex', 'Peanuts', 'Penicillin', 'Pollen', 'Shellfish']
+  const allergen = await openSample('addAllergyModal', { allergens }).result
+  openSample('allergyDescriptionModal', { allergen })
 }
 
 export default {

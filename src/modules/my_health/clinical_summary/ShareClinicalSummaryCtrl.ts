@@ -80,7 +80,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   async function send() {
     vm.lacksSections = !vm.sections.length
     vm.lacksProviders = !vm.providers.length && !!vm.choices.data?.providers.length
-    if (vm.lacksSections || vm.lacksProviders || (vm.hasTimeframe && endsBeforeStart(vm.timeframe))) return
+    if (vm.lacksSections || vm.lacksProviders || endsBeforeStart(vm.timeframe)) return
     vm.apiError = undefined
     // A window opened later, when the document is ready, would count as a pop-up.
     const view = isSharing || deviceService.isMobileApp ? null : window.open('', '_blank')
@@ -105,7 +105,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     return { email: own?.email ?? '', first_name: own?.first_name ?? '', last_name: own?.last_name ?? '', relationship: SELF }
   }
   function contentOf() {
-    const { endDate, startDate } = vm.hasTimeframe ? vm.timeframe : {}
+    const { endDate, startDate } = vm.timeframe
     return {
       sections: vm.sections, physicians: vm.allProviders ? [] : vm.providers,
       from_date: startDate ? toUTC(toDay(startDate)?.startOf('day'), filterDateTime) : undefined,
@@ -131,6 +131,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     })
   }
 
+  watch(() => vm.hasTimeframe, () => { vm.timeframe = {} })
   watch(() => vm.choices.data, () => {
     vm.allSections = true
     if (vm.choices.data) vm.allProviders = true

@@ -1,12 +1,14 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import { noteInAddress } from '@/core/noteInAddress'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { router } from '@/core/router'
+import type { Section } from '@/modules/kinfold/sectionPermissions'
 import type { ModalOptions } from '@/shared/modal/modalService'
 import type { AddType } from './summaryBlocks'
 
-const { CLINICAL_SUMMARY_SCROLL_ID, MODAL_FROM, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
+const { CLINICAL_SUMMARY_SCROLL_ID, MEDICATION_STATE, MODAL_FROM, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
 
 /** A dialog may close with the one that goes on, or with the provider's page to go to. */
 interface DialogRequest {
@@ -28,6 +30,13 @@ const DIALOGS: Partial<Record<AddType, typeof ENTRY>> = {
   surgeries: { templateUrl: templateUrls.medicalHistoryQuiz, controller: 'MedicalHistoryQuizCtrl' },
   familyHealthHistory: { templateUrl: templateUrls.familyHealthHistory, controller: 'InviteFamilyMemberCtrl' },
 }
+const PHARMACY_SEARCH = { templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl' }
+/** What members need all rights to. */
+const SECTIONS: Partial<Record<AddType, Section>> = {
+  allergies: 'allergy', carePlans: 'carePlans', combinedSurgeryAndProcedures: 'procedure', diagnosis: 'diagnose', encounters: 'encounter',
+  familyHealthHistory: 'familyHistory', historicalProcedure: 'procedure', immunization: 'immunization', medications: 'medication',
+  surgeries: 'surgery', upcomingProcedure: 'procedure', vitals: 'vital',
+}
 const SHOWN: Partial<ModalOptions> = { size: 'SIZE_414', windowClass: 'animate-bottom', backdrop: 'static' }
 
 /** Opens the form of each kind of record, and asks for its block anew once something was added. */
@@ -36,10 +45,15 @@ export function addRecords(
 ) {
   const record = commonUtils.decodeParams(params.params)
   const isAskedFor = String(commonUtils.findParam(params, 'isShowModal')) === 'true'
+  /** What asked for a form, here or in the back record. It opens once. */
+  const spent: RouteParams = {
+    isShowModal: undefined, typeOfModal: undefined, defaultOption: undefined,
+    ...record.isShowModal || record.params?.fromTo ? { params: undefined } : {},
+  }
   let lastRequest: DialogRequest | undefined
 
   const leaveFor = (state: string, scrollTo: string) =>
-    void commonUtils.goToState(state, {}, 'clinical_summary', { ...router.globals.params, scrollTo })
+    void commonUtils.goToState(state, {}, 'clinical_summary', { ...router.globals.params, ...spent, scrollTo })
 
   const values = (type: AddType | undefined, more: object = {}) => ({
     type, defaultOption: undefined, careNeedId: null, relationFamily: 'defaultValue', familyMember: null,
@@ -47,11 +61,7 @@ export function addRecords(
   })
 
   /** A reload must not open the dialog again, nor lead the way back to the provider who was added for it. */
-  function forgetRequest() {
-    if (!isAskedFor && !record.params?.fromTo) return
-    const spent = { isShowModal: undefined, typeOfModal: undefined, defaultOption: undefined }
-    void noteInAddress(record.isShowModal || record.params?.fromTo ? { ...spent, params: undefined } : spent)
-  }
+  function forgetRequest() { if (isAskedFor || record.params?.fromTo) void noteInAddress(spent) }
 
   async function addData(type: string, defaultOption?: unknown) {
     if (type === TYPE_OF_MODAL.allergies) return leaveFor('add_allergy', CLINICAL_SUMMARY_SCROLL_ID.ALLERGIES)
@@ -75,19 +85,15 @@ export function addRecords(
   }
 
   /** Adding a medicine leads through the dialogs of its pharmacy and its prescription. */
-  async function goOn(request: DialogRequest, wayBack?: DialogRequest): Promise<void> {
+  async function goOn(request: DialogRequest): Promise<void> {
     lastRequest = request
-    const { currentState, currentStateParams, templateUrl, toState, toStateExtraParams, toStateParams } = request
-    if (templateUrl === templateUrls.doctorProfile && toState) {
-      return void commonUtils.goToState(toState, toStateParams, currentState, currentStateParams, toStateExtraParams)
-    }
-    const returning = templateUrl === templateUrls.pharmacy_add
-      ? { templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl' } : wayBack
-    const result = await modalService.open({
-      ...SHOWN, templateUrl, controller: request.controller, resolve: values(request.type),
-    }).result.catch(() => undefined)
+    const { controller, currentState, currentStateParams, templateUrl, toState, toStateExtraParams, toStateParams, type } = request
+    if (toState) return void commonUtils.goToState(toState, toStateParams, currentState, currentStateParams, toStateExtraParams)
+    const result = await modalService.open({ ...SHOWN, templateUrl, controller, resolve: values(type) }).result.catch(() => undefined)
     if (isRequest(result)) return goOn(result)
-    return returning ? goOn(returning) : addData(TYPE_OF_MODAL.medications)
+    // It has sent the member to another screen.
+    if (result) return
+    return templateUrl === templateUrls.pharmacy_add ? goOn(PHARMACY_SEARCH) : addData(TYPE_OF_MODAL.medications)
   }
 
   function editMemberHLD(memberHLDId: number) {
@@ -98,10 +104,12 @@ export function addRecords(
   /** What the address asks for, or the form from which the member went to add a provider. Answers whether there is any. */
   function openAskedFor(): boolean {
     const { fromModal, fromTo } = record.params ?? {}
-    const type = fromTo ?? (isAskedFor ? commonUtils.findParam(params, 'typeOfModal') : undefined)
-    if (!Object.values<unknown>(TYPE_OF_MODAL).includes(type)) return false
-    if (fromTo && fromModal === MODAL_FROM.AddPrescription) void goOn({ ...ENTRY, type: type as AddType, from: fromModal })
-    else void addData(String(type), params.defaultOption)
+    const asked = fromTo ?? (isAskedFor ? commonUtils.findParam(params, 'typeOfModal') : undefined)
+    const type = (asked === MEDICATION_STATE.ADD ? TYPE_OF_MODAL.medications : asked) as AddType
+    const section = SECTIONS[type]
+    if (!section || !mayChange(section)) return false
+    if (section === 'procedure' && fromModal === MODAL_FROM.AddPrescription) void goOn({ ...ENTRY, type, from: fromModal })
+    else void addData(type, params.defaultOption)
     return true
   }
 

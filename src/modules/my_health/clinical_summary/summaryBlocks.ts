@@ -81,7 +81,7 @@ function immunizationRow(immunization: SummaryImmunization, hidesProvider: boole
   const { category, date, multiple_physician_locations: places = [], multiple_practitioners = [], name, provider_name } = immunization
   const isCovid = category === IMMUNIZATION_CATEGORY_COVID
   const doses = multiple_practitioners.map(({ date, practitioner }, index) => ({
-    provider: hidesProvider ? '' : isCovid ? places[index] || translate('Unknown') : practitioner, date: day(date, dateFormats[5]) ?? '-',
+    provider: hidesProvider ? translate('Date') : isCovid ? places[index] || translate('Unknown') : practitioner, date: day(date, dateFormats[5]) ?? '-',
   }))
   const several = translate('Multiple')
   const provider = doses.length || (isCovid && places.length > 1) ? several : (isCovid && places[0]) || provider_name
