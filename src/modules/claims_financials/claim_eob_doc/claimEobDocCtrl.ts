@@ -11,11 +11,11 @@ export interface OpenedBenefits { claimID: number, pdfUrl: string }
 export function claimEobDocCtrl({ appStorage, commonUtils, modalService }: Services, { params }: ScreenInputs) {
   const claimID = String(params.claimID)
   const opened = appStorage.get<OpenedBenefits>('claimBenefitPdfUrl')
-  const pdfUrl = String(opened?.claimID) === claimID ? opened!.pdfUrl : undefined
-  const mayShare = mayChange('claims')
+  const pdfUrl = opened && String(opened.claimID) === claimID ? opened.pdfUrl : undefined
+  const mayDownload = mayChange('claims')
 
   return {
-    pdfUrl, mayDownload: mayShare, mayShare: mayShare && String(params.isClaimOwner) === 'true',
+    pdfUrl, mayDownload, mayShare: mayDownload && String(params.isClaimOwner) === 'true',
     share() {
       modalService.open({
         templateUrl: OV_CONSTANTS.templateUrls.eobDocShare, controller: 'eobDocShareCtrl', size: 'SIZE_414',

@@ -7,6 +7,7 @@ import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { AddIDCardCtrl } from '@/modules/settings/add_id_card/AddIDCardCtrl'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
+import { asPicture } from '@/shared/digital_card/asPicture'
 import { failureOf } from '../appointments/changeAppointment'
 import type { CardKind, PreVisitDocument } from './preVisitRecords'
 
@@ -27,7 +28,7 @@ export const cardKinds = Object.keys(CARDS) as CardKind[]
 
 /** Cards that the platform draws come as markup. */
 export const pictureOf = (side?: string | null) =>
-  side?.trimStart().startsWith('<') ? `data:image/svg+xml,${encodeURIComponent(side)}` : side ?? undefined
+  side?.trimStart().startsWith('<') ? asPicture(side) : side ?? undefined
 
 /** An insurance card and one that says who the patient is: out of the wallet, or photographed now. */
 export function preVisitCards(services: Services, track: (event: string) => void) {

@@ -11,18 +11,16 @@ import { asPicture } from '@/shared/digital_card/asPicture'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { cardForm } from '../add_id_card/cardForm'
 import type { IdCard } from '../id_cards/IdCardsService'
+import type { CardRemoval } from './deleteIdCardModalCtrl'
+import type { SharedCard } from './ShareCardModalCtrl'
 
 const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CARD } = OV_CONSTANTS
-
-/** What the dialogs about a card know of it. */
-export interface ChosenCard { id: number, name: string }
 
 /** One card of the wallet: to show, change, print, mail and delete. */
 export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, IdCardsService, mixPanelService, modalService, printerService } = services
-  const newest = latest()
+  const [forUpdate, forRemoval] = [latest(), latest()]
   const form = cardForm(services, 'Digital Wallet - Digital Wallet - Update Card - ')
-
   const card = loading(() => IdCardsService.getCardDetail(Number(params.cardId)))
 
   const vm = reactive({
@@ -69,7 +67,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     const changes = { card_type: form.data.selectedCardType?.value, name: vm.name }
     vm.hasFailed = false
     try {
-      const { back_image, front_image } = await newest(IdCardsService.updateCard(kept.id, {
+      const { back_image, front_image } = await forUpdate(IdCardsService.updateCard(kept.id, {
         ...changes, front_image: form.cardFrontImageData, back_image: form.cardBackImageData,
       }))
       Object.assign(kept, changes)
@@ -89,11 +87,10 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     track('Print', vm.name)
     void printerService.printCard(vm.sides)
   }
-  const selectedCard = (): ChosenCard => ({ id: card.data!.id, name: translate(vm.name) })
   function share() {
     modalService.open<{ email: string }>({
       templateUrl: templateUrls.shareCardModal, controller: 'ShareCardModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
-      resolve: { selectedCard: selectedCard() },
+      resolve: { selectedCard: { id: card.data!.id, name: translate(vm.name) } } satisfies SharedCard,
     }).result.then(({ email }) => {
       track('Share', vm.name)
       const done: ModalInstance<void> = openInfoModal({
@@ -108,11 +105,15 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   function remove() {
     modalService.open({
       templateUrl: templateUrls.genericInfoModal, controller: 'deleteIdCardModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
-      resolve: { selectedCard: selectedCard() },
-    }).result.then(() => {
-      track('Remove', card.data!.display_text)
-      goBack()
-    }, () => {})
+      resolve: {
+        name: translate(vm.name),
+        async remove() {
+          await forRemoval(IdCardsService.removeCard(card.data!.id))
+          track('Remove', card.data!.display_text)
+          goBack()
+        },
+      } satisfies CardRemoval,
+    })
   }
   function goBack() {
     form.mixPanelEventCall('Clicked Cancel')

@@ -6,12 +6,13 @@ import type { Markup } from '@/core/texts/markup'
 import { showRefusals } from '@/shared/forms/showRefusals'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import type { ChosenCard } from './IDCardDetailCtrl'
 
-interface Inputs { selectedCard: ChosenCard, modalInstance: ModalInstance<{ email: string }> }
+export interface SharedCard { selectedCard: { id: number, name: string } }
 
 /** Mails a card. Closes with the address it went to. */
-export function ShareCardModalCtrl({ commonUtils, IdCardsService }: Services, { modalInstance, selectedCard }: Inputs) {
+export function ShareCardModalCtrl(
+  { commonUtils, IdCardsService }: Services, { modalInstance, selectedCard }: SharedCard & { modalInstance: ModalInstance<{ email: string }> },
+) {
   const vm = reactive({
     form: useForm(), name: selectedCard.name, email: '',
     /** The recipient gets a password. */
