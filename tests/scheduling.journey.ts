@@ -80,3 +80,68 @@ test('a visit is booked by its questions, time and patient, and the form before 
     interpreter: 'N', relation_to_guarantor: 'SE', documents: [{ document_type: 'insurance_card', member_card_id: 1 }],
   })
 })
+
+test('a spot at urgent care is reserved with the details on file, and never twice', async () => {
+  const page = await openAs('/appointments/upcoming/')
+  await page.getByText('Annual Physical').waitFor()
+  await page.evaluate(() => {
+    window.Orvia.services.modalService.open({
+      templateUrl: 'modules/find_care/modals/urgent_care/schedule_urgent_care_appointment_modal',
+      controller: 'scheduleUrgentCareAppointmentModalCtrl',
+      resolve: { practiceLocationData: { facilityName: 'Bayside Urgent Care, Southside', facilityCode: 'BHM38' } },
+    })
+  })
+  const dialog = page.getByRole('dialog')
+  await dialog.getByText('No', { exact: true }).click()
+  await dialog.getByText('Myself').click()
+  await dialog.getByLabel(/Selection/).click()
+  await page.getByRole('option', { name: 'Check-up' }).click()
+  await press(page, 'Continue')
+  await dialog.getByRole('button', { name: /Reason for visit/ }).click()
+  await press(page, 'Injury')
+  await page.locator('.slots .chip').first().click()
+  await press(page, 'Continue')
+  await press(page, 'Confirm')
+  await press(page, 'Choose another time')
+  await page.locator('.slots .chip').nth(2).click()
+  await press(page, 'Continue')
+
+  // Changes that aren't confirmed are dropped.
+  await press(page, 'Edit information')
+  await dialog.getByLabel(/^City/).fill('Tuscaloosa')
+  await dialog.getByRole('button', { name: 'Back' }).click()
+  await press(page, 'Confirm')
+  await press(page, 'Complete info')
+  await dialog.getByRole('heading', { name: 'Pre-visit Form' }).waitFor()
+  const bookings = await app.platform.requests('appointments.scheduleAppointment')
+  expect(bookings).toHaveLength(2)
+  expect(bookings[1]!.body).toMatchObject({ city: 'Birmingham', facility_id: 'BHM38', is_booking_for_someone_else: false })
+})
+
+test('a weekly event is added, changed as a whole, marked and deleted', async () => {
+  const page = await openAs('/calendar/event/add/')
+  await page.getByLabel(/^Title/).fill('Yoga')
+  const choose = async (field: RegExp, option: string) => {
+    await page.getByLabel(field).click()
+    await page.getByRole('option', { name: option }).click()
+  }
+  await choose(/^Select Category/, 'Exercise')
+  await page.getByLabel('Repeat', { exact: true }).check()
+  await choose(/^Repeats \*/, 'Weekly')
+  await page.getByRole('main').getByRole('button', { name: 'Add Event' }).click()
+
+  await press(page, 'Edit')
+  await page.getByLabel(/^Location/).fill('Linden Park')
+  await press(page, 'Save Changes')
+  await page.getByText('Edit all events').click()
+  await press(page, 'Submit')
+  await page.getByText('Linden Park').waitFor()
+  await page.evaluate(() => { location.hash = '/calendar/events/' })
+  await page.getByRole('listitem').filter({ hasText: 'Yoga' }).first().getByRole('button', { name: 'Attended', exact: true }).press('Enter')
+  await page.getByRole('button', { name: /Yoga/ }).first().click()
+  await page.getByText('Attended', { exact: true }).waitFor()
+  await press(page, 'Delete')
+  await press(page, 'Submit')
+  await page.getByText('Event deleted').waitFor()
+  expect(await page.getByRole('button', { name: /Yoga/ }).count()).toBe(0)
+})

@@ -198,9 +198,8 @@ function reschedule(asked: Asked) {
   }
   const all = appointmentsOf(asked)
   const id = Math.max(...all.map((one) => one.id)) + 1
-  all.splice(all.indexOf(old), 1, {
-    ...old, id, slot: slot.toISOString(), visitor_data, ask_for_attendance_confirmation: false, is_new_appointment: true,
-  })
+  all.push({ ...old, id, slot: slot.toISOString(), visitor_data, ask_for_attendance_confirmation: false, is_new_appointment: true })
+  Object.assign(old, { is_cancelled: true, ask_for_attendance_confirmation: false, appt_status: { status: 'Rescheduled' } })
   return { new_appointment_id: id }
 }
 const isFirstTime = (slot: moment.Moment, physician = 0) => {

@@ -201,7 +201,7 @@ const vaccines: (ImmunizationChoice & { category: number })[] = [
   ].map((name, index) => ({ id: index + 1, name, category: 2 })),
   {
     id: 21, name: 'COVID-19, two doses', category: 1, vaccine_tracker_redirect_url: '/vaccine-tracker/',
-    doses: [{ min_wait: 0, max_wait: 28 }, { min_wait: 21, max_wait: 0 }],
+    doses: [{ min_wait: 0, max_wait: 0 }, { min_wait: 21, max_wait: 42 }],
   },
   {
     id: 22, name: 'COVID-19, one dose', category: 1, vaccine_tracker_redirect_url: '/vaccine-tracker/',
@@ -211,7 +211,7 @@ const vaccines: (ImmunizationChoice & { category: number })[] = [
 const arms = choices('Left Arm', 'Right Arm')
 
 const firstDose = (): ImmunizationDose => ({
-  id: 1, date: at(-640), immunization: { immunization_id: 21 }, physician_location: practices.harborview.name,
+  id: 1, date: at(-25), immunization: { immunization_id: 21 }, physician_location: practices.harborview.name,
   lot_number: 'FK 4471', arm: 1, reminder_needed_for_next_dose: true,
 })
 const dosesOf = ({ member, platform }: Asked) =>

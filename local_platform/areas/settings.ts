@@ -129,7 +129,7 @@ const ofMember = ({ origin }: Asked): MemberSettings => ({
   modal_flags: { hide_health_information_modal: false },
   banner_section: {},
   symptom_checker_enabled: true,
-  protocol_engine_enabled: false,
+  protocol_engine_enabled: true,
   urgent_care_appointment_booking_disabled: false,
   vaccine_flow_disabled: false,
   vaccine_booking_disabled: false,

@@ -6,6 +6,8 @@ import { Orvia } from '@/core/orvia'
 import { endOfDay, toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { decodeParams, encodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { addIndexWithEvent } from '@/shared/commonUtils/text/addIndexWithEvent'
+import { addIndexWithFamilyMember } from '@/shared/commonUtils/text/addIndexWithFamilyMember'
 import { getFilterCount } from '@/shared/commonUtils/text/getFilterCount'
 import type { CalendarQuery } from './calendarRecords'
 
@@ -36,8 +38,7 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
         calendarService.getEventTypes(), calendarService.getUnregisteredFamilyMembers(), profileService.getProfile()])
       const self = { id: profile.id ?? -1, display_text: ownName(profile) }
       return {
-        categories: Object.entries(types).map(([id, type]): EventCategory => ({ ...type, id })),
-        people: [...family.map((display_text, id): Person => ({ id, display_text })), self], self,
+        categories: Object.values(addIndexWithEvent(types)), people: [...addIndexWithFamilyMember(family), self], self,
       }
     }),
     count: computed((): number => getFilterCount(vm.filter)),

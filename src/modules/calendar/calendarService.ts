@@ -42,6 +42,12 @@ export class CalendarService {
   /** Names of those who have no account of their own. */
   getUnregisteredFamilyMembers = () => this.#one(endpoints.unregistered_family_members).get<string[]>()
 
+  // The zone and the phone's calendar are kept by the platform alone.
+  getCalendarTimezones = () => this.#one(endpoints.calendar_timezone).get()
+  updateCalendarTimezone = (body: object) => this.#one(endpoints.calendar_timezone).put(body)
+  getDeviceCalendarSync = () => this.#one(endpoints.sync_calendar).get()
+  updateDeviceCalendarSync = () => this.#one(endpoints.sync_calendar).put()
+
   /** Where an outside calendar takes an event. */
   getExternalCalendarUrl = (query: { start: string, title: string, description: string, service: string }) =>
     this.#one(endpoints.get_external_calendar_url).inBackground().get<{ url: string }>(query)

@@ -104,6 +104,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     isComplete: computed((): boolean => !!vm.time && !vm.isTooFar && !!vm.code && (!vm.needsContext || !!vm.context)),
     /** What was on offer at first, for analytics. */
     offered: undefined as object | undefined,
+    openCalendar: () => Object.assign(vm, { screen: 'date', pickedDay: moment(vm.day) }),
     track, chooseReason, chooseWay, chooseDay, load, choose, toggleAll, selection,
   })
 

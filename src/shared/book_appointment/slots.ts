@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
 import type { AppointmentSlot, FreeTime } from '@/modules/my_doctors/appointments/appointmentSlot'
 import { getESTOrEDT } from '../commonUtils/dates/getESTOrEDT'
 
@@ -12,7 +13,7 @@ const clockTime = (time: moment.Moment) => dotted(time.format(time.minutes() ? '
 
 /** "Thursday Feb 25, 2021 @ 9:00 a.m. EST" */
 export const fullTime = ({ slot }: Pick<FreeTime, 'slot'>) =>
-  `${slot.format('dddd MMM DD, YYYY')} @ ${dotted(slot.format('h:mm a'))} ${getESTOrEDT(slot)}`
+  `${slot.format(translate('dddd MMM DD, YYYY'))} @ ${dotted(slot.format('h:mm a'))} ${getESTOrEDT(slot)}`
 
 export const readSlots = (slots: AppointmentSlot[]): FreeTime[] => slots.map((one) => {
   const date = one.appointment_date ?? one.date

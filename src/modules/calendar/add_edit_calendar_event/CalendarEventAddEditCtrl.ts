@@ -1,11 +1,13 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { toDay } from '@/core/texts/days'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
 import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
 import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
 import { showRefusals } from '@/shared/forms/showRefusals'
@@ -14,7 +16,7 @@ import { deviceTimezone } from '../calendarFilter'
 import { isRepeating } from '../calendar_event_details/CalendarEventDetailCtrl'
 import type { EventParams } from '../calendar_event_details/CalendarEventDetailCtrl'
 import type { CalendarEvent, CalendarEventBody, UpdateOption } from '../calendarRecords'
-import { bodyOf, ENDS, newEvent, orderError, readEvent, scopesOf, weeklyOf } from './eventForm'
+import { bodyOf, ENDS, newEvent, orderError, readEvent, restOf, scopesOf, weeklyOf } from './eventForm'
 import type { EventForm } from './eventForm'
 
 const {
@@ -33,6 +35,7 @@ export function CalendarEventAddEditCtrl(
   const isRecurring = isRepeating(wanted)
   const device_timezone = deviceTimezone()
   let before: CalendarEventBody | undefined
+  Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
   const vm = reactive({
     isEditing: !!event_id, form: useForm(), fields: undefined as EventForm | undefined, apiError: undefined as Markup | string | undefined,
@@ -58,18 +61,20 @@ export function CalendarEventAddEditCtrl(
     moveStart, moveTime, moveSeries, setAllDay, setFrequency, setEnds, save, back,
   })
 
-  /** The event keeps its length. */
+  /** The event keeps its length. An occurrence on its own day belongs to the series as it was; on another, the series moves with it. */
   function moveStart(date?: moment.Moment) {
     const fields = vm.fields!
     if (!date) return
-    const days = moment(date).diff(moment(fields.start_date).startOf('day'), 'days')
-    const end = moment(fields.end_date ?? date).add(days, 'days')
-    Object.assign(fields, { start_date: date, end_date: end, dtstart: vm.isEditing && !days ? fields.dtstart : moment(date) })
+    const days = moment(date).startOf('day').diff(moment(fields.start_date).startOf('day'), 'days')
+    const { dtstart, start_datetime } = vm.page.data?.event ?? {}
+    const isOwnDay = !!dtstart && moment(date).isSame(start_datetime, 'day')
+    Object.assign(fields, {
+      start_date: date, end_date: moment(fields.end_date ?? date).add(days, 'days'), dtstart: isOwnDay ? toDay(dtstart) : moment(date),
+    })
   }
   function moveSeries(date?: moment.Moment) {
-    if (!date) return
-    moveStart(date)
-    vm.fields!.dtstart = date
+    const { dtstart, start_datetime } = vm.page.data?.event ?? {}
+    moveStart(date && dtstart && date.isSame(toDay(dtstart), 'day') ? moment(start_datetime) : date)
   }
   function moveTime(time?: Date) {
     const fields = vm.fields!
@@ -83,7 +88,10 @@ export function CalendarEventAddEditCtrl(
   }
   function setAllDay(all_day: boolean) {
     const fields = vm.fields!
-    Object.assign(fields, { all_day, start_time: undefined, end_time: undefined, end_date: fields.end_date ?? fields.start_date })
+    const { end_date, start_date } = fields
+    Object.assign(fields, {
+      all_day, start_time: undefined, end_time: undefined, start_date: start_date ?? end_date, end_date: end_date ?? start_date,
+    })
   }
   function setFrequency(frequency: number) {
     const fields = vm.fields!
@@ -113,8 +121,9 @@ export function CalendarEventAddEditCtrl(
     if (answer) await send(body, answer.option)
   }
 
-  async function send(body: CalendarEventBody, option?: UpdateOption) {
+  async function send(changes: CalendarEventBody, option?: UpdateOption) {
     vm.apiError = undefined
+    const body = { ...restOf(vm.page.data!.event), ...changes }
     try {
       const saved = await (!event_id ? calendarService.createEvent(body)
         : isRecurring ? calendarService.updateRecurringEvent(event_id, { ...body, event_datetime, ...option && { update_option: option } })

@@ -59,6 +59,12 @@ export function readEvent(event: CalendarEvent, isRecurring: boolean, choices: C
   }
 }
 
+/** What the form doesn't know goes back to the platform as it came. */
+export function restOf(event?: CalendarEvent) {
+  const { alert_time_frame: _alert, dtend: _end, occurrences_count: _count, repeat_days: _days, status: _status, ...rest } = event ?? {}
+  return rest
+}
+
 const day = (date?: Moment) => date?.format(ISO_DATE_FORMAT)
 const time = (value?: Date) => value && moment(value).format(TIME_FORMAT)
 

@@ -6,10 +6,10 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { toDay } from '@/core/texts/days'
-import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { calendarFailure } from '../calendarFailure'
 import { calendarFilter, deviceTimezone, instant } from '../calendarFilter'
 import type { CalendarListEvent } from '../calendarRecords'
 import { keepPlace } from '../keepPlace'
@@ -41,7 +41,8 @@ export function HealthCalendarEventsListCtrl(
     isFirst: false, isLast: false,
     isFiltered: computed((): boolean => !!vm.searchText || !!filter.count),
     changing: undefined as CalendarListEvent | undefined,
-    apiError: undefined as Markup | undefined,
+    apiError: undefined as Markup | string | undefined,
+    failure: undefined as Markup | string | undefined,
     load, restart, changeStatus,
     today: () => commonUtils.goToState(ROUTE_STATES.HEALTH_CALENDAR_EVENTS_LIST,
       { date: moment().format(ISO_DATE_FORMAT) }, undefined, undefined, undefined, true, true, { inherit: false }),
@@ -74,8 +75,10 @@ export function HealthCalendarEventsListCtrl(
         else vm.isFirst = isEnd
         trim(isLater)
       })
-    } catch {
+    } catch (error) {
       vm.failed = way
+      vm.failure = calendarFailure(error,
+        'Error occurred while fetching events. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }
     vm.loading = undefined
   }
@@ -116,8 +119,8 @@ export function HealthCalendarEventsListCtrl(
       mixPanelService.trackEvent(CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, {
         event_type: is_recurring ? 'Recurring' : 'Single', status: answer.status === ATTENDED ? 'Attended' : 'Unattended',
       })
-    } catch {
-      vm.apiError = translateMarkup(
+    } catch (error) {
+      vm.apiError = calendarFailure(error,
         'Error occurred while updating event status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }
     vm.changing = undefined

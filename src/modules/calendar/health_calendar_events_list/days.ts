@@ -14,7 +14,7 @@ const END = '23:59:59'
 
 /** "Tues, January 5, 2027". */
 export const dayHeading = (date: moment.MomentInput) =>
-  toDay(date)!.format(dateFormats[11]).replace(/^Tue\b/, 'Tues').replace(/^Thu\b/, 'Thurs')
+  toDay(date)!.format(translate(dateFormats[11]!)).replace(/^Tue\b/, 'Tues').replace(/^Thu\b/, 'Thurs')
 
 export const readDays = (events: Record<string, CalendarListEvent[]> = {}): EventDay[] =>
   Object.entries(events).map(([date, list]) => ({

@@ -6,8 +6,10 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { endOfDay, toDay } from '@/core/texts/days'
+import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { calendarFailure } from '../calendarFailure'
 import { calendarFilter, instant } from '../calendarFilter'
 import { keepPlace } from '../keepPlace'
 import { monthOf } from './months'
@@ -29,7 +31,7 @@ export function healthCalendarMonthsCtrl({ calendarService, commonUtils }: Servi
     filter, searchText: '', mayChange: mayChange('healthCalendar'),
     months: [] as CalendarMonth[], marked: new Set<string>(),
     limits: {} as { forward?: moment.Moment, backward?: moment.Moment },
-    loading: undefined as Way | undefined, failed: undefined as Way | undefined,
+    loading: undefined as Way | undefined, failed: undefined as Way | undefined, failure: undefined as Markup | string | undefined,
     isFirst: computed((): boolean => !!vm.limits.backward && !!vm.months[0]?.first.isSame(vm.limits.backward, 'month')),
     isLast: computed((): boolean => !!vm.limits.forward && !!vm.months.at(-1)?.first.isSame(vm.limits.forward, 'month')),
     load, open, goToDay,
@@ -65,8 +67,10 @@ export function healthCalendarMonthsCtrl({ calendarService, commonUtils }: Servi
       await keepPlace('.month', () => {
         vm.months = way === 'later' ? [...vm.months, ...added].slice(-MOST) : [...added, ...vm.months].slice(0, MOST)
       })
-    } catch {
+    } catch (error) {
       vm.failed = way
+      vm.failure = calendarFailure(error,
+        'Error in fetching months. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }
     vm.loading = undefined
   }

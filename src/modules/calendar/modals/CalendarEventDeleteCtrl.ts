@@ -2,8 +2,8 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
-import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
 import type { ModalInstance } from '@/shared/modal/modalService'
+import { calendarFailure } from '../calendarFailure'
 import { deviceTimezone } from '../calendarFilter'
 import type { UpdateOption } from '../calendarRecords'
 
@@ -25,7 +25,7 @@ export function CalendarEventDeleteCtrl(
   { creator, event_datetime, event_id, isRecurringEvent, modalInstance, wayBack }: Deletion,
 ) {
   const vm = reactive({
-    isCreator: !!creator, option: ALL_EVENT as UpdateOption | undefined, isBusy: false, apiError: undefined as Markup | undefined,
+    isCreator: !!creator, option: ALL_EVENT as UpdateOption | undefined, isBusy: false, apiError: undefined as Markup | string | undefined,
     async confirm() {
       vm.apiError = undefined
       vm.isBusy = true
@@ -38,7 +38,7 @@ export function CalendarEventDeleteCtrl(
         modalInstance.close()
         void commonUtils.goBackToState(wayBack, HEALTH_CALENDAR_EVENTS_LIST, {}, { snackbarText: 'Event deleted' })
       } catch (error) {
-        vm.apiError = failureOf(error,
+        vm.apiError = calendarFailure(error,
           'Error occurred while deleting event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
       }
       vm.isBusy = false

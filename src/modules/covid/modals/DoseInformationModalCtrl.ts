@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { toDay } from '@/core/texts/days'
@@ -35,7 +36,7 @@ export function DoseInformationModalCtrl(
   let isCardRemoved = false
 
   const vm = reactive({
-    form: useForm(), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
+    form: useForm(), mayChange: mayChange('immunization'), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
     dates: { maxDate: moment(), minDate: minDate && toDay(minDate)!.add(1, 'day') },
     date: toDay(doseInfo?.date), location: doseInfo?.physician_location ?? '', lot: doseInfo?.lot_number ?? '', arm: doseInfo?.arm ?? undefined,
     vaccine: doseInfo?.immunization.immunization_id ?? immunizationChoices[0]?.id, wantsReminder: !!doseInfo?.reminder_needed_for_next_dose,

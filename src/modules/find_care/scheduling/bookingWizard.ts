@@ -91,6 +91,7 @@ export function bookingWizard(
 
   function back() {
     track('Clicked Back')
+    vm.apiError = undefined
     if (vm.picker && vm.step === 2 && vm.picker.screen !== 'main') vm.picker.screen = 'main'
     else if (vm.unchanged) Object.assign(vm, { patient: vm.unchanged, unchanged: undefined })
     else vm.step = vm.step === 3 ? 2 : 1

@@ -1,4 +1,6 @@
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { AppointmentRecord } from '../appointments/appointmentRecords'
 import { openCancelDialog, openReschedule } from '../appointments/changeAppointment'
@@ -24,7 +26,8 @@ export function AppointmentDetailsOptionsModalCtrl(
       commonUtils.updateMixpanelText('Appointments', 'Appointments - Upcoming - Reschedule appointment')
       modalInstance.close()
       // This dialog is gone by then, so a failure has to speak for itself.
-      await openReschedule(appointment, mixPanelParentEvent).catch(() => commonUtils.openErrorModal())
+      await openReschedule(appointment, mixPanelParentEvent).catch(({ status }: ApiError) =>
+        commonUtils.openErrorModal(false, false, false, translate('Sorry, an error occurred while loading data.'), false, status))
     },
   }
 }

@@ -5,7 +5,8 @@ import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
-import { AddIDCardCtrl } from '@/modules/settings/add_id_card/AddIDCardCtrl'
+import type { Markup } from '@/core/texts/markup'
+import { cardForm } from '@/modules/settings/add_id_card/cardForm'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import { asPicture } from '@/shared/digital_card/asPicture'
 import { failureOf } from '../appointments/changeAppointment'
@@ -33,7 +34,7 @@ export const pictureOf = (side?: string | null) =>
 /** An insurance card and one that says who the patient is: out of the wallet, or photographed now. */
 export function preVisitCards(services: Services, track: (event: string) => void) {
   const { IdCardsService } = services
-  const entry = AddIDCardCtrl(services, {})
+  const entry = Object.assign(cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - '), { apiError: undefined as Markup | undefined })
 
   const vm = reactive({
     chosen: {} as Partial<Record<CardKind, PreVisitDocument>>,

@@ -1,5 +1,8 @@
-/** Gives each item its place as `id`. */
-export function addIndexWithEvent<Item extends object>(list: Item[]): (Item & { id: number })[] {
-  list.forEach((item, id) => Object.assign(item, { id }))
-  return list as (Item & { id: number })[]
+/** Gives each entry its place, or its key as a text, as `id`. */
+export function addIndexWithEvent<Item extends object>(entries: Item[]): (Item & { id: number })[]
+export function addIndexWithEvent<Item extends object>(entries: Record<string, Item>): Record<string, Item & { id: string }>
+export function addIndexWithEvent(entries: object[] | Record<string, object>) {
+  const isList = Array.isArray(entries)
+  for (const [key, entry] of Object.entries(entries)) Object.assign(entry, { id: isList ? Number(key) : key })
+  return entries
 }

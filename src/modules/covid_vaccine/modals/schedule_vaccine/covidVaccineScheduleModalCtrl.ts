@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -237,6 +237,7 @@ export function covidVaccineScheduleModalCtrl(
     ), physicianProfilePic)
   }
 
+  watch(() => vm.step, (step) => { commonUtils.updateMixpanelText('COVID-19 Vaccines', `Step ${step} of 3 of Booking`) }, { immediate: true })
   if (isSecond) chooseTime()
   else {
     vm.protocol = protocolEngineCtrl({

@@ -31,7 +31,7 @@ export function earliestDay(
 }
 
 /** "Thursday, Feb 25th at 9:00 a.m." */
-export const nextTime = ({ slot }: Pick<FreeTime, 'slot'>) => `${slot.format('dddd, MMM Do')} ${translate('at')} ${dotted(slot.format('h:mm a'))}`
+export const nextTime = ({ slot }: Pick<FreeTime, 'slot'>) => dotted(slot.format(translate('dddd, MMM Do [at] h:mm a')))
 /** The next free times of a vaccination center, or those of a day. */
 export function vaccineTimes(
   { isBookingVaccineDose2, physicianId, practiceLocation, ...doseOne }: VaccineBookingExtraData, code: () => string | undefined,

@@ -196,6 +196,7 @@ export function scheduleAppointmentsStepsModalCtrl(
       })
       const { first_name, last_name, middle_name } = patient
       const { name: full_name, profileImage: profile_pic, ...provider } = person()
+      if (wizard.isGuest) commonUtils.updateMixpanelText('Find Care', 'Search Results or Care Provider Profile')
       openSuccess({
         id, slot, appointment_type: appointmentTypes.primaryCare, visit_reason_text: visitReasonText, appointment_for_self: !isForOther,
         member: [first_name, middle_name, last_name].filter(Boolean).join(' '), visitor_data: visitorOf(patient),
@@ -225,7 +226,9 @@ export function scheduleAppointmentsStepsModalCtrl(
 
   function openMultiMatch() {
     const phone = phoneNumber()
-    const { name: providerName, profileImage } = person()
+    const { name = '', profileImage } = person()
+    // The text has the title already.
+    const providerName = name.replace(/^Dr\.? /, '')
     openCallTheOffice(phone, translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office at [[aTag]][[phoneNumber]][[aTagEnd]] and we\'ll assist you with scheduling your appointment as quickly as possible.', {
       providerName, phoneNumber: updatePhoneNumberFormat(phone), aTag: markup`<a href="tel:${phone}">`,
     }), profileImage)

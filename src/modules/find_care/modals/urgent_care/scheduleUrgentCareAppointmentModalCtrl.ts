@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -70,6 +70,12 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       ]
     }),
   })
+
+  // Velmont's analytics tell where members were.
+  watch(() => wizard.step, (step) => {
+    commonUtils.updateMixpanelText('Find Care', `Search Results or Location Profile - Step ${step} of 3`)
+  }, { immediate: true })
+  onScopeDispose(() => commonUtils.updateMixpanelText('Find Care', 'Urgent Care - Search Results or Location Profile'))
 
   watch(() => [wizard.isEmergency, wizard.isForOther], () => {
     wizard.picker = undefined

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { CancelReason } from '../../appointments/appointmentRecords'
 import { failureOf } from '../../appointments/changeAppointment'
@@ -19,7 +20,7 @@ export function CancelAppointmentConfirmationModalCtrl(
 ) {
   const isUrgentCare = options.appointmentType === appointmentTypes.urgentCare
   const vm = reactive({
-    options,
+    options: { ...options, visitReasonText: translate(options.appointmentType ?? '') || options.visitReasonText },
     screen: 'summary' as 'summary' | 'reasons' | 'advice',
     reasons: [] as CancelReason[],
     reason: undefined as CancelReason | undefined,
