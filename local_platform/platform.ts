@@ -59,6 +59,11 @@ function callOf({ method, path, body }: PlatformRequest) {
   return patterns.find((call) => call.method === method && call.pattern.test(path))
 }
 
+/** The platform's own words come in the member's language. */
+export const isSpanish = ({ headers }: Pick<PlatformRequest, 'headers'>) => !!headers['accept-language']?.startsWith('es')
+export const wordFor = (asked: Pick<PlatformRequest, 'headers'>, text: string, spanish: Record<string, string>) =>
+  isSpanish(asked) ? spanish[text] ?? text : text
+
 const last = (value: string | string[]) => [value].flat().at(-1)!
 
 /** The platform's REST API in small, with sample members, kept in memory. */

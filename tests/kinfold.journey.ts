@@ -12,14 +12,14 @@ const birthday = (years: number) => {
   return `${String(day.getMonth() + 1).padStart(2, '0')}/${String(day.getDate()).padStart(2, '0')}/${day.getFullYear()}`
 }
 
-/** Ada, past all introductions. */
-async function open(route: string, viewport?: typeof DESKTOP) {
+/** Past all introductions. */
+async function open(route: string, viewport?: typeof DESKTOP, member = 'ada') {
   const met = ['show_kinfold_explainer_modal', 'setup_permissions_explainer_modal', 'show_did_you_know_kf_explainer_modal']
   await app.platform.answers({
     key: 'memberInteraction', method: 'GET', status: 200, body: { data: met.map((interaction) => ({ interaction })) },
   })
   const page = await app.open(route, viewport)
-  await signIn(page)
+  await signIn(page, member)
   return page
 }
 
@@ -38,6 +38,30 @@ test('an invitation is accepted by its link, and a suggestion is invited with ch
   expect(invitation!.body).toMatchObject({ relationship: 'cousin', invite_permissions: { 14: 1, 19: 2 } })
   await press(page, 'Got It!')
   await page.waitForURL(/#\/kinfold\//)
+})
+
+test('the feed tells of the chosen members, and what has been answered leaves it', async () => {
+  const page = await open('/kinfold/', undefined, 'alma')
+  const card = (text: string) => page.getByRole('listitem').filter({ hasText: text })
+  const filterBy = async (...names: string[]) => {
+    await page.locator('#activity-filter').click()
+    await press(page, 'Clear Selection')
+    for (const name of names) await page.getByRole('checkbox', { name }).click()
+    await press(page, 'Apply Filter')
+  }
+  await filterBy('Ben Marsh', 'Cora Marsh')
+  await card('Rosa Delgado').waitFor({ state: 'detached' })
+  await page.reload()
+  await page.getByRole('button', { name: 'Ben Marsh, Cora Marsh' }).waitFor()
+  await card('health data has been requested').getByRole('button', { name: 'Remove' }).click()
+  await card('health data has been requested').waitFor({ state: 'detached' })
+
+  await filterBy()
+  await card('Rosa Delgado').getByRole('button', { name: 'Decline' }).click()
+  await inDialog(page, 'Yes, I\'m Sure')
+  await card('Rosa Delgado').waitFor({ state: 'detached' })
+  const answers = (await app.platform.requests()).filter(({ key, method }) => /kinfold_invite_decline|acknowledge/.test(key) && method !== 'GET')
+  expect(answers.map(({ path }) => path)).toEqual(['v1.1/api/kinfold/activity-acknowledgement/31/', 'v1.1/api/kinfold/invite/decline/'])
 })
 
 test('rights are saved for the person they were changed for; a refused save is told, and refusing a warning changes nothing', async () => {

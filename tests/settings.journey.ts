@@ -16,6 +16,12 @@ test('a changed profile is checked field by field, saved, and shown wherever the
   await page.getByText('Prefer not to say').waitFor()
   await press(page, 'Edit Profile')
 
+  // The picture is saved by itself.
+  await page.locator('input[type=file]').first().setInputFiles('docs/dashboard.png')
+  await press(page, 'Save image')
+  await page.locator('main img.avatar').waitFor()
+  expect(await app.platform.requests('update_profile_image')).toHaveLength(1)
+
   // A number from abroad stays as it is.
   expect(await page.getByLabel('Phone').inputValue()).toMatch(/^\+44/)
   await page.getByLabel('First Name').fill('Christopher')

@@ -2,13 +2,13 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type {
   KinfoldActivity, KinfoldMember, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice, KinfoldSwitchChoice,
 } from '@/modules/kinfold/kinfoldMember'
-import { Refusal } from '../platform'
+import { isSpanish, Refusal, wordFor as wordOf } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { ageOf, born } from '../world'
 import { signedIn } from './accounts'
 
 const {
-  DEFAULT_KINFOLD_TERM, KINFOLD_ACTIVITY_CATEGORY: ACTIVITY, KINFOLD_ALL_PERMISSION: ALL, KINFOLD_INVITE_STATUS: INVITE, KINFOLD_MEMBER_STATUS: STATUS,
+  KINFOLD_ACTIVITY_CATEGORY: ACTIVITY, KINFOLD_ALL_PERMISSION: ALL, KINFOLD_INVITE_STATUS: INVITE, KINFOLD_MEMBER_STATUS: STATUS,
   KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP,
 } = OV_CONSTANTS
 const everything: KinfoldPermissionSet = { has_complete_access: true, notification_section_access: true, normal_sections: [] }
@@ -33,13 +33,13 @@ const relations: Record<string, Relation> = {
   paul: { relationship: 'husband', relation_category: 'Spouse' },
 }
 
-/** The platform's own words come in the member's language. */
 const SPANISH: Record<string, string> = {
   son: 'hijo', mother: 'madre', brother: 'hermano', sister: 'hermana', aunt: 'tía', uncle: 'tío', cousin: 'primo',
   daughter: 'hija', husband: 'esposo', father: 'padre', wife: 'esposa', 'foster child': 'hijo de acogida', grandchild: 'nieto',
   friend: 'amigo', caregiver: 'cuidador', Children: 'Hijos', Parents: 'Padres', Spouse: 'Cónyuge', Siblings: 'Hermanos',
   'Extended Family': 'Otros familiares', Others: 'Otras personas',
 }
+const wordFor = (asked: Asked, text: string) => wordOf(asked, text, SPANISH)
 
 const switched = (platform: Platform) => (platform.kept.switched ??= new Set(['cora'])) as Set<string>
 
@@ -48,8 +48,7 @@ const familyOf = ({ member, platform }: Asked) => member.family ? platform.membe
 
 /** The same list, the signed-in owner first, for every token of a family. */
 const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => {
-  const { headers, platform } = asked
-  const words = headers['accept-language']?.startsWith('es') ? SPANISH : {}
+  const { platform } = asked
   return familyOf(asked).map((one, index) => ({
     id: index + 1, username: one.name, display_text: `${one.first_name} ${one.last_name}`, email: one.email,
     relationship: 'self', relation_category: '', status: STATUS.ACTIVE, age: ageOf(one), gender: one.gender,
@@ -57,15 +56,12 @@ const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => {
     invitee_date_of_birth: one.date_of_birth, kinfold_invitee_id: 100 + index,
     invitee_switched: switched(platform).has(one.name), ...relations[one.name],
   })).map((one) => ({
-    ...one, relationship: words[one.relationship] ?? one.relationship,
+    ...one, relationship: wordFor(asked, one.relationship),
     show_birthday_modal: one.show_birthday_modal && !birthdaysSeen(platform).has(one.username),
   }))
 }
 
 // Members, invitations and what happened among them
-
-const isSpanish = ({ headers }: Pick<Asked, 'headers'>) => !!headers['accept-language']?.startsWith('es')
-const wordFor = (asked: Pick<Asked, 'headers'>, text: string) => isSpanish(asked) ? SPANISH[text] ?? text : text
 
 const RELATIONS: [category: string, ids: string[]][] = [
   ['Children', ['son', 'daughter', 'foster child']], ['Parents', ['mother', 'father']], ['Spouse', ['husband', 'wife']],
@@ -159,11 +155,13 @@ function leave(asked: Asked, member?: KinfoldMember) {
   const circle = circleOf(asked)
   if (member) circle.splice(circle.indexOf(member), 1)
 }
-const shownTo = (asked: Asked, member: KinfoldMember): KinfoldMember =>
-  ({ ...member, subscriber_relation: titled(wordFor(asked, member.relationship_raw ?? '')) })
+function shownTo(asked: Asked, member: KinfoldMember): KinfoldMember {
+  const relation = titled(wordFor(asked, member.relationship_raw ?? ''))
+  return { ...member, subscriber_relation: relation, ...member.proxy_requested && { relationship: relation } }
+}
 
 const invitation = (): KinfoldActivity =>
-  ({ id: 1, category: ACTIVITY.KINFOLD_INVITE, text: `Rosa Delgado invited you to join her ${DEFAULT_KINFOLD_TERM}.`, details: { token: 'INV1' } })
+  ({ id: 1, category: ACTIVITY.KINFOLD_INVITE, text: 'Rosa Delgado invited you to join her support team.', details: { token: 'INV1' } })
 const suggestion = (family: string): KinfoldActivity => ({
   id: 2, category: ACTIVITY.FAMILY_SUGGESTION, text: `Nell ${family}-Delaney may belong to your family.`,
   details: { ...suggested(family), can_invite: true },
@@ -183,6 +181,16 @@ const feeds: Record<string, () => KinfoldActivity[]> = {
     { id: 5, category: 'ACCOUNT', text: 'Ben Marsh’s account is ready.', details: { username: 'ben' } },
   ],
 }
+const SENTENCES: [english: RegExp, spanish: string][] = [
+  [/^(.+) invited you to join her support team/, '$1 le invita a su equipo de apoyo'],
+  [/^(.+) may belong to your family/, '$1 podría ser de su familia'],
+  [/^(.+)’s health data has been requested. It can take up to 30 days/, 'Se han pedido los datos de salud de $1. Puede tardar hasta 30 días'],
+  [/^(.+) shared her labs with you/, '$1 comparte sus análisis con usted'],
+  [/^(.+) shared her medicines with you/, '$1 comparte sus medicamentos con usted'],
+  [/^(.+)’s account is ready/, 'La cuenta de $1 está lista'],
+]
+const sayTo = (asked: Asked, text: string) =>
+  isSpanish(asked) ? SENTENCES.reduce((said, [english, spanish]) => said.replace(english, spanish), text) : text
 const feedOf = ({ member, platform }: Asked) => platform.own(member, 'feed', () => feeds[member.name]?.() ?? [])
 const drop = (asked: Asked, isGone: (activity: KinfoldActivity) => boolean) => {
   const feed = feedOf(asked)
@@ -191,7 +199,9 @@ const drop = (asked: Asked, isGone: (activity: KinfoldActivity) => boolean) => {
 
 /** A new account or invitation; `body` is what the form sends. */
 function add(asked: Asked, more: Partial<KinfoldMember> = {}) {
-  const { email, invitee_date_of_birth, invitee_email = email, invitee_first_name, invitee_last_name, relationship } = asked.body as Partial<KinfoldMember>
+  const {
+    email, invitee_date_of_birth, invitee_email = email, invitee_first_name, invitee_last_name, invitee_profile_photo, relationship,
+  } = asked.body as Partial<KinfoldMember>
   if (invitee_email?.startsWith('taken@')) throw new Refusal(400, { data: { invitee_email: ['This email is taken.'] } })
   const circle = circleOf(asked)
   const known = circle.find(({ kinfold_id }) => !!kinfold_id && kinfold_id === asked.body.kinfold_id)
@@ -199,7 +209,7 @@ function add(asked: Asked, more: Partial<KinfoldMember> = {}) {
   leave(asked, circle.find(({ status, first_name }) => status === INVITE.SUGGESTION && first_name === invitee_first_name))
   drop(asked, ({ details }) => !!details.first_name && details.first_name === invitee_first_name)
   const added = invited(400 + circle.length, invitee_first_name ?? '', invitee_last_name ?? '', String(relationship), {
-    email: invitee_email, invitee_email, invitee_date_of_birth,
+    email: invitee_email, invitee_email, invitee_date_of_birth, profile_photo: invitee_profile_photo,
     invite_permissions: asked.body.invite_permissions as Record<string, number> | undefined, ...more,
   })
   circle.push(added)
@@ -248,7 +258,10 @@ const members: Handlers = {
   kinfold_activity_list: {
     GET: (asked) => {
       const chosen = asked.every('username_list')
-      return feedOf(asked).filter(({ details: { username } }) => !chosen.length || (!!username && chosen.includes(username)))
+      // What concerns nobody else yet is the member's own.
+      return feedOf(asked)
+        .filter(({ details: { username } }) => !chosen.length || chosen.includes(username ?? asked.member.name))
+        .map((activity) => ({ ...activity, text: sayTo(asked, activity.text) }))
     },
     DELETE: (asked) => drop(asked, ({ id }) => String(id) === asked.ids[0]),
   },

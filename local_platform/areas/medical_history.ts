@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { MedicalHistoryItem, MedicalHistoryPage } from '@/modules/my_health/myHealthService'
-import { Refusal } from '../platform'
+import { isSpanish, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, medicines, pharmacies, physicians, practices, shownName } from '../world'
 import type { Physician, Place } from '../world'
@@ -14,7 +14,6 @@ const LATEST_CLAIM = 900
 
 type Category = keyof typeof OV_CONSTANTS.en.CLAIM_TYPE
 const categories: Category[] = ['Medical', 'Pharmacy', 'Lab', 'Dental', 'Vision', 'Telemedicine', 'Assessment', 'Other']
-const isSpanish = ({ headers }: Asked) => !!headers['accept-language']?.startsWith('es')
 const wordFor = (asked: Asked, category: Category) => OV_CONSTANTS[isSpanish(asked) ? 'es' : 'en'].CLAIM_TYPE[category]
 
 interface Event extends Partial<MedicalHistoryItem> {

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { VerifiedIdentity } from '@/modules/registration/wizard/useWizard'
 import type { SampleMember } from '../members'
-import { Refusal } from '../platform'
+import { Refusal, wordFor } from '../platform'
 import type { Handler, Handlers, Platform } from '../platform'
 import { home, newcomer } from '../world'
 import { signedIn } from './accounts'
@@ -20,6 +20,9 @@ const STATES = {
   SC: 'South Carolina', SD: 'South Dakota', TN: 'Tennessee', TX: 'Texas', UT: 'Utah', VT: 'Vermont', VA: 'Virginia',
   WA: 'Washington', WV: 'West Virginia', WI: 'Wisconsin', WY: 'Wyoming',
 }
+
+const GENDERS = { F: 'Female', M: 'Male', U: 'Prefer not to say' }
+const IN_SPANISH = { 'Female': 'Femenino', 'Male': 'Masculino', 'Prefer not to say': 'Prefiero no decirlo' }
 
 /** What the identity service knows of them. */
 export const identityOf = ({ first_name, last_name, date_of_birth, email, phone }: typeof newcomer): VerifiedIdentity => ({
@@ -91,10 +94,7 @@ const register: Handler = ({ body, platform }) => {
 export const registration: Handlers = {
   state_options: { GET: () => Object.entries(STATES).map(([value, display_text]) => ({ value, display_text })) },
   gender_choices: {
-    GET: () => [
-      { id: 'F', display_text: 'Female' }, { id: 'M', display_text: 'Male' },
-      { id: 'U', display_text: 'Prefer not to say' },
-    ],
+    GET: (asked) => Object.entries(GENDERS).map(([id, text]) => ({ id, display_text: wordFor(asked, text, IN_SPANISH) })),
   },
   reg_code_check: {
     POST: ({ body }) => {

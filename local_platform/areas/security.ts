@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { NotificationSettingCategory } from '@/modules/settings/notifications/notificationService'
 import type { BackupCode, TwoFactorCodeRequestAnswer, TwoFactorStatus } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { SampleMember } from '../members'
-import { Refusal } from '../platform'
+import { Refusal, wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { isPasswordOf } from '../secrets'
 import { pictureAddress } from './files'
@@ -34,6 +34,18 @@ const noticesOf = ({ member, platform }: Asked) => platform.own(member, 'notices
   },
 ])
 
+const SPANISH: Record<string, string> = {
+  'My Health': 'Mi salud', 'New test results': 'Resultados nuevos', 'Time to refill': 'Hora de resurtir',
+  'Somebody shares with you': 'Alguien comparte con usted', 'Email': 'Correo electrónico', 'Text Message': 'Mensaje de texto',
+}
+const shownTo = (asked: Asked): NotificationSettingCategory[] => noticesOf(asked).map(({ category_name, notifications }) => ({
+  category_name: wordFor(asked, category_name, SPANISH),
+  notifications: notifications.map(({ notification_name, delivery_types }) => ({
+    notification_name: wordFor(asked, notification_name, SPANISH),
+    delivery_types: delivery_types.map((one) => ({ ...one, delivery_name: wordFor(asked, one.delivery_name, SPANISH) })),
+  })),
+}))
+
 /** What members set about signing in and about what they are told of. */
 export const security: Handlers = {
   two_factor_status: {
@@ -62,7 +74,7 @@ export const security: Handlers = {
   },
   two_factor_backup_codes: { GET: (): BackupCode[] => ['4821-0937', '1175-6620', '9034-2518', '6602-8841'].map((code) => ({ code })) },
 
-  'notifications_settings.base': { GET: noticesOf },
+  'notifications_settings.base': { GET: shownTo },
   'notifications_settings.update': {
     PUT: (asked) => {
       const ways = noticesOf(asked).flatMap(({ notifications }) => notifications).flatMap(({ delivery_types }) => delivery_types)

@@ -67,5 +67,6 @@ export function followAddress() {
     // Of several changes at once only the last one counts.
     if ((event as HashChangeEvent).newURL === location.href) open()
   })
-  open()
+  // No page is on the screen yet, and the phone may be on its way to sign-in already.
+  if (!leaveForCleanAddress()) urlService.sync()
 }

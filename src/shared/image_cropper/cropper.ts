@@ -7,6 +7,8 @@ export async function createCropper(picture: HTMLImageElement, aspectRatio?: num
     const cropper: Cropper = new Widget(picture, {
       aspectRatio, viewMode: 1, autoCropArea: 1, background: false,
       dragMode: 'none', zoomOnTouch: false, zoomOnWheel: false,
+      // Carried over to another window size, the frame can end up with no size at all.
+      restore: false,
       // Browsers turn photographs upright themselves.
       checkOrientation: false,
       ready() {

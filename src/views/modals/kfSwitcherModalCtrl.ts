@@ -42,7 +42,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
         { id: 'digital-wallet', text: 'Digital Wallet', icon: 'digital-wallet', open: openWallet, shows: wallet?.read },
         { id: 'open-kinfold', text: vm.kinfoldTerm, icon: 'people-kinfold', open: openKinfold, shows: managesKinfold },
         { id: 'add-member', text: 'Add Member', icon: 'add', open: addMember, shows: managesKinfold },
-        { id: 'logout', text: 'Log Out', icon: 'lock', open: logout, shows: true },
+        { id: 'logout', text: 'Log Out', icon: 'sign-out', open: logout, shows: true },
       ].filter(({ shows }) => shows)
     },
   })

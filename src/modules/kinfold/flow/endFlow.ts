@@ -12,7 +12,7 @@ export function goToAddMemberFlowFinalSuccessState(tab?: 'family' | 'friends') {
   Orvia.services.kinfoldService.clearKinfoldPromises()
   const { previousParams, state } = start()
   if (state) void router.stateService.go(state, { ...decodeParams(previousParams).params, ...tab && { tab } }, { reload: true })
-  else void goBackToState(here().params, 'kinfold', here().params ? {} : { tab: tab ?? 'family' })
+  else void goBackToState(here().params, 'kinfold', { tab: tab ?? 'family' })
 }
 
 /** Nothing came of it: back over all pages of the flow. */

@@ -58,7 +58,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     canViewAccount: false,
     canBeRemoved: false,
     sendButtonText: undefined as string | undefined,
-    grants: useGrants(save),
+    grants: useGrants(save, keep),
     goBack, cancel, inviteMember, removeKinfoldMember, viewAccount, openSensitiveDataInfoModal, handleMixPanelEvent,
   })
 
@@ -137,12 +137,17 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   }
 
   function save() {
-    const { selected, sensitiveDataAccess } = vm.grants
+    const { selected } = vm.grants
     checkUnsavedForms.updatedData.selected = { ...selected }
+    vm.permissionRequiredError = !Object.keys(validatedPermissions(selected)).length
+    if (!vm.permissionRequiredError) keep()
+  }
+
+  function keep() {
+    const { selected, sensitiveDataAccess } = vm.grants
     const permissions = validatedPermissions(selected)
-    vm.permissionRequiredError = !Object.keys(permissions).length
     const kept = target()
-    if (vm.permissionRequiredError || !kept) return
+    if (!kept) return
     vm.apiError = undefined
     updatePermissionsQueue(kept, { permissions, sensitive_data_access: sensitiveDataAccess ?? NO_PERMISSION_ID }, (error) => {
       if (!isGone) fail(error)
@@ -253,7 +258,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     handleMixPanelEvent('Clicked Go Back')
     if (!isAdding) clearKinfoldInviteData()
     // The same page without the form, when that was opened from there.
-    const isSamePage = commonUtils.decodeParams(params.params).back === 'kinfold_profile'
+    const isSamePage = Number(commonUtils.decodeParams(params.params).params?.kinfoldID) === kinfoldID
     void commonUtils.goBackToState(params.params, 'kinfold', {}, isSamePage ? { showPermissions: false } : {})
   }
 

@@ -7,8 +7,8 @@ import type { KinfoldSectionChoice } from '../kinfoldMember'
 /** The key of the one right that is no section. */
 export const SENSITIVE = 'sensitive'
 
-/** What somebody may view and edit, and how one right draws others along. `changed` saves it. */
-export function useGrants(changed: () => void) {
+/** What somebody may view and edit, and how one right draws others along. Sensitive data is saved by itself. */
+export function useGrants(changed: () => void, sensitiveDataChanged: () => void) {
   const vm = reactive({
     sections: [] as KinfoldSectionChoice[],
     selected: {} as Grants,
@@ -67,7 +67,7 @@ export function useGrants(changed: () => void) {
 
   function changeSensitiveData(pressed: number) {
     vm.sensitiveDataAccess = afterPress(vm.sensitiveDataAccess, pressed)
-    changed()
+    sensitiveDataChanged()
   }
   return vm
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -85,5 +86,7 @@ export function AccountManagementCtrl(
     modalInstance?.close()
   }
 
+  // An address that names no child.
+  if (!child.uuid) void leadOn('kinfold')
   return vm
 }

@@ -76,12 +76,10 @@ export function quickLogin(services: Services) {
     }).result.then(() => { if (isHere()) accountsService.logout(true) }, () => {})
   }
 
-  if (commonUtils.isMobileOrTabletDevice()) {
-    secureStorageService.touchIdAvailable.then(async () => {
-      await readCredentials()
-      vm.hasBiometrics = true
-    }, () => {})
-  }
+  secureStorageService.touchIdAvailable.then(async () => {
+    await readCredentials()
+    vm.hasBiometrics = true
+  }, () => {})
   void emailStoreService.getEmail().then((saved) => { vm.saveEmail = saved === email })
   return vm
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import type { Services } from '@/core/orvia'
 import { VerificationCodeModalCtrl } from '../modals/VerificationCodeModalCtrl'
 import type { CodeRequest } from '../modals/VerificationCodeModalCtrl'
@@ -18,6 +19,7 @@ const is = (text: string | undefined, expected: string) => text?.toLowerCase() =
 export function secondStep(
   { mixPanelService, modalService, twoFactorAuthService }: Services, clear: () => void, fail: (error: unknown, text?: string) => void,
 ) {
+  const newest = latest()
   const step = reactive({
     isLoaded: false, isOn: false, isByApp: false, isBusy: false,
 
@@ -44,7 +46,7 @@ export function secondStep(
   async function busyWith<T>(request: Promise<T>, failure?: string) {
     clear()
     step.isBusy = true
-    try { return await request } catch (error) { fail(error, failure) } finally { step.isBusy = false }
+    try { return await newest(request) } catch (error) { fail(error, failure) } finally { step.isBusy = false }
   }
 
   async function turnOn(method: number): Promise<void> {

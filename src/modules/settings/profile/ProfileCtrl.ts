@@ -92,7 +92,9 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
         ...category,
         notifications: notifications.map((notification) => ({
           ...notification,
-          delivery_types: notification.delivery_types.filter(({ delivery_name }) => delivery_name !== 'Internal'),
+          // At most two switches, the second way to be told first.
+          delivery_types: notification.delivery_types
+            .filter(({ delivery_name }) => delivery_name !== 'Internal').slice(0, 2).reverse(),
         })),
       }))
       parts.secondStep.load(status)
