@@ -101,16 +101,16 @@ const diseases: Record<string, [name: string, ...diseases: string[]]> = {
   cancer: ['Cancer', 'Breast Cancer', 'Colon Cancer', 'Lung Cancer', 'Skin Cancer'],
   metabolism: ['Diabetes and Metabolism', 'High Cholesterol', 'Type 1 Diabetes', 'Type 2 Diabetes'],
 }
-const options = Object.fromEntries(Object.entries(diseases).map(([key, [display_name, ...names]], category) =>
+export const diseaseOptions = () => Object.fromEntries(Object.entries(diseases).map(([key, [display_name, ...names]], category) =>
   [key, { display_name, options: choices(...names).map((one) => ({ ...one, id: one.id + category * 100 })) }]))
-const ages = choices(
+export const diagnosisAges = () => choices(
   'Under 10', '10 to 19', '20 to 29', '30 to 39', '40 to 49', '50 to 59', '60 to 69', '70 to 79', '80 or older')
 
 function questionnaireFor(relative: Relative, member: { first_name: string, last_name: string }): FamilyQuestionnaire {
   const { answers, date_of_birth, date_of_death, first_name, last_name } = relative
   return {
     questionnaire: {
-      diseases: { answer: { options, dependent_field_options: ages, current_value: answers?.diseases ?? [] } },
+      diseases: { answer: { options: diseaseOptions(), dependent_field_options: diagnosisAges(), current_value: answers?.diseases ?? [] } },
       other_diseases: { answer: { current_value: answers?.other_diseases ?? [] } },
       none_option: { answer: { current_value: answers?.none_option[0].value ?? false } },
     },
@@ -167,9 +167,9 @@ export const familyHistory: Handlers = {
     POST: (asked) => {
       const { relative } = questionedBy(asked)
       const answers = relative.answers = asked.body as unknown as FamilyQuestionnaireAnswers
-      const conditions = answers.diseases.flatMap(({ id, value }) => Object.values(options).flatMap((category) =>
+      const conditions = answers.diseases.flatMap(({ id, value }) => Object.values(diseaseOptions()).flatMap((category) =>
         category.options.filter((disease) => disease.id === id).map(({ display_text }) =>
-          ({ disease: display_text, type: category.display_name, diagnosis_age: ages[value - 1]?.display_text ?? '' }))))
+          ({ disease: display_text, type: category.display_name, diagnosis_age: diagnosisAges()[value - 1]?.display_text ?? '' }))))
       relative.details = { race: [], ...relative.details, details_added_by: 2, conditions }
     },
   },

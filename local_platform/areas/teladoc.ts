@@ -1,7 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Consultation, ConsultationRequest, TeladocPrerequisites } from '@/modules/my_doctors/talk_to_doctor/teladocService'
+import type { QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
+import { medicines } from '../world'
+import { diagnosisAges, diseaseOptions } from './family_history'
+import { quizHandlers } from './quizzes'
 
 /** Ben has everything before him, Dan is not registered yet. */
 const prerequisites: Record<string, Partial<TeladocPrerequisites>> = {
@@ -9,13 +13,32 @@ const prerequisites: Record<string, Partial<TeladocPrerequisites>> = {
   dan: { teladoc_id: '' },
 }
 
-const question = (text: string, answer: object) => ({ text, required: true, display_page: 1, answer })
-const questions = {
-  1: question('Do you take any medicines?', { type: 'boolean' }),
-  2: question('What would you like to talk about?', {
-    type: 'choice', options: ['A cold or the flu', 'A rash', 'Something else'].map((display_text, at) => ({ id: at + 1, display_text })),
-  }),
-}
+const question = (text: string, answer: QuizQuestion['answer']): QuizQuestion => ({ text, required: true, display_page: 1, answer })
+const quizOfPartner = quizHandlers('teladoc', {
+  survey_name: 'Pre Visit Questions', quiz_data: {
+    1: question('Do you take any medicines?', { type: 'boolean' }),
+    2: question('What would you like to talk about?', {
+      type: 'choice', options: ['A cold or the flu', 'A rash', 'Something else'].map((display_text, at) => ({ id: at + 1, display_text })),
+    }),
+    319: {
+      text: 'medicines', editable: false, answer: {
+        type: 'data', current_value: medicines.slice(0, 2).map(({ name, strength }) => ({ name: `${name} ${strength}`, actively_taking: true })),
+      },
+    },
+    hld_data: {
+      text: 'Diseases', answer: {
+        type: 'data', current_value: {
+          diseases: {
+            answer: {
+              options: { other: { options: Object.values(diseaseOptions()).flatMap(({ options }) => options) } },
+              dependent_field_options: diagnosisAges(), current_value: [{ id: 104, value: 5 }],
+            },
+          },
+        },
+      },
+    },
+  },
+})
 const doneBy = ({ member, platform }: Asked): Partial<TeladocPrerequisites> => platform.own(member, 'teladoc', () => ({}))
 
 export const teladoc: Handlers = {
@@ -28,10 +51,11 @@ export const teladoc: Handlers = {
     }),
   },
   teladoc_quiz: {
-    GET: (asked) => ({
-      completed: !!doneBy(asked).completed_teladoc_quiz, survey_name: 'Pre Visit Questions', quiz_data: questions,
-    }),
-    POST: (asked) => { doneBy(asked).completed_teladoc_quiz = true },
+    ...quizOfPartner,
+    POST: (asked) => {
+      doneBy(asked).completed_teladoc_quiz = true
+      return quizOfPartner.POST!(asked)
+    },
   },
   teladoc_terms: { POST: (asked) => { doneBy(asked).teladoc_terms_accepted = true } },
   teladoc_upload_images: { POST: () => ({ consultation_id: 7001 }) },

@@ -18,11 +18,6 @@ interface AreaServices {
     launch(data: MfConnectData): void
   }
   iOSHealthService: { updateAppleHealthData(): void }
-  npsService: { getEligibleEvent(params: { events: string[] }): Promise<{ eligible_event_list?: unknown }> }
-  npsUtils: {
-    getQuestionnaireAndTriggerNpsModal(events: string[]): Promise<boolean>
-    npsAndAppRatingOnDashboard(): Promise<void>
-  }
 }
 
 export const areaService = <Name extends keyof AreaServices>(name: Name): AreaServices[Name] | undefined =>

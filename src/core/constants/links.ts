@@ -26,6 +26,14 @@ export const links = {
     DESKTOP: { PRICE_COMPARE: '/procedure-price-compare/', KNOWLEDGE_CENTER: '/knowledge_center/' },
   },
   REDIRECT_DOMAINS: { CONNECTION_HUB_INSURANCE: 'connection_hub_insurance' },
+  /** Where the results of surveys lead to. */
+  HEALTH_ADVICE_LINKS: {
+    COVID_RESOURCE_CENTER: 'https://disease-control.example/covid-19/',
+    DISINFECTING: 'https://disease-control.example/covid-19/disinfecting-your-home/',
+    WHEN_SICK: 'https://disease-control.example/covid-19/when-you-are-sick/',
+    STATE_GUIDE: 'https://health-magazine.example/state-covid-19-resources/',
+    SOCIAL_SERVICES: 'https://social-services.example/',
+  },
   EMERGENCY_HELP_NUM: '911',
   SUPPORT_EMAIL: 'support@orvia.example',
 }

@@ -1,6 +1,5 @@
 import type { MemberStageChallenge } from '@/modules/health_journey/journeysService'
 import type { AchievedLevelDetails } from '@/shared/commonUtils/dialogs/journeys/openLevelUpModal'
-import { areaService } from '../areaService'
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import { fetchAreas } from '../screens'
@@ -31,7 +30,7 @@ export function announceRewards({ auth_token, achieved_level_details, nps_events
 async function askForOpinion(events: string[]) {
   const { $featureFlags, commonUtils } = Orvia.services
   if ($featureFlags.fetchedFeatureFlags.useNPSService) {
-    await areaService('npsUtils')?.getQuestionnaireAndTriggerNpsModal(events)
+    await Orvia.services.npsUtils.getQuestionnaireAndTriggerNpsModal(events)
   } else await commonUtils.getEligibleEventAndTriggerNpsModal(events)
 }
 

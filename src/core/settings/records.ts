@@ -25,6 +25,7 @@ export interface QuestionnaireConstants {
 }
 
 export interface AppRatingSettings {
+  show_app_rating_prompt?: boolean
   android_allowed?: boolean
   store_details?: { ios_app_id?: string, play_store_url?: string }
   ios_review_type?: string

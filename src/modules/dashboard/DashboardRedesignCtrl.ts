@@ -17,7 +17,7 @@ type AddressKey = 'openDemoModal' | 'openInvitesModal' | 'showMembershipForm'
 /** What members are told when they arrive, most of it only once. */
 export function DashboardRedesignCtrl(services: Services, { params }: ScreenInputs): DialogChain {
   const {
-    appStorage, commonUtils, dashboardService, dynamicSettingsService, kinfoldService, onboardingFactory,
+    appStorage, commonUtils, dashboardService, dynamicSettingsService, kinfoldService, npsUtils, onboardingFactory,
   } = services
   let hasLeft = false
   onScopeDispose(() => { hasLeft = true })
@@ -92,7 +92,7 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
 
   async function onLoadComplete(isFirstVisit: boolean) {
     if (isSet('registrationComplete')) dynamicSettingsService.clearMemberDynamicSettingsCache()
-    void areaService('npsUtils')?.npsAndAppRatingOnDashboard()
+    void npsUtils.npsAndAppRatingOnDashboard()
 
     // Asked for at once: after the first dialogs the menu's answer may have expired.
     const details = dashboardService.getDashboardDetails(true).catch(() => undefined)

@@ -1,7 +1,7 @@
 /** A part of each element of the answer. */
 interface AnswerPart { id: string, display_text: string, type: 'string' | 'boolean' | 'integer' }
 /** How a quiz shows an answer that comes from the member's records, and where it can be changed. */
-export interface ReadOnlyQuestion { type: 'array', state: string, stateParams: object, keys: AnswerPart[] }
+export interface ReadOnlyQuestion { type: 'array', state: string, stateParams: Record<string, unknown>, keys: AnswerPart[] }
 
 const part = (id: string, display_text: string, type: AnswerPart['type'] = 'string'): AnswerPart => ({ id, display_text, type })
 const question = (state: string, keys: AnswerPart[]): ReadOnlyQuestion => ({ type: 'array', state, stateParams: {}, keys })

@@ -1,0 +1,82 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '@/modules/health_journey/quiz_forms/records'
+import type { Asked, Handlers } from '../platform'
+import { diagnosisAges, diseaseOptions } from './family_history'
+import { choices, extentOf } from './records'
+
+const { OTHER_ALLERGY_TEXT, OTHER_REACTION_ID } = OV_CONSTANTS
+const SURGERIES = choices('Appendix Removal', 'Cesarean Section', 'Gallbladder Removal', 'Hip Replacement', 'Knee Replacement')
+const DETAILED = [{ id: 21, display_text: 'Broken Bone Repair' }]
+const DETAIL = 'which_bone'
+const RASH = 1
+const option = (id: string | number, display_text: string) => ({ id, display_text })
+
+const earlier = (): MedicalHistoryPayload => ({
+  diseases: [{ id: 104, value: 5 }, { id: 303, value: 5 }], other_diseases: [{ category: 'heart', id: 'Murmur', value: 2 }, { category: 'other', id: 'Gout', value: 5 }],
+  detailed_diseases_category: [{ id: 303, selected_options: [3032] }],
+  surgeries: [{ id: 1, value: '2004-06-01' }, { id: 5, value: '2019-12-01' }], detailed_surgeries: [{ id: 21, value: '1996-07-01', [DETAIL]: 'Left wrist' }],
+  detailed_surgeries_category: [{ id: 5, selected_options: [51] }],
+  other_surgeries: [{ id: 'Tonsils', value: '1992-12-01' }, { id: 'Wisdom teeth', value: '2008-03-01' }],
+  allergies: [{ id: 401, selected_options: [RASH] }], other_reactions: [{ id: 401, value: 'Dizziness' }],
+  other_allergies: [{ id: 'Wasps', value: 'Swelling' }],
+})
+/** Who is new here hasn't answered yet. */
+const keptBy = ({ member, platform }: Asked) => platform.own<{ answers?: MedicalHistoryPayload }>(
+  member, 'medical questionnaire', () => extentOf(member) === 'full' ? { answers: earlier() } : {})
+
+function questionnaire(asked: Asked): MedicalHistoryQuestionnaire {
+  const { answers } = keptBy(asked)
+  return {
+    diseases: { answer: { options: diseaseOptions(), dependent_field_options: diagnosisAges(), current_value: answers?.diseases } },
+    other_diseases: { answer: { current_value: answers?.other_diseases } },
+    detailed_diseases_category: {
+      answer: {
+        dependent_field_type: { 303: [option(3031, 'With insulin'), option(3032, 'Without insulin')] },
+        current_value: answers?.detailed_diseases_category.map(({ id, selected_options }) => ({ id, diagnosis_options: selected_options })),
+      },
+    },
+    surgeries: { answer: { options: SURGERIES, current_value: answers?.surgeries } },
+    detailed_surgeries: {
+      answer: {
+        options: DETAILED, dependent_field_type: { 21: { value: 'date', [DETAIL]: 'text' } },
+        current_value: answers?.detailed_surgeries.map(({ id, value, [DETAIL]: detail }) => ({ id, value, detail_description: String(DETAIL), detail: String(detail) })),
+      },
+    },
+    detailed_surgeries_category: {
+      answer: {
+        dependent_field_type: { 5: [option(51, 'Left'), option(52, 'Right')] },
+        current_value: answers?.detailed_surgeries_category.map(({ id, selected_options }) => ({ id, surgery_options: selected_options })),
+      },
+    },
+    other_surgeries: { answer: { current_value: answers?.other_surgeries } },
+    allergies: {
+      answer: {
+        options: {
+          medicines: { display_name: 'Medicines', options: [option(401, 'Penicillin'), option(402, 'Aspirin'), option(OTHER_ALLERGY_TEXT, 'Another medicine')] },
+          food: { display_name: 'Food', options: [option(411, 'Peanuts'), option(412, 'Milk'), option(413, 'Shellfish')] },
+        },
+        dependent_field_options: [option(RASH, 'Rash'), option(2, 'Swelling'), option(3, 'Trouble breathing'), option(OTHER_REACTION_ID, 'Other')],
+        current_value: answers?.allergies.map(({ id, selected_options }) => ({
+          id, reactions: [...selected_options, ...answers.other_reactions.some((one) => one.id === id) ? [OTHER_REACTION_ID] : []],
+        })),
+      },
+    },
+    other_reactions: { answer: { current_value: answers?.other_reactions.map(({ id, value }) => ({ allergy_id: id, reaction_name: value })) } },
+    other_allergies: { answer: { current_value: answers?.other_allergies.map(({ id, value }) => ({ name: id, reactions: value })) } },
+    validation_rules: {
+      allowed_characters_regex: '^[A-Za-zÀ-ÿ’\' -]*$', allowed_characters_regex_error: 'Please use letters only.',
+      pattern_regex: '^[^-]+(-[^-]+)*$', pattern_regex_error: 'Dashes must have letters on either side.',
+    },
+    completed_medical_quiz: !!answers,
+  }
+}
+
+export const medicalQuestionnaire: Handlers = {
+  medical_questionnaire: {
+    GET: questionnaire,
+    POST: (asked) => {
+      const kept = keptBy(asked)
+      kept.answers = { ...kept.answers, ...asked.body as unknown as MedicalHistoryPayload }
+    },
+  },
+}

@@ -1,0 +1,18 @@
+import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { useMedicalHistory } from './useMedicalHistory'
+
+/** Diseases and surgeries, from the health summary. */
+export function MedicalHistoryQuizCtrl({ commonUtils }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+  return {
+    quiz: useMedicalHistory({
+      isShort: true,
+      onSaved() {
+        commonUtils.showSuccessToast(translate('Nice! You’ve successfully added your medical questionnarie.'))
+        modalInstance.close()
+      },
+    }),
+  }
+}
+export type MedicalHistoryQuizCtrl = ReturnType<typeof MedicalHistoryQuizCtrl>

@@ -1,0 +1,55 @@
+import * as forms from '../quiz_forms'
+import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz_forms'
+
+/** The questionnaire as a form. It keeps all that the member has told, whatever of it a screen shows. */
+export function medicalHistoryOf(questionnaire: MedicalHistoryQuestionnaire) {
+  const { allergies, diseases, other_diseases, other_reactions, validation_rules } = questionnaire
+  forms.createDiseaseFieldsMap(diseases)
+  forms.createDependentFieldsMap(diseases.answer.dependent_field_options)
+  const allergyFields = forms.getAllergyFieldsCurrentValues(
+    allergies, forms.fetchAllergyIds(allergies.answer.current_value), other_reactions.answer.current_value)
+  const [otherDiseases, hasOtherDiseases] = forms.getOtherDiseaseFieldsCurrentValues(other_diseases)
+  const [otherSurgeries, hasOtherSurgeries] = forms.getOtherSurgeryFieldsCurrentValues(questionnaire.other_surgeries, { selected: false })
+  const [otherAllergies, hasOtherAllergies] = forms.getOtherAllergyFieldsCurrentValues(questionnaire.other_allergies, { selected: false })
+  const surgeries = forms.getSurgeryFieldsCurrentValues(questionnaire.surgeries, questionnaire.detailed_surgeries)
+  const isKnown = !!questionnaire.completed_medical_quiz
+  const isAny = (fields: Record<string, { selected: boolean }>) => Object.values(fields).some(({ selected }) => selected)
+
+  return {
+    ages: diseases.answer.dependent_field_options ?? [], rules: validation_rules ?? {}, isKnown,
+    conditions: forms.getDiseaseFieldsCurrentValues(diseases, other_diseases),
+    diseaseKinds: forms.getDiseaseSubcategories(questionnaire.detailed_diseases_category), otherDiseases, hasOtherDiseases,
+    /** Not answered yet by who is new. */
+    hadSurgery: isKnown ? isAny(surgeries) || hasOtherSurgeries.selected : undefined,
+    surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(questionnaire.detailed_surgeries.answer.dependent_field_type),
+    surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
+    hasAllergies: isKnown ? isAny(allergyFields) || hasOtherAllergies.selected : undefined,
+    allergies: allergyFields, reactions: forms.createAllergyReactionMapping(allergies.answer, allergyFields), otherAllergies, hasOtherAllergies,
+  }
+}
+export type MedicalHistory = ReturnType<typeof medicalHistoryOf>
+
+/** Whoever says "no" has none, whatever was ticked before. */
+export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
+  const {
+    allergies, conditions, diseaseKinds, hadSurgery, hasAllergies, hasOtherAllergies, hasOtherDiseases, hasOtherSurgeries, otherAllergies,
+    otherDiseases, otherSurgeries, reactions, surgeries, surgeryDetails, surgeryKinds,
+  } = history
+  return {
+    ...forms.getDiseasesPayload(conditions, diseaseKinds, otherDiseases, hasOtherDiseases),
+    ...forms.getSurgeryPayload(hadSurgery ? surgeries : {}, surgeryDetails, surgeryKinds),
+    other_surgeries: hadSurgery ? forms.getOtherSurgeryPayload(otherSurgeries, hasOtherSurgeries) : [],
+    ...forms.getAllergyPayload(hasAllergies ? allergies : {}, reactions),
+    other_allergies: hasAllergies ? forms.getOtherAllergyPayload(otherAllergies, hasOtherAllergies) : [],
+  }
+}
+
+export const hasCategory = ({ conditions }: MedicalHistory) => Object.values(conditions).some(({ selected }) => selected)
+export const hasSurgery = ({ hasOtherSurgeries, surgeries }: MedicalHistory) =>
+  hasOtherSurgeries.selected || Object.values(surgeries).some(({ selected }) => selected)
+/** One allergy with one of its reactions. */
+export function hasAllergy({ allergies, hasOtherAllergies, reactions }: MedicalHistory) {
+  const ticked = Object.values(allergies).filter(({ selected }) => selected)
+    .flatMap((type) => type.allergies).filter(({ selected }) => selected)
+  return hasOtherAllergies.selected || ticked.some(({ id }) => !reactions[id] || reactions[id].some(({ selected }) => selected))
+}

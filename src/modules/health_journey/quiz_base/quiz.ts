@@ -1,0 +1,227 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { toDay } from '@/core/texts/days'
+import moment from '@/core/texts/moment'
+import type { Id } from '@/shared/questionnaire/questions'
+import type { EntryRow } from '../quiz_forms/records'
+
+export type QuizKind = 'date' | 'phone' | 'time' | 'drop-down' | 'single-drop-down' | 'boolean' | 'slider-widget' | 'choice'
+  | 'display-for-choice' | 'multi-choice' | 'integer' | 'decimal' | 'text' | 'email' | 'data' | 'text-for-choice'
+
+export interface QuizOption {
+  id: Id
+  display_text: string
+  // One part of an answer such as "5 ft 10 in"
+  priority?: number
+  field?: string
+  placeholder?: string
+  min?: number
+  max?: number
+}
+export interface QuizCondition {
+  is_dependency?: true
+  question_id: Id
+  value: { type: string, options?: Stored[], range_start?: number, range_end?: number }
+}
+/** Conditions within conditions. */
+export interface QuizConditions { dependent_on_operator?: string, dependency_data?: (QuizCondition | QuizConditions)[] }
+
+export interface QuizQuestion {
+  text: string
+  section_text?: string
+  message?: string
+  /** False: the answer comes from the member's records. */
+  editable?: boolean
+  required?: boolean
+  placeholder?: string
+  display_page?: number
+  pre_fill_question?: boolean
+  dependent_on?: QuizCondition[] | QuizConditions
+  dependent_on_operator?: string
+  is_height_question?: boolean
+  is_height_dropdown?: boolean
+  is_duration_question?: boolean
+  is_weight_question?: boolean
+  max_age_validation_required?: boolean
+  /** The greatest height, in inches. */
+  max?: number
+  slider_options?: { options?: { floor?: number, ceil?: number }, leftLabel?: string, rightLabel?: string }
+  category_number?: number
+  risk_answers?: unknown[]
+  scores?: number | string
+  add_medication?: boolean
+  condition_id?: Id
+  show_add_doctor?: boolean
+  answer: {
+    type: QuizKind
+    options?: QuizOption[]
+    /** The answer on record. */
+    current_value?: unknown
+    default_value?: unknown
+    display_value?: string
+    min?: number
+    max?: number
+    scores?: Record<string, number | undefined>
+    /** An answer that goes with no other one. */
+    exclusive_option?: Id
+  }
+}
+export interface QuizDefinition {
+  completed?: boolean
+  is_challenge_eligible?: boolean
+  survey_name?: string
+  survey_description?: string
+  survey_footer_text?: string
+  /** The conditions stand in each other. */
+  has_unique_question_ids?: boolean
+  /** The property by which the questions are ordered. */
+  sort_by?: string
+  pre_fill_answers?: number
+  pre_fill_via_challenge?: number
+  redirect_question_list?: { question_id: Id, answer: Stored[] }[]
+  quiz_data: Record<string, QuizQuestion>
+}
+
+type Stored = Id | boolean
+/** Such as feet and inches. */
+export type Parts = Record<string, number | undefined>
+export type DiseaseRow = EntryRow<{ id: Id, value: Id }>
+/** What the member has given. Days are "2027-01-05", times "22:30:00"; several ticks are a list. */
+export type Answer = Stored | Id[] | Parts | DiseaseRow[] | null | undefined
+export type Answers = Record<string, Answer>
+export interface Asked extends QuizQuestion { key: string }
+
+/** The diseases of the telehealth partner's quiz. */
+export const DISEASES = 'hld_data'
+
+const { ISO_DATE_FORMAT, PRE_FILL_SURVEY, TIME_FORMAT } = OV_CONSTANTS
+const CHOSEN: QuizKind[] = ['choice', 'display-for-choice', 'single-drop-down']
+const SHOWN_ONLY: QuizKind[] = ['data', 'text-for-choice']
+const INCHES_IN_FOOT = 12
+const MINUTES_IN_HOUR = 60
+
+export const questionsOf = ({ quiz_data, sort_by }: QuizDefinition): Asked[] => {
+  const placeOf = (question: Asked) => question[(sort_by ?? 'key') as keyof Asked] as string | number
+  return Object.entries(quiz_data).filter(([key]) => key !== DISEASES).map(([key, question]) => ({ ...question, key }))
+    .sort((one, other) => String(placeOf(one)).localeCompare(String(placeOf(other)), 'en', { numeric: !!sort_by }))
+}
+
+/** Nothing, as opposed to "no" and to zero. */
+export const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
+  || (typeof value === 'object' && !Object.values(value).some((part) => part !== undefined && part !== null && part !== ''))
+
+// Answers of several parts
+
+const part = (field: string, placeholder: string, max: number): QuizOption => ({ id: field, display_text: '', field, placeholder, min: 0, max })
+const HEIGHT = [part('height_feet', 'Ft.', 8), part('height_inch', 'Inches', INCHES_IN_FOOT - 1)]
+
+/** The lists that make up one answer. */
+export function partsOf({ answer, is_height_question }: QuizQuestion): QuizOption[] | undefined {
+  if (answer.type === 'integer' && is_height_question) return HEIGHT
+  return answer.type === 'drop-down' ? [...answer.options ?? []].sort((a, b) => (a.priority ?? 0) - (b.priority ?? 0)) : undefined
+}
+const ratioOf = ({ answer, is_duration_question, is_height_dropdown }: QuizQuestion) =>
+  is_duration_question ? MINUTES_IN_HOUR : is_height_dropdown || answer.type === 'integer' ? INCHES_IN_FOOT : undefined
+
+/** In inches or minutes. Nothing until all parts are there. */
+export function totalOf(question: QuizQuestion, answer: Answer): number | undefined {
+  const values = partsOf(question)?.map(({ field }) => (answer as Parts | undefined)?.[field!])
+  const [whole, rest] = values ?? []
+  return values?.length && values.every((value) => value !== undefined) ? Number(whole) * (ratioOf(question) ?? 1) + Number(rest ?? 0) : undefined
+}
+
+function splitIntoParts(question: QuizQuestion, value: unknown): Parts {
+  const ratio = ratioOf(question)
+  const values = ratio ? [Math.floor(Number(value) / ratio), Number(value) % ratio] : [value].flat().map(Number)
+  return Object.fromEntries(partsOf(question)!.map(({ field }, place) => [field!, values[place]]))
+}
+
+// What the member answered before
+
+/** A time without a day, or the instant that was sent. */
+const timeOf = (value: unknown) => toDay(moment(String(value), [moment.ISO_8601, TIME_FORMAT, 'HH:mm']))?.format(TIME_FORMAT)
+
+function read(question: QuizQuestion, value: unknown): Answer {
+  const { options = [], type } = question.answer
+  const idOf = (chosen: unknown) => options.find(({ id }) => String(id) === String(chosen))?.id
+  if (isEmpty(value)) return undefined
+  if (partsOf(question)) return splitIntoParts(question, value)
+  if (type === 'multi-choice') return [value].flat().map(idOf).filter((id) => id !== undefined)
+  if (CHOSEN.includes(type)) return idOf(value)
+  if (type === 'date') return toDay(String(value))?.format(ISO_DATE_FORMAT)
+  if (type === 'time') return timeOf(value)
+  return ['integer', 'decimal', 'slider-widget'].includes(type) ? Number(value) : value as Answer
+}
+
+/** Only some quizzes show earlier answers again, or only some of their questions. */
+export function earlierAnswers(questions: Asked[], mode?: number): Answers {
+  const isShown = ({ answer, pre_fill_question }: Asked) => !SHOWN_ONLY.includes(answer.type) && (mode === PRE_FILL_SURVEY.PRE_FILL_ALL_QUESTIONS
+    || (mode === PRE_FILL_SURVEY.PRE_FILL_SOME_QUESTIONS && !!pre_fill_question))
+  return Object.fromEntries(questions.flatMap((question) => {
+    const { current_value, default_value, type } = question.answer
+    const value = type === 'slider-widget' ? current_value ?? default_value : isShown(question) ? current_value : undefined
+    const answer = read(question, value)
+    return answer === undefined ? [] : [[question.key, answer]]
+  }))
+}
+
+// Questions that come with answers to others
+
+function holds({ question_id, value }: QuizCondition, answers: Answers) {
+  const answer = answers[question_id]
+  if (isEmpty(answer)) return false
+  if (value.type === 'range') return Number(answer) >= value.range_start! && Number(answer) <= value.range_end!
+  return value.type === 'multiple' && !!value.options?.some((option) =>
+    Array.isArray(answer) ? answer.map(String).includes(String(option)) : option === answer)
+}
+const joined = (operator: string | undefined, results: boolean[]) =>
+  operator === 'or' ? results.some(Boolean) : results.every(Boolean)
+const allHold = ({ dependency_data = [], dependent_on_operator }: QuizConditions, answers: Answers): boolean => joined(
+  dependent_on_operator, dependency_data.map((item) => 'is_dependency' in item ? holds(item, answers) : allHold(item as QuizConditions, answers)))
+
+export function isAsked({ dependent_on = [], dependent_on_operator }: QuizQuestion, answers: Answers) {
+  if (!Object.keys(dependent_on).length) return true
+  return Array.isArray(dependent_on)
+    ? joined(dependent_on_operator, dependent_on.map((condition) => holds(condition, answers))) : allHold(dependent_on, answers)
+}
+
+/** A question that goes takes its answer along, and with it perhaps the next question. */
+export function forgetUnasked(questions: Asked[], answers: Answers) {
+  const gone = questions.filter((question) => answers[question.key] !== undefined && !isAsked(question, answers))
+  for (const { key } of gone) delete answers[key]
+  if (gone.length) forgetUnasked(questions, answers)
+}
+
+/** Pages on which nothing is asked don't count. */
+export function pagesOf(questions: Asked[], answers: Answers, isPaged = false): Asked[][] {
+  const pages = new Map<number, Asked[]>()
+  for (const question of questions.filter((one) => isAsked(one, answers))) {
+    const page = isPaged ? question.display_page ?? 1 : 1
+    pages.set(page, [...pages.get(page) ?? [], question])
+  }
+  return [...pages].sort(([one], [other]) => one - other).map(([, asked]) => asked)
+}
+
+// What is sent
+
+function written(question: QuizQuestion, answer: Answer) {
+  const { type } = question.answer
+  if (partsOf(question)) return ratioOf(question) ? totalOf(question, answer) : Object.values(answer as Parts)
+  if (type === 'multi-choice') return (answer as Id[]).map(String)
+  if (type === 'time') return moment(answer as string, TIME_FORMAT).toISOString()
+  return ['integer', 'decimal'].includes(type) ? Number(answer) : answer
+}
+
+/** The answers by question, and the questions whose earlier answers no longer hold. */
+export function bodyOf({ has_unique_question_ids }: QuizDefinition, questions: Asked[], answers: Answers) {
+  const given = questions.filter(({ key }) => !isEmpty(answers[key]))
+  const idOf = (key: string) => has_unique_question_ids ? key : Number(key)
+  const gone = questions.flatMap((question) => {
+    const { answer: { type }, key } = question
+    if (!isAsked(question, answers) || (type === 'multi-choice' && isEmpty(answers[key]))) return idOf(key)
+    return key in answers && isEmpty(answers[key]) ? key : []
+  })
+  return {
+    ...Object.fromEntries(given.map((question) => [question.key, written(question, answers[question.key])])),
+    ...gone.length && { reset_list: gone },
+  }
+}

@@ -1,0 +1,59 @@
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import { isAsked, isEmpty, totalOf } from './quiz'
+import type { Answers, Asked } from './quiz'
+
+/** What is wrong with answers that each are good by themselves, by question. */
+export type Problems = Record<string, string | undefined>
+type Rule = (questions: Asked[], answers: Answers) => Problems
+
+const TALLEST = 100
+const [SLEEP, WAKE, IN_BED] = ['3902', '3903', '3905']
+
+/** The latest night that has ended, or the one that is said to end later today. */
+export function nightOf(answers: Answers, now = moment()) {
+  const at = (key: string) => moment(`${now.format('YYYY-MM-DD')}T${answers[key] as string}`)
+  const [sleep, wake] = [at(SLEEP), at(WAKE)]
+  if (!sleep.isBefore(wake)) sleep.subtract(1, 'day')
+  else if (now.isBefore(sleep)) {
+    sleep.subtract(1, 'day')
+    wake.subtract(1, 'day')
+  }
+  return { sleep, wake }
+}
+
+export const sleepTimes = (questions: Asked[], answers: Answers, now = moment()): Problems => {
+  if (isEmpty(answers[SLEEP]) || isEmpty(answers[WAKE])) return {}
+  const { sleep, wake } = nightOf(answers, now)
+  const duration = questions.find(({ key }) => key === IN_BED)
+  const inBed = duration && totalOf(duration, answers[IN_BED])
+  return {
+    [WAKE]: now.isBefore(wake) ? translate('Time should not be greater than current time.') : undefined,
+    [IN_BED]: inBed === 0 ? translate('Please select a valid duration.')
+      : inBed && inBed > wake.diff(sleep, 'minutes') ? translate('Time in bed should be between sleep time and wake up time.') : undefined,
+  }
+}
+
+const heights: Rule = (questions, answers) => Object.fromEntries(questions
+  .filter(({ answer, is_height_dropdown, is_height_question }) => is_height_dropdown || (is_height_question && answer.type === 'integer'))
+  .map((question) => {
+    const inches = totalOf(question, answers[question.key])
+    const isWrong = inches !== undefined && (inches < 1 || inches > (question.max ?? TALLEST))
+    return [question.key, isWrong ? translate('Height must be between 1 inch and 8 feet 4 inches.') : undefined]
+  }))
+
+/** A list of the member's medicines without any: one has to be added first. */
+const medicines: Rule = (questions, answers) => Object.fromEntries(questions
+  .filter((question) => question.answer.type === 'multi-choice' && !question.answer.options?.length && isAsked(question, answers))
+  .map(({ key }) => [key, translate('Add a medication')]))
+
+const rules: Record<string, Rule | undefined> = { 'daily-sleep-check-in-survey': sleepTimes, 'dyslipidemia-four-survey': medicines }
+export const problemsOf = (quiz: string, questions: Asked[], answers: Answers): Problems =>
+  ({ ...heights(questions, answers), ...rules[quiz]?.(questions, answers) })
+
+/** The night's times go out as the moments they were. */
+export function withMoments(quiz: string, body: Record<string, unknown>, answers: Answers) {
+  if (quiz !== 'daily-sleep-check-in-survey' || isEmpty(answers[SLEEP]) || isEmpty(answers[WAKE])) return body
+  const { sleep, wake } = nightOf(answers)
+  return { ...body, [SLEEP]: sleep.toISOString(), [WAKE]: wake.toISOString() }
+}

@@ -1,0 +1,38 @@
+import { Orvia } from '@/core/orvia'
+import { toDay } from '@/core/texts/days'
+import { translate } from '@/core/texts/texts'
+import { getReadOnlyQuestionKeys } from '../quiz_forms'
+import { isEmpty, partsOf } from './quiz'
+import type { Asked } from './quiz'
+
+const yesOrNo = (value: unknown) => translate(value ? 'YES' : 'NO')
+
+/** The answer on record, as members read it. */
+export function shownAnswer(question: Asked): string | undefined {
+  const { current_value: value, display_value, options = [], type } = question.answer
+  const textOf = (id: unknown) => options.find((option) => String(option.id) === String(id))?.display_text
+  if (type === 'text-for-choice') return display_value
+  if (isEmpty(value)) return undefined
+  if (question.is_height_question || question.is_height_dropdown) return Orvia.filters.toFeetInch(Number(value), 'in')
+  const parts = partsOf(question)
+  if (parts) {
+    const [hours, minutes] = question.is_duration_question ? [Math.floor(Number(value) / 60), Number(value) % 60] : [value].flat()
+    return [hours, parts[0]?.placeholder, minutes, parts[1]?.placeholder].filter((part) => part !== undefined).join(' ')
+  }
+  if (type === 'boolean') return yesOrNo(value)
+  if (type === 'date') return toDay(String(value))?.format('L')
+  if (type === 'time') return toDay(String(value))?.format('LT') ?? String(value)
+  if (question.is_weight_question) return translate('[[weight]] pounds', { weight: String(value) })
+  const texts = options.length ? [value].flat().map(textOf).filter((text) => text !== undefined) : []
+  return texts.length ? texts.join(', ') : typeof value === 'object' ? undefined : String(value)
+}
+
+/** What comes from the member's records, one line for each entry. */
+export function recordLines({ answer: { current_value }, key }: Asked): string[] {
+  const known = getReadOnlyQuestionKeys(key)
+  if (!known || !Array.isArray(current_value)) return []
+  return (current_value as Record<string, unknown>[]).map((entry) => known.keys
+    .filter(({ id, type }) => type === 'boolean' ? entry[id] !== undefined : !isEmpty(entry[id]))
+    .map(({ display_text, id, type }) => `${translate(display_text)}: ${type === 'boolean' ? yesOrNo(entry[id]) : String(entry[id])}`)
+    .join(', ')).filter(Boolean)
+}

@@ -1,0 +1,24 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { translate } from '@/core/texts/texts'
+import type { Answers } from './quiz'
+
+/* The survey on the app itself. */
+
+const WANTS_HELP = 'b1d3cd1a-5f2b-47f2-9b97-cb483155f907'
+const CONTENT = 7
+
+/** Who is content has nothing more to read. */
+export const isContent = (answers: Answers) => Number(answers[OV_CONSTANTS.NPS_RATING_QUESTION_ID] ?? 0) >= CONTENT
+
+export function thanksFor(answers: Answers) {
+  if (answers[WANTS_HELP] === 'yes') {
+    return {
+      title: translate('We\'ll make this right!'),
+      text: translate('You\'ll receive an email from our support team within a few days. We really appreciate you helping us build a better experience.'),
+    }
+  }
+  return answers[WANTS_HELP] === 'no' ? {
+    title: translate('Thanks again.'),
+    text: translate('We\'ve recorded your feedback and really appreciate you helping us build a better experience.'),
+  } : undefined
+}

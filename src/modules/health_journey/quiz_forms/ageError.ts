@@ -1,0 +1,13 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Id } from './records'
+
+/** Nobody can have had a diagnosis at an age that they haven't reached. */
+export function ageError(ageChoice?: Id): string | undefined {
+  const { appStorage, familyMemberSurveyFactory } = Orvia.services
+  if (!ageChoice) return undefined
+  const days = Number(appStorage.get<UserInfo>('user_info')?.age ?? 0) * OV_CONSTANTS.DAYS_IN_YEAR_FOR_COMPUTING_AGE
+  const messages: Record<string, string | false> = {}
+  familyMemberSurveyFactory.diagnosisAgeChange('age', ageChoice, days, messages)
+  return messages.age || undefined
+}

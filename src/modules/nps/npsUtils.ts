@@ -1,0 +1,33 @@
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { openNpsModal } from '@/shared/commonUtils/dialogs/journeys/openNpsModal'
+
+/** Asks members what they think of the app: here, and on the phone in the store. Nothing is said when that fails. */
+export class NpsUtils {
+  constructor(private services: Services) {}
+
+  /** Answers whether there is something to ask. */
+  async getQuestionnaireAndTriggerNpsModal(event_names: string[]) {
+    const answer = await this.services.npsV2Service.getQuestionnaire({ event_names }).catch(() => undefined)
+    if (!answer?.questionnaire) return false
+    openNpsModal(answer.questionnaire)
+    return true
+  }
+
+  async npsAndAppRatingOnDashboard() {
+    const { $featureFlags, appStorage, commonUtils, deviceService } = this.services
+    const usesService = !!$featureFlags.fetchedFeatureFlags.useNPSService
+    const events = Orvia.rootScope.npsEvents
+    Orvia.rootScope.npsEvents = undefined
+    const isAsked = !!events?.length && await (usesService
+      ? this.getQuestionnaireAndTriggerNpsModal(events) : commonUtils.getEligibleEventAndTriggerNpsModal(events))
+    if (isAsked || !deviceService.isMobileApp || appStorage.get('rating_modal_shown')) return
+    const { askForRating } = await import('./askForRating')
+    await askForRating(this.services, usesService)
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { npsUtils: NpsUtils }
+}
+Orvia.service('npsUtils', (services) => new NpsUtils(services))

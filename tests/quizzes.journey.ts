@@ -1,0 +1,84 @@
+import { beforeEach, expect, test } from 'vitest'
+import { HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
+
+const app = useApp()
+beforeEach(() => app.platform.hasMet(...HEALTH_INTRODUCTIONS))
+
+test('a quiz keeps its answers through a reload and a refusal, says what follows from them, and shows them again', async () => {
+  const page = await app.open()
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
+  const choose = (question: string, answer: string) => page.getByRole('group', { name: question }).getByLabel(answer, { exact: true }).check()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/assessments-overview/' })
+  await page.getByRole('listitem').filter({ hasText: 'Diabetes' }).getByRole('button').click()
+  await press('Start Survey')
+  await press('Submit')
+  await page.getByText('Select a valid option.').first().waitFor()
+  await choose('How old are you?', '60 or older')
+  await choose('Does a parent, sister or brother have diabetes?', 'Yes')
+  await choose('Do you have high blood pressure?', 'Yes')
+  await choose('Are you physically active?', 'No')
+  await press('Submit')
+  await page.getByText('you are at an increased risk').waitFor()
+  expect(await app.platform.requests('diabetes_survey_quiz')).toHaveLength(1)
+
+  await page.reload()
+  await page.getByText('you are at an increased risk').waitFor()
+  await press('Modify')
+  await choose('Are you physically active?', 'Yes')
+  await press('Submit')
+  await app.platform.answers({ key: 'diabetes_survey_quiz', method: 'POST', status: 500, times: 1 })
+  await press('Complete')
+  await page.getByText('An error occurred while submitting quiz.').waitFor()
+  await press('Complete')
+  await page.waitForURL(/#\/assessments-overview\//)
+  expect((await app.platform.requests('diabetes_survey_quiz')).at(-1)!.body).toEqual({ 901: 4, 902: true, 903: true, 904: true })
+
+  await page.evaluate(() => { location.hash = '#/quiz/diabetes/' })
+  await page.getByText('60 or older').waitFor()
+})
+
+test('the medical history comes back as it was told, and a surgery is added to it from the health summary', async () => {
+  const page = await app.open()
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/medical-history-quiz/' })
+  await page.getByText('Other - Wasps - Swelling').waitFor()
+  await press('Edit')
+  for (const name of ['Next', 'Next', 'Next', 'Save']) await press(name)
+  await page.waitForURL(/#\/assessments-overview\//)
+  const told = (await app.platform.requests('medical_questionnaire')).at(-1)!.body
+
+  await page.evaluate(() => { location.hash = '#/health-id/clinical/?isShowModal=true&typeOfModal=surgeries' })
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Edit' }).click()
+  await dialog.getByRole('button', { name: 'Next' }).click()
+  await dialog.getByRole('button', { name: 'Next' }).click()
+  await dialog.getByLabel('Hip Replacement').check()
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await dialog.getByText('This is required.').first().waitFor()
+  for (const option of ['March', '2021']) {
+    await dialog.getByRole('combobox').filter({ hasText: /^$/ }).first().click()
+    await page.getByRole('option', { name: option }).click()
+  }
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await dialog.waitFor({ state: 'detached' })
+  const surgeries = told.surgeries as object[]
+  expect((await app.platform.requests('medical_questionnaire')).at(-1)!.body).toEqual(
+    { ...told, surgeries: expect.arrayContaining([...surgeries, { id: 4, value: '2021-03-01' }]) })
+})
+
+test('a member is asked about the app after signing in; a low rating is answered', async () => {
+  const page = await app.open()
+  await signIn(page, 'nps')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('slider').press('ArrowRight')
+  await dialog.getByRole('button', { name: 'Submit' }).click()
+  await dialog.getByLabel('Yes').check()
+  await dialog.getByRole('button', { name: 'Submit' }).click()
+  await dialog.getByText('We\'ll make this right!').waitFor()
+  await dialog.getByRole('button', { name: 'Close' }).last().click()
+  await dialog.waitFor({ state: 'detached' })
+})
