@@ -285,8 +285,8 @@ export const records: Handlers = {
     },
   },
   medfusion_detail: {
-    GET: ({ member, origin }): PortalLaunch => ({
-      customer_uuid: 'orvia', user_uuid: member.name, user_access_token: `records-${member.name}`,
+    GET: ({ member, origin, platform }): PortalLaunch => ({
+      customer_uuid: 'orvia', user_uuid: member.name, user_access_token: platform.signIn(member),
       url: `${origin}/mf-connect`, api_key: 'local',
     }),
   },

@@ -581,6 +581,7 @@ export const templateUrls = {
   kfSwitcherModal: 'views/modals/kinfold_switcher_modal',
   levelUpModal: 'views/modals/level_up_modal',
   medicarePayorRedirectModal: 'views/modals/medicare_payor_redirect_modal',
+  mfConnect: 'modules/third_party_integrations/mf_connect/mf_connect',
   mfConnectionSuccess: 'views/modals/mf_connection_success_modal',
   minorAccountSwitchInfoModal: 'views/modals/minor_account_switch_info_modal',
   mrcTermConditionModal: 'views/modals/mrc_terms_and_conditions_modal',

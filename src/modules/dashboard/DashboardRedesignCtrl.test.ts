@@ -27,6 +27,7 @@ const neighbours = {
   dashboardService: { getDashboardDetails: () => details(), clearDashboardCache: () => {} },
   dynamicSettingsService: { memberDynamicSettings: () => settings(), clearMemberDynamicSettingsCache: () => {} },
   kinfoldService: { getKinfoldTerm: () => Promise.resolve('Circle') },
+  npsUtils: { npsAndAppRatingOnDashboard: () => Promise.resolve() },
   onboardingFactory: { openDemoModal: offers('video') },
 }
 for (const [name, service] of Object.entries(neighbours)) Orvia.service(name as 'commonUtils', () => service as never)

@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { areaService } from '@/core/areaService'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
@@ -9,7 +8,7 @@ import type { Markup } from '@/core/texts/markup'
 const FAILURE = 'An error occurred while establishing medfusion connection.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'
 
 /** Connects the member's patient portals, for an administrator who acts as the member. */
-export function portalImport({ clinicalSummaryService, modalService }: Services) {
+export function portalImport({ clinicalSummaryService, MfConnect, modalService }: Services) {
   const vm = reactive({ isOpen: false, error: undefined as string | Markup | undefined, launch })
 
   async function launch() {
@@ -17,10 +16,8 @@ export function portalImport({ clinicalSummaryService, modalService }: Services)
     vm.error = undefined
     try {
       const { api_key, customer_uuid, url, user_access_token, user_uuid } = await clinicalSummaryService.getMedFusionData()
-      const widget = areaService('MfConnect')
-      if (!widget) throw new Error('This build connects no portals.')
-      const { ON_CLOSE_DIALOG, ON_CREATE_CONNECTION, ON_DONE_MAKING_CONNECTIONS } = widget.USER_EVENTS
-      widget.launch({
+      const { ON_CLOSE_DIALOG, ON_CREATE_CONNECTION, ON_DONE_MAKING_CONNECTIONS } = MfConnect.USER_EVENTS
+      MfConnect.launch({
         customerUuid: customer_uuid, userUuid: user_uuid, accessToken: user_access_token, url, apiKey: api_key,
         onEvent(name, { connection }) {
           if (name === ON_CREATE_CONNECTION) confirm(connection?.portal.id)

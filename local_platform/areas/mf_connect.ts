@@ -1,0 +1,90 @@
+import type { MfConnection, MfCredentials, MfDirectoryEntry, MfPortal } from '@/modules/third_party_integrations/mf_connect/mfConnectClient'
+import { Refusal } from '../platform'
+import type { Asked, Handlers } from '../platform'
+import { physicians, practices } from '../world'
+
+const PROFILE = { id: 71 }
+const portal = (id: number, name: string, more: Partial<MfPortal> = {}): MfPortal => ({
+  id, name, primaryUrl: `https://portal.example/${name.toLowerCase().replaceAll(' ', '-')}/`, status: 'ACTIVE', type: 'CLINIC', typeInfo: { name: 'CLINIC' }, ...more,
+})
+const portals = [
+  portal(1, 'Harborview Records'), portal(2, 'Heart Center Online'), portal(3, 'Elm'), portal(4, 'Elm North'),
+  portal(5, 'Lakeview Health', { status: 'SUSPENDED' }), portal(6, 'Old Mill Practice', { status: 'INACTIVE' }),
+]
+const find = (id: unknown) => portals.find((one) => String(one.id) === String(id))
+
+const samples = (): MfConnection[] => [
+  ['JOB_SUCCESS', 1], ['JOB_USER_CREDENTIALS', 3], ['JOB_USER_SECURITY_QUESTION', 4], ['PORTAL_SUSPENDED', 5],
+].map(([status, id], place) => ({ id: 30 - place, status: String(status), hasEverSucceeded: !place, portal: find(id)!, profile: PROFILE }))
+const connectionsOf = ({ member, platform }: Asked) =>
+  platform.own(member, 'portal connections', () => (member.name === 'desk' ? samples() : []))
+/** Whoever asks again finds the portal's answer. */
+function connectionOf(asked: Asked) {
+  const found = connectionsOf(asked).find(({ id }) => String(id) === asked.ids.at(-1))
+  if (!found) throw new Refusal(404, { message: 'There is no such connection.' })
+  if (found.status === 'JOB_REFRESHING') Object.assign(found, judged(found.credentials))
+  return found
+}
+const judged = (credentials?: MfCredentials) => credentials?.password === 'wrong'
+  ? { status: 'JOB_USER_CREDENTIALS' } : { status: 'JOB_SUCCESS', hasEverSucceeded: true }
+
+const addressOf = ({ address_line_1: address, city, state, zipcode }: typeof practices.harborview) => ({ address, city, state, zipcode })
+const office = (officeId: number, place: typeof practices.harborview): MfDirectoryEntry => ({
+  officeId, practiceId: officeId, type: 'OFFICE', name: place.name, displayName: place.name, practice: { name: place.name }, address: addressOf(place),
+  fullAddress: `${place.address_line_1}, ${place.city}, ${place.state} ${place.zipcode}`,
+})
+/** One portal, two, none. */
+const offices = [office(11, practices.harborview), office(12, practices.heartCenter), office(13, practices.eyeClinic)]
+const portalsOf: Record<string, number[] | undefined> = { 11: [1], 12: [2, 3] }
+const doctors: (MfDirectoryEntry & { places: number[] })[] = [
+  { providerId: 21, providerName: `${physicians.ortiz.first_name} ${physicians.ortiz.last_name}`, fullAddress: offices[0]!.fullAddress, places: [11] },
+  { providerId: 22, providerName: `${physicians.rahimi.first_name} ${physicians.rahimi.last_name}`, fullAddress: offices[1]!.fullAddress, places: [12, 13] },
+]
+
+export const mfConnect: Handlers = {
+  'mf.findConnectionsForUser': { GET: connectionsOf },
+  'mf.findConnectionById': { GET: connectionOf },
+  'mf.createConnection': {
+    POST: (asked) => {
+      const { credentials, portalId } = asked.body as { credentials: MfCredentials, portalId: number | null }
+      if (credentials.username === 'nobody') throw new Refusal(401, { error: JSON.stringify({ status: 401, message: 'Unauthorized' }) })
+      const chosen = find(portalId)
+      const connection: MfConnection = {
+        id: 100 + connectionsOf(asked).length, status: chosen ? 'JOB_REFRESHING' : 'PORTAL_PLACEHOLDER', credentials, profile: PROFILE,
+        portal: chosen ?? { id: 0, name: 'Pending portal', typeInfo: { name: 'PLACEHOLDER_PORTAL' } },
+      }
+      connectionsOf(asked).push(connection)
+      return connection
+    },
+  },
+  'mf.updateConnection': {
+    PUT: (asked) => {
+      const found = connectionsOf(asked).find(({ id }) => String(id) === asked.ids.at(-1))!
+      Object.assign(found, { status: 'JOB_REFRESHING', credentials: asked.body.credentials })
+      return { id: found.id, connectionStatus: 'REFRESHING' }
+    },
+  },
+  'mf.deleteConnection': {
+    DELETE: (asked) => {
+      const all = connectionsOf(asked)
+      all.splice(all.findIndex(({ id }) => String(id) === asked.ids.at(-1)), 1)
+    },
+  },
+  'mf.findAllDirectorySearch': {
+    GET: ({ query }) => [...doctors, ...offices].filter(({ displayName, providerName }) =>
+      (providerName ?? displayName)!.toLowerCase().includes(query.searchQuery!.trim().toLowerCase())),
+  },
+  'mf.getProviderWithLocations': {
+    GET: ({ ids }) => ({ offices: offices.filter(({ officeId }) => doctors.find(({ providerId }) => String(providerId) === ids.at(-1))?.places.includes(officeId as number)) }),
+  },
+  'mf.fetchOfficeById': { GET: ({ ids }) => offices.find(({ officeId }) => String(officeId) === ids.at(-1)) },
+  'mf.findPortalById': {
+    GET: ({ ids }) => {
+      const found = find(ids.at(-1))
+      if (!found) throw new Refusal(404, { message: 'There is no such portal.' })
+      return found
+    },
+  },
+  'mf.fetchPortalsByUrl': { GET: ({ query }) => portals.filter(({ primaryUrl }) => primaryUrl!.includes(query.primaryUrl!.replace(/^https?:\/\//, ''))) },
+  'mf.findPortalsByDirectoryId': { GET: ({ query }) => (portalsOf[query.directoryLocationId!] ?? []).map(find) },
+}

@@ -1,0 +1,249 @@
+import { computed, reactive } from 'vue'
+import { latest } from '@/core/latest'
+import { openAddress } from '@/core/native/openAddress'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { changedConnection, errorNeedsUserAuth, isPortalActive } from './connectionStatus'
+import { findDirectoryLocations, getLocationName, selectDirectoryObject, startCase } from './directory'
+import { MfConnectClient, reasonOf } from './mfConnectClient'
+import type { MfConnection, MfCredentials, MfDirectoryEntry, MfLocation, MfPortal } from './mfConnectClient'
+import type { MfConnectData, MfEvent } from './mfConnectService'
+
+export type SearchKind = 'Doctor' | 'Office' | 'Portal'
+export interface Found { name: string, note?: string, choose(): void }
+/** What a new connection is made of. */
+export interface Step { portal?: MfPortal, location?: MfLocation, locationName?: string, existing?: MfConnection }
+
+type View =
+  | { name: 'overview' | 'options' }
+  | { name: 'search', kind: SearchKind }
+  | { name: 'results', kind: SearchKind, heading: string, term: string, found: Found[] }
+  | { name: 'credentials' | 'launcher', step: Step }
+  | { name: 'validating' | 'success' | 'details' | 'update' | 'launchPortal' | 'delete', connection: MfConnection }
+
+const REFUSED = 401
+const UNKNOWN = 404
+const NOT_ACCEPTED = 'The username and password you provided were not accepted by this doctor\'s patient portal. Please verify credentials and try again.'
+
+/** One view at a time; each way back leads to the one before. */
+export function MfConnectCtrl({ MfConnect }: Services, { data, modalInstance }: { data: MfConnectData, modalInstance: ModalInstance }) {
+  const client = new MfConnectClient(data)
+  const newest = latest()
+
+  const vm = reactive({
+    client,
+    views: [] as View[],
+    view: computed((): View | undefined => vm.views.at(-1)),
+    isLoading: false,
+    error: '',
+    connections: undefined as MfConnection[] | undefined,
+    recommended: [] as MfPortal[],
+    tell, back, showOverview, showOptions, showSearch, search, openPortal, showCredentials, launchPortal, connect, review, showDetails, show,
+    refresh, update, remove,
+    finish: () => modalInstance.close(),
+  })
+
+  function tell(event: MfEvent, payload: object = {}) {
+    data.onEvent?.(MfConnect.USER_EVENTS[event], { ...payload, target: client })
+  }
+  function fail(message: string) {
+    vm.error = message
+    tell('ON_ERROR', { error: message })
+  }
+  /** Only the newest question counts. What fails is said above the view, which stays. */
+  async function ask<T>(question: Promise<T>, failure: string | ((error: ApiError) => string)): Promise<T | undefined> {
+    vm.isLoading = true
+    vm.error = ''
+    try {
+      return await newest(question)
+    } catch (error) {
+      fail(translate(typeof failure === 'string' ? failure : failure(error as ApiError)))
+      return undefined
+    } finally {
+      vm.isLoading = false
+    }
+  }
+  function show(view: View) {
+    vm.error = ''
+    vm.views.push(view)
+  }
+  function back() {
+    vm.error = ''
+    vm.views.pop()
+    if (!vm.views.length) void showOverview()
+  }
+  const about = ({ id, portal }: MfConnection) => ({ connectionId: id, portalId: portal.id, portalType: portal.type, portalName: portal.name })
+
+  async function showOverview() {
+    vm.connections = undefined
+    const found = await ask(client.findConnectionsForUser(), 'Error loading connections.')
+    vm.connections = found?.sort((one, other) => one.id - other.id)
+    vm.views = [{ name: 'overview' }]
+  }
+
+  // Finding a portal
+
+  async function showOptions() {
+    const open = (data.recommendedPortals ?? []).filter(({ portalId }) => !vm.connections?.some(({ portal }) => String(portal.id) === String(portalId)))
+    const portals = await ask(Promise.all(open.map(({ portalId }) => client.findPortalById(portalId).catch((error: ApiError) => {
+      if (error.status !== UNKNOWN) throw error
+    }))), 'Error loading recommended portals.')
+    if (!portals) return
+    vm.recommended = portals.filter((portal) => !!portal)
+    show({ name: 'options' })
+  }
+  function showSearch(kind: SearchKind) { show({ name: 'search', kind }) }
+
+  async function search(kind: SearchKind, term: string, zipCode: string) {
+    if (kind === 'Portal') {
+      tell('ON_SEARCH_PORTAL', { url: term })
+      const portals = await ask(client.fetchPortalsByUrl(term), 'Error getting portal search results.')
+      if (portals) showPortals(kind, 'Select your portal', term, portals, {})
+      return
+    }
+    tell(kind === 'Doctor' ? 'ON_SEARCH_DOCTOR' : 'ON_SEARCH_LOCATION', { term, zipCode })
+    const found = await ask(findDirectoryLocations(client, term, zipCode), (error) => reasonOf(error) ?? 'An unknown error occurred.')
+    if (!found) return
+    const isDoctor = kind === 'Doctor'
+    show({
+      name: 'results', kind, term, heading: isDoctor ? 'Select your doctor' : 'Select your doctor\'s location',
+      found: (isDoctor ? found.providers : found.practices).map((entry) => {
+        const name = startCase(isDoctor ? entry.providerName : entry.displayName)
+        return { name, note: entry.fullAddress, choose: () => void (isDoctor ? chooseDoctor(entry, name) : chooseLocation(entry, name, 'ON_SELECT_LOCATION')) }
+      }),
+    })
+  }
+
+  const selection = (entry: MfDirectoryEntry, displayName: string) => ({
+    displayName, address: entry.fullAddress, id: entry.providerId ?? entry.practiceId ?? entry.officeId ?? entry.facilityId,
+  })
+  async function chooseDoctor(doctor: MfDirectoryEntry, name: string) {
+    tell('ON_SELECT_DOCTOR', selection(doctor, name))
+    const answer = await ask(client.getProviderWithLocations(doctor.providerId!).then((provider) => {
+      if (!provider) throw new Error('No provider found')
+      return [...provider.facilities ?? [], ...provider.offices ?? []]
+    }), 'Unable to load doctor\'s details.')
+    if (!answer) return
+    const [first] = answer
+    if (!first) return fail(translate('Provider is not assigned to any location.'))
+    if (answer.length === 1) return chooseLocation(first, getLocationName(first), 'ON_SELECT_LOCATION')
+    show({
+      name: 'results', kind: 'Office', term: name, heading: 'Select your doctor\'s location', found: answer.map((location) => ({
+        name: getLocationName(location), note: location.fullAddress,
+        choose: () => void chooseLocation(location, getLocationName(location), 'ON_SELECT_DOCTOR_LOCATION'),
+      })),
+    })
+  }
+  async function chooseLocation(entry: MfDirectoryEntry, name: string, event: MfEvent) {
+    tell(event, selection(entry, name))
+    const answer = await ask((async () => {
+      const location = selectDirectoryObject(entry)
+      return { location, portals: await client.findPortalsByDirectoryId(location) }
+    })(), 'Error selecting directory object.')
+    if (!answer) return
+    const { location, portals } = answer
+    const step = { location, locationName: name }
+    const selected: MfEvent = event === 'ON_SELECT_LOCATION' ? 'ON_SELECT_LOCATION_PORTAL' : 'ON_SELECT_DOCTOR_PORTAL'
+    if (portals.length > 1) showPortals('Office', 'Confirm your doctor\'s portal', name, portals, step, selected)
+    else await showCredentials({ ...step, portal: portals[0] }, selected)
+  }
+  function showPortals(kind: SearchKind, heading: string, term: string, portals: MfPortal[], step: Step, event?: MfEvent) {
+    show({
+      name: 'results', kind, heading, term, found: portals.map((portal) => ({
+        name: portal.name, note: portal.primaryUrl, choose: () => void showCredentials({ ...step, portal }, event),
+      })),
+    })
+  }
+  /** One that the host has named. */
+  async function openPortal(portalId: string | number) {
+    const portal = await ask(client.findPortalById(portalId).catch((error: ApiError) => {
+      if (error.status !== UNKNOWN) throw error
+      return false as const
+    }), 'Error showing preselected portal')
+    const isConnected = vm.connections?.some((one) => String(one.portal.id) === String(portalId))
+    if (portal && !isConnected) await showCredentials({ portal })
+  }
+
+  // Connecting it
+
+  function selectedPortal(portal?: MfPortal) {
+    if (!portal) return { type: 'NO_PORTAL', message: 'The selected location is not associated to any portals yet.' }
+    return portal.status === 'IN_DEV' || portal.typeInfo?.name === 'PLACEHOLDER_PORTAL' ? {
+      type: 'PLACEHOLDER_PORTAL', message: 'The selected location is currently set to a placeholder portal until a formal mapping has been made.',
+    } : { id: portal.id, name: portal.name, type: portal.typeInfo?.name }
+  }
+  async function showCredentials(step: Step, event: MfEvent = 'ON_SELECT_PORTAL') {
+    tell(event, selectedPortal(step.portal))
+    const connections = await ask(client.findConnectionsForUser(), 'Error loading data.')
+    if (!connections) return
+    const existing = connections.find(({ portal }) => step.portal && String(portal.id) === String(step.portal.id))
+    show({ name: 'credentials', step: { ...step, existing: existing && !errorNeedsUserAuth(existing) ? existing : undefined } })
+  }
+  function launchPortal({ primaryUrl }: MfPortal) {
+    tell('ON_REDIRECT_USER', { url: primaryUrl })
+    openAddress(primaryUrl)
+    back()
+  }
+
+  /** A place that the service doesn't know any more is left out. */
+  async function knownLocation({ location }: Step) {
+    if (!location?.id) return undefined
+    const found = location.type === 'OFFICE' ? client.fetchOfficeById(location.id) : client.fetchFacilityById(location.id)
+    return found.then(() => location, () => undefined)
+  }
+  async function connect(step: Step, credentials: MfCredentials) {
+    const { existing, locationName, portal } = step
+    const connection = await ask(knownLocation(step).then((location) => client.createConnection({
+      portalId: portal?.id ?? null, credentials: existing ? {} : credentials, providerNameAlias: location ? locationName ?? null : null,
+      location: location ?? { id: null, type: null },
+    })), ({ status }) => status === REFUSED ? NOT_ACCEPTED
+      : 'There was an error creating a new connection. Please verify that your username and password are correct.')
+    if (!connection) return
+    tell('ON_CREATE_CONNECTION', { connection })
+    if (portal?.status === 'ACTIVE') vm.views = [{ name: 'validating', connection: { ...connection, portal: connection.portal ?? portal } }]
+    else await showOverview()
+  }
+  /** The portal has answered: it worked, or something has to be mended. */
+  function review(connection: MfConnection) {
+    if (connection.hasEverSucceeded) {
+      tell('ON_VALIDATING_CREDENTIALS_SUCCESS', { connection })
+      vm.views = [{ name: 'success', connection }]
+      return
+    }
+    tell('ON_VALIDATING_CREDENTIALS_ERROR', { connection })
+    if (errorNeedsUserAuth(connection)) vm.views = [{ name: 'details', connection }]
+    else void showOverview()
+  }
+
+  // A connection that is there
+
+  async function showDetails({ id }: MfConnection) {
+    const connection = await ask(client.findConnectionById(id), 'Error loading data.')
+    if (connection) show({ name: 'details', connection })
+  }
+  async function change(connection: MfConnection, event: MfEvent) {
+    const answer = await ask(client.updateConnection(connection, isPortalActive(connection)), 'Error updating connection.')
+    if (!answer) return undefined
+    const changed = changedConnection(answer, connection)
+    tell(event, about(changed))
+    return changed
+  }
+  function refresh(connection: MfConnection) { return change(connection, 'ON_REFRESH_CONNECTION') }
+  async function update(connection: MfConnection, credentials: MfCredentials) {
+    const changed = await change({ ...connection, credentials }, 'ON_UPDATE_CONNECTION')
+    if (changed) vm.views = [{ name: 'overview' }, { name: 'details', connection: changed }]
+  }
+  async function remove(connection: MfConnection) {
+    const isGone = await ask(client.deleteConnection(connection).then(() => true), 'Error deleting provider.')
+    if (!isGone) return
+    tell('ON_DELETE_CONNECTION', about(connection))
+    await showOverview()
+  }
+
+  tell('ON_OPEN_DIALOG')
+  void showOverview().then(() => data.preSelectedPortal && openPortal(data.preSelectedPortal.portalId))
+  return vm
+}
+export type MfConnectCtrl = ReturnType<typeof MfConnectCtrl>

@@ -1,0 +1,55 @@
+import type { MfConnection } from './mfConnectClient'
+
+export interface StatusStyle {
+  look: 'good' | 'caution' | 'bad' | 'plain'
+  icon: string
+  /** In the list of connections. */
+  short: string
+  /** On the connection's own page. */
+  detail: string
+}
+const CONNECTED: StatusStyle = { look: 'good', icon: 'icon-success', short: 'Connected', detail: 'Connected' }
+const PENDING: StatusStyle = {
+  look: 'caution', icon: 'icon-clock', short: 'Pending portal', detail: 'This pending portal is not supported at this time',
+}
+const REFRESHING: StatusStyle = { look: 'plain', icon: 'icon-refresh', short: 'Looking for available data', detail: 'Looking for available data' }
+const INTERACTION: StatusStyle = {
+  look: 'bad', icon: 'icon-caution', short: 'Interaction required',
+  detail: 'Your portal is requiring you to make changes before we can retrieve your data.',
+}
+const REFUSED: StatusStyle = {
+  look: 'bad', icon: 'icon-caution', short: 'Update your information', detail: 'The username and password provided were invalid',
+}
+const FAILED: StatusStyle = {
+  look: 'bad', icon: 'icon-caution', short: 'Unknown error', detail: 'Unknown error occurred. Try refreshing the connection, it may fix the issue.',
+}
+const UNSUPPORTED: StatusStyle = { look: 'plain', icon: 'icon-info', short: 'Not supported', detail: 'Your portal is not supported at this time' }
+
+const STYLES: Record<string, StatusStyle | undefined> = {
+  JOB_SUCCESS: CONNECTED, JOB_PARTIAL_SUCCESS: CONNECTED, JOB_PROFILES_FOUND: CONNECTED,
+  PORTAL_PLACEHOLDER: PENDING, PORTAL_UNDER_DEVELOPMENT: PENDING, JOB_PENDING: REFRESHING, JOB_REFRESHING: REFRESHING,
+  JOB_USER_INTERACTION: INTERACTION, JOB_USER_SECURITY_QUESTION: INTERACTION, JOB_USER_CREDENTIALS: REFUSED, JOB_ERROR: FAILED,
+  PORTAL_SUSPENDED: UNSUPPORTED, PORTAL_INACTIVE: UNSUPPORTED, PORTAL_NO_PORTAL: UNSUPPORTED,
+}
+/** Nothing for a status that nobody has told us about. */
+export const getStatusStyleDetails = ({ status }: MfConnection) => STYLES[status]
+
+export const isConnected = ({ status }: MfConnection) => STYLES[status] === CONNECTED
+export const isRetrieving = ({ status }: MfConnection) => STYLES[status] === REFRESHING
+export const isPending = ({ status }: MfConnection) => status === 'PORTAL_PLACEHOLDER'
+export const isPortalActive = ({ status }: MfConnection) => !status.startsWith('PORTAL_')
+export const errorNeedsUserAuth = ({ status }: MfConnection) => STYLES[status] === REFUSED
+export const needsPortal = ({ status }: MfConnection) => STYLES[status] === INTERACTION
+/** What can't work is not asked for. */
+export const canRefresh = (connection: MfConnection) =>
+  isConnected(connection) || ['JOB_ERROR', 'JOB_USER_INTERACTION'].includes(connection.status)
+
+const STATUS_OF: Record<string, string | undefined> = {
+  REFRESHING: 'JOB_REFRESHING', PENDING: 'JOB_PENDING', WAITING: 'JOB_WAITING', PARTIAL_SUCCESS: 'JOB_PARTIAL_SUCCESS', SUCCESS: 'JOB_SUCCESS',
+  UNKNOWN_ERROR: 'JOB_ERROR', CREDENTIAL_ERROR: 'JOB_USER_CREDENTIALS', SECURITY_QUESTION: 'JOB_USER_SECURITY_QUESTION',
+  USER_INTERACTION: 'JOB_USER_INTERACTION', PROFILES_FOUND: 'JOB_PROFILES_FOUND', STATUS_UNKNOWN: 'STATUS_UNKNOWN',
+  PLACEHOLDER: 'PORTAL_PLACEHOLDER', NO_PORTAL: 'PORTAL_NO_PORTAL',
+}
+/** The answer to a change names the status in other words, and leaves out whose connection it is. */
+export const changedConnection = (answer: MfConnection, { portal, profile }: MfConnection): MfConnection =>
+  ({ ...answer, portal, profile, status: STATUS_OF[answer.connectionStatus ?? ''] ?? answer.status })

@@ -1,0 +1,32 @@
+import type { MfConnectClient, MfDirectoryEntry, MfLocation } from './mfConnectClient'
+
+/** Each word with a capital, however the directory writes it. */
+export const startCase = (text = '') => text.replace(/['’]/g, '').replace(/([a-z])([A-Z])/g, '$1 $2').split(/[^\p{L}\p{N}]+/u)
+  .filter(Boolean).map((word) => word[0]!.toUpperCase() + word.slice(1)).join(' ')
+
+const eachOnce = (entries: MfDirectoryEntry[], key: 'providerId' | 'practiceId') =>
+  entries.filter((entry, place) => entries.findIndex((one) => one[key] === entry[key]) === place)
+
+/** Doctors and practices near a place, each once. */
+export async function findDirectoryLocations(client: MfConnectClient, term: string, zip: string) {
+  const found = await client.findAllDirectorySearch({ searchQuery: term.trim().replace(/^dr[. ]/i, ''), zip })
+  return {
+    providers: eachOnce(found.filter(({ providerId }) => providerId), 'providerId'),
+    practices: eachOnce(found.filter(({ providerId }) => !providerId), 'practiceId'),
+  }
+}
+
+export function getFullLocationAddress({ address, city, state, zipcode }: NonNullable<MfDirectoryEntry['address']> = {}) {
+  return [[address, city, state].filter(Boolean).join(', '), zipcode].filter(Boolean).join(' ')
+}
+export function getLocationName({ address, name, practice }: MfDirectoryEntry) {
+  const [own, whole] = [name, practice?.name].map((text) => startCase(text?.toLowerCase()))
+  return (own === whole ? own : [whole, own].filter(Boolean).join(': ')) || getFullLocationAddress(address)
+}
+
+/** Portals belong to offices and hospitals. */
+export function selectDirectoryObject({ facilityId, officeId, sourceId, type }: MfDirectoryEntry): MfLocation {
+  if (officeId || type === 'OFFICE') return { id: officeId ?? sourceId!, type: 'OFFICE' }
+  if (facilityId || type === 'FACILITY') return { id: facilityId ?? sourceId!, type: 'FACILITY' }
+  throw new Error('Neither an office nor a facility.')
+}

@@ -1,0 +1,47 @@
+import { beforeEach, expect, test } from 'vitest'
+import { HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
+
+const app = useApp()
+beforeEach(() => app.platform.hasMet(...HEALTH_INTRODUCTIONS))
+
+test('an administrator links a portal, mends its password, and removes it', async () => {
+  const page = await app.open('/')
+  await page.clock.install()
+  const dialog = page.getByRole('dialog')
+  const press = (name: string | RegExp) => dialog.getByRole('button', { name }).first().click()
+  const enter = async (password: string) => {
+    await dialog.getByRole('textbox', { name: /username/ }).fill('ada')
+    await dialog.getByRole('textbox', { name: /password/ }).fill(password)
+  }
+  await signIn(page, 'desk')
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/health-id/clinical/' })
+  await page.getByRole('button', { name: 'Import MedFusion Health Records' }).click()
+  await press('Add a portal')
+  await press('Doctor name')
+  await dialog.getByLabel(/^Search by/).fill('Dr. Rahimi')
+  await dialog.getByLabel(/^Near/).fill('35203')
+  await press('Search')
+  await press(/^Amir Rahimi/)
+  await press(/^Bayside Heart Center/)
+  await press(/^Heart Center Online/)
+  await enter('wrong')
+  await press('Connect portal')
+  await page.getByRole('button', { name: 'Okay' }).click()
+  await dialog.getByText('Validating username and password').waitFor()
+  await page.clock.fastForward(15_000)
+  await dialog.getByText('The username and password provided were invalid').waitFor()
+
+  await press(/^Update sign in details/)
+  await enter('right')
+  await press('Update')
+  await dialog.getByText('Looking for available data').waitFor()
+  await page.clock.fastForward(30_000)
+  await dialog.getByText('Connected').waitFor()
+  await press('Delete this connection')
+  await press('Delete connection')
+  await dialog.getByText('Connected portals').waitFor()
+  expect(await dialog.getByText('Heart Center Online').count()).toBe(0)
+  await press('Done adding portals')
+  await dialog.waitFor({ state: 'detached' })
+})
