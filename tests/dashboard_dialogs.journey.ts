@@ -32,7 +32,7 @@ test('members are told one thing after the other, and not again what they don’
   await page.getByRole('button', { name: 'Medicines' }).click()
   await page.waitForURL('**/medications-pharmacies/**')
   await page.waitForTimeout(1_000)
-  expect(await page.getByRole('dialog').count()).toBe(0)
+  expect(await page.getByRole('dialog').allInnerTexts()).toEqual([])
   await page.goBack()
   await (await dialog(page, 'No Medical Records Found')).getByRole('button', { name: 'Got it' }).click()
 

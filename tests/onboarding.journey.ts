@@ -16,6 +16,7 @@ test('a new member is greeted and, with nothing to do, goes on to the dashboard'
 })
 
 test('a to-do opens its screen, which leads back to the list; whoever skips is not asked again', async () => {
+  await app.platform.hasMet('show_digital_wallet_explainer_modal')
   const page = await app.open()
   await signIn(page, 'tom')
   await page.getByText('Add an ID card').click()

@@ -36,6 +36,7 @@ test('a quiz keeps its answers while the member looks something up and when send
     quiz_data: [{ question: 41, answers: [411] }, { question: 42, answers: [422] }, { question: 43, answers: ['431'] }],
     member_stage_challenge_id: 13,
   })
+  await press('Like')
   // The points were enough for the next level.
   await press('Continue')
   await press('Take another Challenge')

@@ -40,7 +40,7 @@ export const records: RouteState[] = [
   {
     name: 'health_timeline',
     url: '/health-id/timeline/?id&claimId&medicalHistoryIndex&practice&physician&params&isClaimNumber&category&from&to',
-    template: 'healthTimeline', controller: 'HealthTimelineCtrl', params: { category: { array: true, value: null } },
+    template: 'healthTimeline', controller: 'HealthTimelineCtrl', params: { category: { array: true, value: null, squash: true } },
     reloadOnSearch: false, bottomTabKey: 'MY_HEALTH_TABS', wordsNotFound: true,
   },
   {

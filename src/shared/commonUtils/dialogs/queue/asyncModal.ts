@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import { sameSession } from '@/core/storage/sameSession'
 import type { ModalInstance, ModalOptions } from '@/shared/modal/modalService'
 
@@ -9,7 +10,9 @@ let timer: ReturnType<typeof setInterval> | undefined
 
 function openNext() {
   const { rootScope, services: { modalService } } = Orvia
-  while (waiting.length && !rootScope.toasterAlreadyOpen && !modalService.stack.length) waiting.shift()!()
+  // Who is on the way to another page would take it along.
+  const isFree = () => !rootScope.toasterAlreadyOpen && !modalService.stack.length && !router.globals.transition
+  while (waiting.length && isFree()) waiting.shift()!()
   if (waiting.length) return
   clearInterval(timer)
   timer = undefined
