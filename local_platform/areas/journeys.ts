@@ -217,9 +217,12 @@ function quizResults({ ids, member, platform }: Asked): ChallengeQuizResult[] {
 
 // Care needs
 
-const careNeedChallenges = (asked: Asked): CareNeedChallenge[] => journeyOf(asked).challenges
-  .filter(({ challenge_sub_class }) => challenge_sub_class?.id === CARE_NEED)
-  .map(({ completed_date, ...challenge }) => ({ ...challenge, is_completed: !!completed_date }))
+const VERIFYING = '2'
+function careNeedChallenges(asked: Asked): CareNeedChallenge[] {
+  if (!['1', VERIFYING].includes(asked.ids[0]!)) throw new Refusal(404)
+  return journeyOf(asked).challenges.filter(({ challenge_sub_class }) => challenge_sub_class?.id === CARE_NEED)
+    .map(({ completed_date, ...challenge }) => ({ ...challenge, is_completed: !!completed_date }))
+}
 const careNeedAction = {
   is_button_visible: true, button_text: 'Schedule Appointment', button_url: '/medical/find-doctor/', is_internal_url: true,
   is_extra_info_visible: true, extra_info: '<p>Many pharmacies give flu shots without an appointment.</p>',
@@ -233,7 +236,7 @@ const assessments = (asked: Asked): HealthAssessmentItem[] => {
   const { completed_at, status } = asked.query
   return all.map(([survey_id, survey_title, done, more]) => ({
     survey_id, survey_title, changed_survey_title: survey_title, status: done, completed_at: done ? at(-survey_id * 9) : null, ...more,
-  })).filter((one) => (!status || String(one.status) === status) && (!completed_at || (one.completed_at ?? '') > completed_at))
+  })).filter((one) => (!status || String(one.status) === status) && (!completed_at || (one.completed_at ?? '9999').slice(0, 10) <= completed_at))
 }
 
 const myJourneys: MemberJourney[] = [{ id: JOURNEY, name: 'Health Journey' }]
@@ -296,7 +299,7 @@ export const journeys: Handlers = {
   },
   care_need_detail: {
     GET: (asked): CareNeedDetail => ({
-      title: 'Flu Shot', shorthand_name: 'flu shot', points: 100, is_verifying: false, journey_id: JOURNEY,
+      title: 'Flu Shot', shorthand_name: 'flu shot', points: 100, is_verifying: asked.ids[0] === VERIFYING, journey_id: JOURNEY,
       challenges: careNeedChallenges(asked), redirect_button_data: careNeedAction,
       completion_questionnaire_id: QUESTIONNAIRES.completion, dismissal_questionnaire_id: QUESTIONNAIRES.dismissal,
     }),

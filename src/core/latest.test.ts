@@ -6,6 +6,7 @@ import { Orvia } from './orvia'
 import { ApiError } from './rest/client'
 import './storage/appStorage'
 
+const refused = (status: number) => new ApiError(status, { status, data: {}, config: { url: '', method: 'GET', params: {} } })
 const soon = () => new Promise((done) => setTimeout(done))
 function question() {
   let answer!: (value: string) => void
@@ -33,7 +34,6 @@ test.each([
 })
 
 test('a list goes on to its end, asks again for a page that failed, and begins anew for another question', async () => {
-  const refused = (status: number) => new ApiError(status, { status, data: {}, config: { url: '', method: 'GET', params: {} } })
   const pages: (number[] | ApiError)[] = [[1, 2], refused(500), [3], refused(404)]
   const ask = vi.fn(async (_page: number) => {
     const page = pages.shift()!
@@ -54,4 +54,25 @@ test('a list goes on to its end, asks again for a page that failed, and begins a
   expect(list.error).toBeInstanceOf(ApiError)
   await list.more()
   expect(list.rows).toEqual([7])
+})
+
+test('a list that begins in the middle goes on in both directions, and holds no more than it may', async () => {
+  const LAST = 5
+  const ask = vi.fn(async (page: number) => {
+    if (page > LAST) throw refused(404)
+    return { results: [page], next: page < LAST }
+  })
+  const list = endlessList(ask, { firstPage: 3, mostPages: 2 })
+  const rows: number[][] = []
+  for (const load of [list.earlier, list.more, list.earlier, list.earlier, list.more, list.more, list.more, list.more]) {
+    await soon()
+    await load()
+    rows.push([...list.rows])
+  }
+  expect(rows).toEqual([[2, 3], [3, 4], [2, 3], [1, 2], [2, 3], [3, 4], [4, 5], [4, 5]])
+  expect(list).toMatchObject({ pagesAbove: 3, isComplete: true })
+
+  const beyond = endlessList(ask, { firstPage: 9 })
+  await soon()
+  expect(beyond).toMatchObject({ rows: [1], pagesAbove: 0 })
 })

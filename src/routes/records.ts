@@ -11,13 +11,13 @@ export const records: RouteState[] = [
   {
     name: 'share_clinical_summary', url: '/health-id/clinical/share/?emptySections&params',
     template: 'shareClinicalSummary', controller: 'ShareClinicalSummaryCtrl',
-    params: { emptySections: { array: true, value: null } }, bottomTabKey: 'MY_HEALTH_TABS',
+    params: { emptySections: { array: true, value: [] } }, bottomTabKey: 'MY_HEALTH_TABS',
     kinfoldSection: 'clinicalSummaryAll', permission: 'all',
   },
   {
     name: 'download_clinical_summary', url: '/health-id/clinical/download/?emptySections&params',
     template: 'shareClinicalSummary', controller: 'ShareClinicalSummaryCtrl',
-    params: { emptySections: { array: true, value: null } }, bottomTabKey: 'MY_HEALTH_TABS',
+    params: { emptySections: { array: true, value: [] } }, bottomTabKey: 'MY_HEALTH_TABS',
     kinfoldSection: 'clinicalSummaryAll', permission: 'all',
   },
   {
@@ -26,7 +26,7 @@ export const records: RouteState[] = [
   },
   {
     name: 'medical_documents', url: '/health-id/clinical/medical/?params&filters&isAddNewDocument&auto_back&doc_type',
-    template: 'medicalDocuments', controller: 'MedicalDocumentsCtrl', reloadOnSearch: false,
+    template: 'medicalDocuments', controller: 'MedicalDocumentsCtrl',
     bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'clinicalSummaryAll',
   },
   {
@@ -40,8 +40,8 @@ export const records: RouteState[] = [
   {
     name: 'health_timeline',
     url: '/health-id/timeline/?id&claimId&medicalHistoryIndex&practice&physician&params&isClaimNumber&category&from&to',
-    template: 'healthTimeline', controller: 'HealthTimelineCtrl', params: { category: { array: true, value: null, squash: true } },
-    reloadOnSearch: false, bottomTabKey: 'MY_HEALTH_TABS', wordsNotFound: true,
+    template: 'healthTimeline', controller: 'HealthTimelineCtrl', params: { category: { array: true, value: [] } },
+    bottomTabKey: 'MY_HEALTH_TABS', wordsNotFound: true,
   },
   {
     name: 'labs', url: '/health-id/labs/?params&filterData&labId&newLabs&scrollOffset', template: 'labs',

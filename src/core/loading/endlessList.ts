@@ -13,46 +13,81 @@ export interface EndlessList<Row> {
   rows: Row[]
   isLoading: boolean
   error?: unknown
+  /** What loads, or has failed, belongs above the first row. */
+  isGoingUp: boolean
   /** Nothing comes after the last row. */
   isComplete: boolean
+  /** How many pages belong above the first row. */
+  pagesAbove: number
   /** The next page, or once more the one that failed. */
   more(): Promise<void>
+  /** The page above the first row. */
+  earlier(): Promise<void>
   /** Begins anew: the question has changed. */
   restart(): Promise<void>
 }
 
+interface Extent {
+  /** The list begins with it, and goes on in both directions. */
+  firstPage?: number
+  /** How many are held at once. Those farthest away go, and are asked for again once the member comes back to them. */
+  mostPages?: number
+}
+
 const NO_MORE_PAGES = 404
 
-/** Asks for the first page, which is number 1, at once. */
-export function endlessList<Row>(ask: (page: number) => Promise<ListPage<Row>>): EndlessList<Row> {
+/** Asks for its first page at once. Pages count from 1. */
+export function endlessList<Row>(
+  ask: (page: number) => Promise<ListPage<Row>>, { firstPage = 1, mostPages = Infinity }: Extent = {},
+): EndlessList<Row> {
   const newest = latest()
-  let loaded = 0
-  const list = reactive({ rows: [], isLoading: false, error: undefined, isComplete: false, more, restart }) as unknown as
-    EndlessList<Row>
+  let pages: Row[][] = []
+  const list = reactive({
+    rows: [], isLoading: false, error: undefined, isGoingUp: false, isComplete: false, pagesAbove: firstPage - 1,
+    more: () => load(false), earlier: () => load(true), restart,
+  }) as unknown as EndlessList<Row>
 
-  async function more() {
-    if (list.isLoading || list.isComplete) return
-    list.isLoading = true
-    list.error = undefined
+  async function load(isGoingUp: boolean): Promise<void> {
+    if (list.isLoading || (isGoingUp ? !list.pagesAbove : list.isComplete)) return
+    Object.assign(list, { isLoading: true, error: undefined, isGoingUp })
+    if (pages.length === mostPages) dropFarthest()
     try {
-      const { results, next } = await newest(ask(loaded + 1))
-      list.rows = loaded ? [...list.rows, ...results] : results
-      list.isComplete = !next
-      loaded++
+      const { results, next } = await newest(ask(list.pagesAbove + (isGoingUp ? 0 : pages.length + 1)))
+      if (isGoingUp) {
+        pages.unshift(results)
+        list.pagesAbove--
+      } else {
+        pages.push(results)
+        list.isComplete = !next
+      }
+      list.rows = pages.flat()
     } catch (error) {
-      if (loaded && (error as ApiError).status === NO_MORE_PAGES) list.isComplete = true
+      const isPastTheEnd = !isGoingUp && (error as ApiError).status === NO_MORE_PAGES
+      if (isPastTheEnd && pages.length) list.isComplete = true
+      else if (isPastTheEnd && list.pagesAbove) return restart()
       else list.error = error
       // What answered the last question is no answer to this one.
-      if (!loaded) list.rows = []
+      if (!pages.length) list.rows = []
     }
     list.isLoading = false
   }
 
-  function restart() {
-    loaded = 0
-    list.isLoading = list.isComplete = false
-    return more()
+  function dropFarthest() {
+    if (list.isGoingUp) {
+      pages.pop()
+      list.isComplete = false
+    } else {
+      pages.shift()
+      list.pagesAbove++
+    }
+    list.rows = pages.flat()
   }
-  void more()
+
+  function restart() {
+    pages = []
+    Object.assign(list, { isLoading: false, isComplete: false, pagesAbove: 0 })
+    return load(false)
+  }
+  void list.more()
   return list
 }

@@ -170,7 +170,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     }).result.then(() => toggleSharing(claim), () => {})
   }
 
-  if (leadsOn) void leadOn(LIST)
+  if (leadsOn) void leadOn(LIST, plainParams(params))
   else {
     watch(() => vm.choices?.data, (choices) => { if (choices) begin() }, { once: true })
     void dynamicSettingsService.memberDynamicSettings()

@@ -36,8 +36,8 @@ export function careNeedPage() {
     ask(questions: Questions) {
       if (questions.isDismissalFlow) track('Clicked Does Not Apply to Me', { careNeedName: questions.careNeedName })
       modalService.open({
-        templateUrl: templateUrls.careNeedQuestionnaireModal, controller: 'CareNeedQuestionnaireCtrl', size: 'SIZE_504',
-        windowClass: 'modal-center-vertical', resolve: { ...questions },
+        templateUrl: templateUrls.careNeedQuestionnaireModal, controller: 'CareNeedQuestionnaireCtrl',
+        size: questions.isDismissalFlow ? 'DEFAULT' : 'SIZE_504', windowClass: 'modal-center-vertical', resolve: { ...questions },
       })
     },
   })

@@ -18,8 +18,12 @@ import type { MedicalHistoryItem } from '../myHealthService'
 const {
   formats: { filterDateTime }, HISTORY_COUNT_TO_REQUEST: PAGE, templateUrls, TOTAL_HISTORY_LOAD_LIMIT, USER_INTERACTIONS,
 } = OV_CONSTANTS
+const BELOW_HEADER = 100
 /** Whoever comes back from these finds what was fetched before. */
 const SIDE_STEPS = ['claim_detail', 'my_fitness', 'clinical_summary', 'labs']
+
+/** The address has the ends of the period as instants in UTC. */
+const dayOf = (instant: unknown) => toDay(instant ? `${String(instant)}Z` : undefined)
 
 /** All visits, claims and assessments of the member, the latest first. */
 export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs) {
@@ -32,25 +36,27 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
 
   /** The filters are those of the address, so that they outlive a reload. */
   const filters = reactive({
-    category: [params.category ?? []].flat().map(Number).filter(Boolean),
-    startDate: toDay(params.from as string) as MomentInput, endDate: toDay(params.to as string) as MomentInput,
+    category: (params.category as string[]).map(Number).filter(Boolean),
+    startDate: dayOf(params.from) as MomentInput, endDate: dayOf(params.to) as MomentInput,
   })
-  /** Back from a claim, the list begins with all pages down to its entry. */
-  const firstPages = Math.floor((Number(params.medicalHistoryIndex) || 0) / PAGE) + 1
+  const openEntries = reactive(new Set<number>())
+  /** Where the list begins: the entry whose claim the member comes back from. */
+  const firstIndex = Number(params.medicalHistoryIndex) || 0
 
   const period = () => ({
     from_date: filters.startDate ? toUTC(toDay(filters.startDate)?.startOf('day'), filterDateTime) : undefined,
     to_date: filters.endDate ? toUTC(endOfDay(filters.endDate), filterDateTime) : undefined,
   })
-  const ask = (page: number) => myHealthService.getMedicalHistory({
-    page, ...period(), category: filters.category.length ? filters.category : undefined, id: Number(params.id) || undefined,
-    ...params.physician ? { physician: Number(params.physician) } : { practice: Number(params.practice) || undefined },
-  }).then(({ medical_history }) => medical_history)
-
-  const history = mayRead ? endlessList(async (number) => {
-    const pages = number === 1
-      ? await Promise.all(Array.from({ length: firstPages }, (_, index) => ask(index + 1))) : [await ask(number + firstPages - 1)]
-    return { results: pages.flat(), next: pages.at(-1)!.length === PAGE && number * PAGE < TOTAL_HISTORY_LOAD_LIMIT }
+  async function ask(page: number) {
+    const { medical_history } = await myHealthService.getMedicalHistory({
+      page, ...period(), category: filters.category.length ? filters.category : undefined, id: Number(params.id) || undefined,
+      ...params.physician ? { physician: Number(params.physician) } : { practice: Number(params.practice) || undefined },
+    })
+    for (const entry of medical_history) if (isWanted(entry)) openEntries.add(entry.id)
+    return { results: medical_history, next: medical_history.length === PAGE }
+  }
+  const history = mayRead ? endlessList(ask, {
+    firstPage: Math.floor(firstIndex / PAGE) + 1, mostPages: TOTAL_HISTORY_LOAD_LIMIT / PAGE,
   }) : undefined
 
   const vm = reactive({
@@ -62,8 +68,8 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
     isFiltering: false,
     showsAmounts: true,
-    openEntries: new Set<number>(),
-    filterTimeline, resetFilters, openClaim, setOpen,
+    openEntries,
+    filterTimeline, resetFilters, openClaim, setOpen, goBack,
     connectInsurance: () => void commonUtils.goToState('add_insurance_plan', {}, 'health_timeline', { ...params }),
   })
 
@@ -77,38 +83,35 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     scrollTo({ top: 0 })
   }
   function setOpen(id: number, isOpen = false) {
-    if (isOpen) vm.openEntries.add(id)
-    else vm.openEntries.delete(id)
+    if (isOpen) openEntries.add(id)
+    else openEntries.delete(id)
+  }
+  function goBack() {
+    if (vm.isFiltering) filterTimeline()
+    else void commonUtils.goBackToState(params.params, 'dashboard')
   }
 
   function openClaim(entry: MedicalHistoryItem) {
-    const medicalHistoryIndex = history!.rows.findIndex(({ id }) => id === entry.id)
+    const medicalHistoryIndex = history!.pagesAbove * PAGE + history!.rows.findIndex(({ id }) => id === entry.id)
     void commonUtils.goToState('claim_detail', { claimIds: entry.claim_id, date: entry.date, medicalHistoryIndex },
       'health_timeline', { ...params, medicalHistoryIndex })
   }
 
   /** The entry, or the entries of the claim, that the address asks for. */
-  function wanted({ claim_ids = [], claim_numbers = [], id }: MedicalHistoryItem) {
+  function isWanted({ claim_ids = [], claim_numbers = [], id }: MedicalHistoryItem) {
     if (params.id) return id === Number(params.id)
+    if (!params.claimId) return false
     return params.isClaimNumber ? claim_numbers.includes(String(params.claimId)) : claim_ids.includes(Number(params.claimId))
   }
-  const showEntry = (id?: number) =>
-    nextTick(() => { document.getElementById(`entry-${id}`)?.scrollIntoView({ block: 'center' }) })
-
-  let hasArrived = false
+  let isOnTheWay = !!(params.id || params.claimId || firstIndex)
+  /** Goes on until the entry has come, unless the member begins to filter. */
   function arrive(rows: MedicalHistoryItem[]) {
-    if (hasArrived || !rows.length) return
-    if (params.medicalHistoryIndex) {
-      hasArrived = true
-      void showEntry(rows[Number(params.medicalHistoryIndex)]?.id)
-      void noteInAddress({ medicalHistoryIndex: undefined })
-    } else if (params.id || params.claimId) {
-      const found = rows.filter(wanted)
-      hasArrived = found.length > 0
-      for (const { id } of found) vm.openEntries.add(id)
-      if (hasArrived) void showEntry(found[0]!.id)
-      else void nextTick(() => history!.more())
-    }
+    if (!isOnTheWay || !rows.length) return
+    const entry = rows.find(isWanted) ?? (firstIndex ? rows[firstIndex % PAGE] : undefined)
+    if (!entry) return void nextTick(() => history!.more())
+    isOnTheWay = false
+    commonUtils.scrollToId(`entry-${entry.id}`, BELOW_HEADER)
+    if (firstIndex) void noteInAddress({ medicalHistoryIndex: undefined })
   }
 
   const introduce = introduction()
@@ -126,7 +129,8 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     watch(() => history.rows.length > 0 || history.isComplete, () => introduceTimeline(history.rows), { once: true })
     watch(() => [filters.category, filters.startDate, filters.endDate], () => {
       const { from_date: from, to_date: to } = period()
-      void noteInAddress({ category: filters.category.length ? filters.category : null, from, to })
+      isOnTheWay = false
+      void noteInAddress({ category: filters.category, from, to })
       void history.restart()
     })
   }

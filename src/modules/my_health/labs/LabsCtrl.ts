@@ -8,6 +8,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { introduction } from '../introduction'
+import { LabsPortalAuthModal } from '../modals/LabsPortalAuthModal'
 import type { LabPortalChoice } from './lab'
 import { filterCount, filteredLabs, filteredPanels, labItem, panelItem, savedFilters, unfiltered } from './labList'
 import type { LabFilters, LabListItem, LabPanelItem } from './labList'
@@ -127,7 +128,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
 
   async function addMoreLabs() {
     const chosen = await modalService.open<LabPortalChoice | undefined>({
-      templateUrl: templateUrls.labsPortalAuth, controller: 'LabsPortalAuthModal', size: 'SIZE_414', backdrop: 'static',
+      templateUrl: templateUrls.labsPortalAuth, controller: LabsPortalAuthModal, size: 'SIZE_414', backdrop: 'static',
       windowClass: 'animate-bottom', resolve: { options: vm.portals?.data ?? [] },
     }).result.catch(() => undefined)
     if (chosen) labSelected(chosen)

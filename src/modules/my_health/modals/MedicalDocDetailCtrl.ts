@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { openAddress } from '@/core/native/openAddress'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
@@ -11,12 +12,15 @@ interface Inputs { document: MedicalDocument, backParams: RouteParams, modalInst
 
 /** One document: to open, print and share, and with whom it was shared. */
 export function MedicalDocDetailCtrl(
-  { commonUtils, medicalDocsService, mixPanelService, printerService }: Services, { backParams, document, modalInstance }: Inputs,
+  { commonUtils, deviceService, medicalDocsService, mixPanelService, printerService }: Services,
+  { backParams, document, modalInstance }: Inputs,
 ) {
   const vm = reactive({
     document, mayShare: mayChange('clinicalSummaryAll'),
     detail: loading(() => medicalDocsService.getMedicalDocsDetail(document.id)),
     isPrinting: false,
+    /** Phones have a viewer of their own. */
+    open: () => openAddress(vm.detail.data!.document, deviceService.isMobileApp ? '_system' : '_blank'),
     async print() {
       mixPanelService.trackEvent('Medical Documents', { type: 'print' })
       await printerService.printDocument(

@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
@@ -72,7 +73,11 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
     track('View Tree')
     myHealthService.provideGeneralIntro().catch(() => {})
   }, { once: true })
-  if (String(params.isAddFamilyMember) === 'true' && vm.mayChange) openForm({ relationFamily: Number(params.relationId), familyMember: {} })
+  if (String(params.isAddFamilyMember) === 'true' && vm.mayChange) {
+    openForm({ relationFamily: Number(params.relationId), familyMember: {} })
+    // What is saved reloads the page, which must not ask for another relative.
+    void noteInAddress({ isAddFamilyMember: undefined, relationId: undefined })
+  }
   return vm
 }
 export type FamilyHistoryCtrl = ReturnType<typeof FamilyHistoryCtrl>
