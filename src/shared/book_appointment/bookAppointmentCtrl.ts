@@ -185,7 +185,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
 
   function choose(time: FreeTime) {
-    track('Clicked Time', { value: time.display_time })
+    track(booking.countOfDay ? 'Selected Time' : 'Clicked Time', { value: time.display_time })
     Object.assign(vm, { time, isOverbooked: false })
   }
   function toggleAll() {

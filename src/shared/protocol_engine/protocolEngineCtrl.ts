@@ -22,6 +22,8 @@ export interface Protocol {
   /** Known before, or answered to a question. */
   dateOfBirth?: string
   mixPanelParentText: string
+  /** In place of the ordinary report of what was chosen from a list. */
+  trackChoice?: (choice: Answer, question: string) => void
   /** True when the member is led elsewhere. */
   onCareOptions(options: CareOptions): void
   onNotFit(recommended: string[]): void
@@ -35,7 +37,8 @@ const TESTS = ['Associate COVID Testing', 'COVID Testing']
 
 /** Asks question after question, until the platform knows whether the care fits and what the visit can be for. */
 export function protocolEngineCtrl(protocol: Protocol) {
-  const { commonUtils, schedulingService } = Orvia.services
+  const { commonUtils, mixPanelService, schedulingService } = Orvia.services
+  const { trackChoice = (value, question) => mixPanelService.trackEvent(`Answered ${question}`, protocol.isUrgentCare ? { value } : {}) } = protocol
   const newest = latest()
   /** Where the questions of the chosen provider begin; before that, they only tell who fits. */
   let ownQuestions: number | undefined
@@ -106,6 +109,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
     if (ownQuestions !== undefined && index < ownQuestions) ownQuestions = undefined
     Object.assign(question, { value, answer: said })
     const { id, message, type } = question
+    if (type === 'list') trackChoice(said, message)
     void send({
       current_protocol: { question: { id, message, type }, answer: said },
       past_protocols: vm.questions.slice(ownQuestions ?? 0, -1).map((past) =>

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
+import { visitTracker } from '@/shared/forms/visitTracker'
 import type { Wizard } from './useWizard'
 
 const TEXTS = OV_CONSTANTS.REGISTRATION_MIXPANEL_TEXT
@@ -33,19 +34,12 @@ export function trackEmployee(what: keyof typeof EMPLOYEE_EVENTS): void {
   Orvia.services.mixPanelService.trackEvent(`EMPLOYEE ID REGISTRATION - ${EMPLOYEE_EVENTS[what]}`)
 }
 
-/** Fields by name: what Velmont calls them, and how a visit begins and ends. */
-const VELMONT_FIELDS: Record<string, [text: string, left?: string]> = {
+export const trackVisit = visitTracker({
   phone: ['Mobile Number'], email: ['Email'], password: ['Password', 'Enterered'],
   confirm_password: ['Confirmed Password', 'Enterered'], first_name: ['First Name'], last_name: ['Last Name'],
   date_of_birth: ['Birth Date'], address_line_1: ['Home Address / Billing Address'],
   address_line_2: ['Apartment, Suite, Unit, Etc.'], city: ['City'], zipcode: ['Zip Code'],
-}
-const nameOf = ({ target }: Event) => (target as HTMLInputElement).name ?? ''
-
-export function trackVisit(event: FocusEvent): void {
-  const [text, left = 'Entered'] = VELMONT_FIELDS[nameOf(event)] ?? []
-  if (text) trackVelmont(`${event.type === 'focusin' ? 'Clicked' : left} ${text}`)
-}
+})
 
 /** Fields that report their first character, by page. */
 const TYPED_FIELDS: Partial<Record<string, { section: Section, fields: Record<string, string> }>> = {
@@ -64,8 +58,7 @@ const TYPED_FIELDS: Partial<Record<string, { section: Section, fields: Record<st
 export function trackTyping({ pages, cursor, forms }: Wizard, event: Event): void {
   const { section, fields } = TYPED_FIELDS[pages[cursor]!.name] ?? {}
   if (!section) return
-  const { value } = event.target as HTMLInputElement
-  const field = nameOf(event)
+  const { name: field, value } = event.target as HTMLInputElement
   if (value.length === 1 && fields![field]) createEvent(section, `Entered ${fields![field]}`)
   const isRepeated = field === 'confirm_password' && value === forms.registrationForm.password
   if (isRepeated) createEvent(section, 'Entered Confirm Password')

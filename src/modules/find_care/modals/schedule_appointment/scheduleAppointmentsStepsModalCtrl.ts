@@ -104,7 +104,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     wizard.protocol = protocolEngineCtrl({
       providerId: person().id, placeId: vm.place.id, isAdultVaccine: providerData.isAdultVaccine, dateOfBirth: wizard.knownDob,
       mixPanelParentText: `Book An Appointment - Step ${wizard.step} of 3 - `, closeModal: wizard.close,
-      onCareOptions, onNotFit: () => openNotBestFit(),
+      trackChoice: (choice) => wizard.track(`${choice as string} Selected`), onCareOptions, onNotFit: () => openNotBestFit(),
       onFailure(error) {
         wizard.close()
         if (failureOf(error, '')) commonUtils.openIDXoverCapacityModal()

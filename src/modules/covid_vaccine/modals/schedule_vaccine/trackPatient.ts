@@ -1,0 +1,17 @@
+import { Orvia } from '@/core/orvia'
+import { visitTracker } from '@/shared/forms/visitTracker'
+
+export const trackVisit = visitTracker({
+  first_name: ['First Name'], middle_name: ['Middle Initial'], last_name: ['Last Name'], phone_number: ['Primary Contact number'],
+  email: ['Email Address'], address_1: ['Home Address'], address_2: ['Suite/Apt/etc'], city: ['City', 'Step 3 - Entered'],
+  zip: ['Zip Code'],
+})
+
+/** Choices that have another name here than in other bookings. */
+const NAMES: Record<string, string> = {
+  'Selected Sex assigned at birth': 'Selected Sex assigned at Birth', 'Selected State': 'States - Clicked State',
+}
+export function trackChoice(event: string): void {
+  // Visits are told apart by the fields' names.
+  if (!event.startsWith('Entered')) Orvia.services.mixPanelService.trackEvent(NAMES[event] ?? event)
+}
