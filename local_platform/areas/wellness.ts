@@ -98,6 +98,10 @@ const onOffer = [
   source(3, 'Tempo Band', HUMAN_API, TYPE.ACTIVITY, TYPE.SLEEP, TYPE.HEART_RATE),
   source(4, 'Clearwell Glucose Meter', HUMAN_API, TYPE.BLOOD_GLUCOSE),
 ]
+const recordsOnOffer = [
+  source(8, practices.hospital.name, HUMAN_API, 'Allergies', 'Medications', 'Vitals'),
+  source(9, practices.laboratory.name, HUMAN_API, 'Labs'),
+]
 const noSources = (): ConnectedSources => ({
   connected_sources: [], dynosense_sources: [], alternative_sources: [], recently_disconnected_sources: [],
   new_added_sources: [], reconnected_sources: [],
@@ -125,12 +129,14 @@ interface Wellness {
   hidden: Set<number>
   hasNone: boolean
   appleHealthUntil: string
+  records: { sources: HealthDataSource[], added: number[], needConsent: boolean }
 }
 const hasDevices = ({ name }: SampleMember) => ['ada', 'menu', 'lea', 'ben'].includes(name)
 const wellnessOf = ({ member, platform }: Asked) => platform.own(member, 'wellness', (): Wellness => ({
   sources: hasDevices(member) ? sampleSources() : noSources(), chosen: {}, readings: byHand(member),
   tracked: new Set(), hidden: new Set(), hasNone: false,
   appleHealthUntil: moment.utc().subtract(40, 'days').format(UTC),
+  records: { sources: extentOf(member) === 'full' ? recordsOnOffer.slice(0, 1) : [], added: [], needConsent: true },
 }))
 /** Mena's devices have sent nothing yet. */
 const isMeasured = (asked: Asked, { type }: Kind) => asked.member.name !== 'menu'
@@ -253,12 +259,21 @@ function addPoint(asked: Asked) {
 const activities = choices('Cycling', 'Dancing', 'Gardening', 'Hiking', 'Running', 'Swimming', 'Walking', 'Yoga')
 const LISTS = ['connected_sources', 'dynosense_sources', 'alternative_sources', 'recently_disconnected_sources'] as const
 
+/** The session's token tells what the member did on the aggregator's page, and with which source. */
 function finishConnecting(asked: Asked) {
-  const { sources } = wellnessOf(asked)
-  const chosen = onOffer.find(({ id }) => String(asked.body.sessionToken).endsWith(`-${id}`))
-  if (chosen && !sources.connected_sources.some(({ id }) => id === chosen.id)) {
-    sources.connected_sources.push(structuredClone(chosen))
-    sources.new_added_sources = [chosen.id]
+  const { records, sources } = wellnessOf(asked)
+  const [, way, id] = /(add|remove)-(\d+)$/.exec(String(asked.body.sessionToken)) ?? []
+  const isIt = (one: HealthDataSource) => one.id === Number(id)
+  const [device, record] = [onOffer.find(isIt), recordsOnOffer.find(isIt)]
+  if (way === 'remove') {
+    sources.recently_disconnected_sources.push(...sources.connected_sources.filter(isIt))
+    sources.connected_sources = sources.connected_sources.filter((one) => !isIt(one))
+  } else if (device && !sources.connected_sources.some(isIt)) {
+    sources.connected_sources.push(structuredClone(device))
+    sources.new_added_sources = [device.id]
+  } else if (record && !records.sources.some(isIt)) {
+    records.sources.push(record)
+    records.added = [record.id]
   }
   return { human_api_public_token: `public-${asked.member.name}` }
 }
@@ -271,15 +286,18 @@ function removeSource(asked: Asked) {
   for (const list of LISTS) sources[list] = sources[list].filter((one) => one !== removed)
 }
 
-const hospital = source(8, practices.hospital.name, HUMAN_API, 'Allergies', 'Medications', 'Vitals')
-const medicalSources = ({ member }: Asked): MedicalSources => ({
-  is_medical_terms_accepted: true,
-  data: {
-    connected_sources: extentOf(member) === 'full' ? [hospital] : [],
-    new_added_sources: [], reconnected_sources: [], recently_disconnected_sources: [],
-    source_name_provider_id_map: { [practices.hospital.name]: physicians.rahimi.id },
-  },
-})
+function medicalSources(asked: Asked): MedicalSources {
+  const { records } = wellnessOf(asked)
+  // What is new is told once.
+  const new_added_sources = records.added.splice(0)
+  return {
+    is_medical_terms_accepted: !records.needConsent,
+    data: {
+      connected_sources: records.sources, new_added_sources, reconnected_sources: [], recently_disconnected_sources: [],
+      source_name_provider_id_map: Object.fromEntries(recordsOnOffer.map(({ source: { name } }) => [name, physicians.rahimi.id])),
+    },
+  }
+}
 
 export const wellness: Handlers = {
   'health_id.base': {
@@ -362,8 +380,8 @@ export const wellness: Handlers = {
     },
   },
   human_api_medical_sources: { POST: medicalSources },
-  medical_record_consent_required: { GET: () => ({ approval_required: true }) },
-  human_api_medical_terms: { POST: () => ({}) },
+  medical_record_consent_required: { GET: (asked) => ({ approval_required: wellnessOf(asked).records.needConsent }) },
+  human_api_medical_terms: { POST: (asked) => { wellnessOf(asked).records.needConsent = false } },
   delete_source_data: { DELETE: removeSource },
   dynosense_login: {
     POST: (asked) => {
@@ -385,16 +403,26 @@ body { margin: 0; min-height: 100vh; display: grid; place-items: center; font: 1
 main { padding: 2rem; background: #fff; border-radius: 1rem }
 button { display: block; width: 100%; margin: .75rem 0; padding: .75rem; font: inherit }
 </style>
-<main><h1>Connect a device</h1>
-${onOffer.map(({ id, source: { name } }) => `<button onclick="finish(${id})">${name}</button>`).join('\n')}
-<button onclick="leave()">Close</button></main>
+<main><h1>Your sources</h1></main>
 <script>
 const tell = (message) => parent.postMessage(JSON.stringify(message), '*')
 const query = new URLSearchParams(location.search)
 const [finished, closed] = ['finish_url', 'close_url'].map((name) => query.get(name))
+const offers = ${JSON.stringify({
+  medical: recordsOnOffer.map(({ id, source: { name } }) => [`Connect ${name}`, `add-${id}`]),
+  wellness: [
+    ...onOffer.map(({ id, source: { name } }) => [`Connect ${name}`, `add-${id}`]),
+    ...sampleSources().connected_sources.filter(({ source: { source: origin } }) => origin === HUMAN_API)
+      .map(({ id, source: { name } }) => [`Disconnect ${name}`, `remove-${id}`]),
+  ],
+})}
+for (const [text, way] of [...offers[query.get('mode')], ['Close']]) {
+  const button = Object.assign(document.createElement('button'), { textContent: text, onclick: () => way ? finish(way) : leave() })
+  document.querySelector('main').append(button)
+}
 tell({ type: 'hapi-connect-open', token: { sessionToken: 'session-1' } })
-function finish(id) {
-  const token = { humanId: 'h-1', clientId: 'c-1', sessionToken: 'session-' + id }
+function finish(way) {
+  const token = { humanId: 'h-1', clientId: 'c-1', sessionToken: 'session-' + way }
   if (finished) location.href = finished + '?human_id=h-1&client_id=c-1&session_token=' + token.sessionToken
   else tell({ type: 'hapi-connect-finish', token })
 }

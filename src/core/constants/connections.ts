@@ -45,6 +45,11 @@ export const connections = {
     questionnaire: 'mode=questionnaire',
   },
   HAPI_DEVICE_TYPE: ['medical', 'wellness'],
+  removeConnectedSourceChoices: {
+    DELETE_CONNECTION_AND_ALL_DATA: 1,
+    DELETE_CONNECTION_BUT_KEEP_DATA: 2,
+    KEEP_CONNECTION_BUT_REMOVE_DATA: 3,
+  },
   WELLNESS_DEVICE_DATA_TYPES: {
     ACTIVITY: 'Activity',
     BLOOD_GLUCOSE: 'Blood-Glucose',

@@ -26,6 +26,7 @@ const neighbours = {
   commonUtils: { getCurrentTheme: () => OV_CONSTANTS.THEME_NAME.BROOKHALE, asyncModal, openDashboardMRCModals: offers('connections') },
   dashboardService: { getDashboardDetails: () => details(), clearDashboardCache: () => {} },
   dynamicSettingsService: { memberDynamicSettings: () => settings(), clearMemberDynamicSettingsCache: () => {} },
+  iOSHealthService: { updateAppleHealthData: () => Promise.resolve() },
   kinfoldService: { getKinfoldTerm: () => Promise.resolve('Circle') },
   npsUtils: { npsAndAppRatingOnDashboard: () => Promise.resolve() },
   onboardingFactory: { openDemoModal: offers('video') },

@@ -1,5 +1,4 @@
 import { onScopeDispose } from 'vue'
-import { areaService } from '@/core/areaService'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import type { Services } from '@/core/orvia'
@@ -17,7 +16,8 @@ type AddressKey = 'openDemoModal' | 'openInvitesModal' | 'showMembershipForm'
 /** What members are told when they arrive, most of it only once. */
 export function DashboardRedesignCtrl(services: Services, { params }: ScreenInputs): DialogChain {
   const {
-    appStorage, commonUtils, dashboardService, dynamicSettingsService, kinfoldService, npsUtils, onboardingFactory,
+    appStorage, commonUtils, dashboardService, dynamicSettingsService, iOSHealthService, kinfoldService, npsUtils,
+    onboardingFactory,
   } = services
   let hasLeft = false
   onScopeDispose(() => { hasLeft = true })
@@ -104,6 +104,6 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     if (portalName) await showEmptyPortal(portalName)
   }
 
-  areaService('iOSHealthService')?.updateAppleHealthData()
+  void iOSHealthService.updateAppleHealthData()
   return { onLoadComplete: (isFirstVisit = false) => { void onLoadComplete(isFirstVisit) } }
 }

@@ -85,7 +85,7 @@ export class MyHealthService extends WellnessCalls {
   override getHealthDetails = (query: { timezone_offset: string }) =>
     this.#keep('fitnessInfo', this.one(endpoints.health_id.base).get<WellnessOverview>(query))
   override getWellnessDevices = () =>
-    this.#keep('wellnessDevices', this.one(endpoints.wellness_sources).get<WellnessSources>())
+    this.#keep('wellnessDevices', this.part(endpoints.wellness_sources).get<WellnessSources>())
   /** An answer that comes after sign-out or a switch belongs to nobody here any more. */
   async #keep<Key extends 'fitnessInfo' | 'wellnessDevices'>(key: Key, asked: Promise<NonNullable<WellnessModel[Key]>>) {
     const goesOn = sameSession()

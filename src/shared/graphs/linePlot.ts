@@ -14,8 +14,12 @@ export interface Plot {
   /** Fixed ends of the value axis. */
   bounds?: { low: number, high: number }
   hasLine: boolean
+  /** The values aren't judged. */
+  isPlain?: boolean
   /** Words for a place on the time axis. */
   label(at: number): string
+  /** And for one on the value axis. */
+  formatLabel?: (value: number) => string
 }
 /** The first and the last point that show. */
 export type Period = [from: number, to: number]
@@ -58,11 +62,11 @@ export function timesOf(points: PlotPoint[], [from, to]: Period) {
   return { min: first - room, max: last + room }
 }
 
-export function lineChart({ points, band, bounds, hasLine, label }: Plot, period: Period): ChartConfiguration<'line'> {
+export function lineChart({ points, band, bounds, formatLabel, hasLine, isPlain, label }: Plot, period: Period): ChartConfiguration<'line'> {
   const look = tokens()
-  const { bad, balloon, font, good, ink, line, page, soft } = look
+  const { action, bad, balloon, font, good, ink, line, page, soft } = look
   const isDense = points.length > MANY
-  const colors = points.map(({ value }) => isHealthy(value, band) ? good : bad)
+  const colors = points.map(({ value }) => isPlain ? action : isHealthy(value, band) ? good : bad)
   return {
     type: 'line',
     plugins: [bandPlugin(band, look)],
@@ -70,7 +74,7 @@ export function lineChart({ points, band, bounds, hasLine, label }: Plot, period
       datasets: [{
         data: points.map(({ at, value }) => ({ x: at, y: value })),
         showLine: hasLine, borderWidth: 3, borderJoinStyle: 'round',
-        borderColor: (context) => judgedLine(band, look, context),
+        borderColor: isPlain ? action : (context) => judgedLine(band, look, context),
         pointBackgroundColor: colors, pointHoverBackgroundColor: colors,
         pointBorderColor: page, pointHoverBorderColor: page, pointBorderWidth: 4, pointHoverBorderWidth: 4,
         pointRadius: isDense && hasLine ? 0 : 7, pointHoverRadius: 9,
@@ -91,7 +95,9 @@ export function lineChart({ points, band, bounds, hasLine, label }: Plot, period
         y: {
           min: bounds?.low, max: bounds?.high, suggestedMin: band.min, suggestedMax: band.max,
           border: { display: false }, grid: { color: line, drawTicks: false },
-          ticks: { maxTicksLimit: 5, color: soft, font, padding: 12 },
+          ticks: {
+            maxTicksLimit: 5, color: soft, font, padding: 12, callback: formatLabel && ((value) => formatLabel(Number(value))),
+          },
         },
       },
       plugins: {

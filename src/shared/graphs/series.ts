@@ -34,14 +34,16 @@ function monthly(readings: Reading[]): Reading[] {
 }
 
 /** The readings in order, each at the time that the clock showed where it was taken. */
-export function devicePoints(series: LineGraphPoint[], mode: GraphMode): PlotPoint[] {
+export function devicePoints(
+  series: LineGraphPoint[], mode: GraphMode, write = (value: number) => value.toFixed(1),
+): PlotPoint[] {
   const isYear = mode === 'YearView'
   const readings = series
     .map(({ date_timestamp, data }): Reading =>
       [moment.parseZone(date_timestamp).format(isYear ? MONTH : formatOf(mode)), Number(data)])
     .filter(([, value]) => value)
   return (isYear ? monthly(readings) : readings)
-    .map(([date, value]) => plot(date, value, value.toFixed(1)))
+    .map(([date, value]) => plot(date, value, write(value)))
     .sort((one, other) => one.at - other.at)
 }
 

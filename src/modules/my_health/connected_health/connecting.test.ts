@@ -12,7 +12,7 @@ const { appStorage, commonUtils, deviceService, Divurodarez, dodirUPIService, in
 const HOST = configConstant.DODIRU_CONNECT_URL
 const [close, finish] = [vi.fn(), vi.fn()]
 const post = vi.fn()
-vi.spyOn(Divurodarez, 'one').mockReturnValue({ post } as never)
+vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ post }) } as never)
 // Frames that fetch no pages.
 const create = document.createElement.bind(document)
 vi.spyOn(document, 'createElement').mockImplementation((name: string) => create(name === 'iframe' ? 'div' : name))

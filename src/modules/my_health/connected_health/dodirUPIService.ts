@@ -53,6 +53,8 @@ export class DodirUPIService {
   #onFinish?: (error: unknown, result: ConnectResult) => void
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** Screens say themselves what a failure means for them. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // Connecting
 
@@ -100,7 +102,7 @@ export class DodirUPIService {
   async dodirUPIConnect(result: ConnectResult) {
     const { appStorage } = this.services
     const goesOn = sameSession()
-    const answer = await this.#one(endpoints.human_api_connect).post<{ human_api_public_token?: string }>(result)
+    const answer = await this.#part(endpoints.human_api_connect).post<{ human_api_public_token?: string }>(result)
     if (goesOn()) {
       const { human_api_public_token } = answer
       appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), human_api_public_token },
@@ -113,7 +115,7 @@ export class DodirUPIService {
 
   async getDodirUPISources(): Promise<ConnectedSources> {
     const goesOn = sameSession()
-    const sources = await this.#one(endpoints.human_api_sources).post<ConnectedSources>()
+    const sources = await this.#part(endpoints.human_api_sources).post<ConnectedSources>()
     if (goesOn()) {
       this.dataModel.sources = sources
       this.#announce(sources)
@@ -130,13 +132,21 @@ export class DodirUPIService {
       translate('Device Connected!'))
   }
 
-  getDodirUPIMedicalSources = () => this.#one(endpoints.human_api_medical_sources).post<MedicalSources>()
+  /** Tells whether there are more or fewer devices than when they were counted last. */
+  noteSourceCount({ connected_sources }: ConnectedSources) {
+    const { appStorage } = this.services
+    const [before, now] = [appStorage.get<number>('source_count'), connected_sources?.length ?? 0]
+    appStorage.set('source_count', now)
+    return typeof before === 'number' && before !== now
+  }
+
+  getDodirUPIMedicalSources = () => this.#part(endpoints.human_api_medical_sources).post<MedicalSources>()
   deleteSourceData = (id: number, flags?: { remove_data: boolean, remove_connection: boolean }) =>
-    this.#one(endpoints.delete_source_data, id).remove(flags)
+    this.#part(endpoints.delete_source_data, id).remove(flags)
 
   medicalRecordConsentRequired = () =>
-    this.#one(endpoints.medical_record_consent_required).get<{ approval_required: boolean }>()
-  acceptMedicalTerms = () => this.#one(endpoints.human_api_medical_terms).post()
+    this.#part(endpoints.medical_record_consent_required).get<{ approval_required: boolean }>()
+  acceptMedicalTerms = () => this.#part(endpoints.human_api_medical_terms).post()
 
   getImmunizationCategories = () => this.#one(endpoints.get_immunization_categories).get<{ id: number, name: string }[]>()
   getImmunizationDoses = (query: { categories: number }) => this.#one(endpoints.get_immunization_dates).get<ImmunizationDose[]>(query)

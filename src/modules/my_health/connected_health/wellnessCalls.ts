@@ -17,10 +17,10 @@ export class WellnessCalls {
 
   getHealthDetails = (query: { timezone_offset: string }) => this.one(endpoints.health_id.base).get<WellnessOverview>(query)
   getWellnessDevices = (query?: { source_member_id: number, get_single_data_type_source_flag: true }) =>
-    this.one(endpoints.wellness_sources).get<WellnessSources>(query)
+    this.part(endpoints.wellness_sources).get<WellnessSources>(query)
   setPrimaryDevice = (sourceId: number) => this.part(endpoints.set_primary_source, sourceId).put()
   /** `type` as the path names it, such as "blood-pressure". */
-  getAllData = (type: string) => this.one(endpoints.health_id.base, type, endpoints.health_id.all).get<WellnessReading[]>()
+  getAllData = (type: string) => this.part(endpoints.health_id.base, type, endpoints.health_id.all).get<WellnessReading[]>()
   addDataPoint = (type: string, point: WellnessDataPoint) =>
     this.part(endpoints.health_id.base, type, endpoints.health_id.add).post(point)
   toggleHealthIdVisibility = (wellness_type: number) =>

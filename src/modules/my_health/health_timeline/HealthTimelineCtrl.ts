@@ -1,6 +1,5 @@
 import { computed, nextTick, reactive, watch } from 'vue'
 import type { MomentInput } from 'moment'
-import { areaService } from '@/core/areaService'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
@@ -27,12 +26,12 @@ const dayOf = (instant: unknown) => toDay(instant ? `${String(instant)}Z` : unde
 
 /** All visits, claims and assessments of the member, the latest first. */
 export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, dynamicSettingsService, healthIDService, myHealthService, profileService } = services
+  const { commonUtils, dynamicSettingsService, healthIDService, iOSHealthService, myHealthService, profileService } = services
   const { rootScope } = Orvia
   const rights = rootScope.kinfoldSectionPermissions
   const mayRead = !!rights?.healthTimeline.read && (rights.claims.read || rights.encounter.read)
   if (!SIDE_STEPS.includes(rootScope.fromState?.name ?? '')) commonUtils.emptyHttpCache()
-  areaService('iOSHealthService')?.updateAppleHealthData()
+  void iOSHealthService.updateAppleHealthData()
 
   /** The filters are those of the address, so that they outlive a reload. */
   const filters = reactive({

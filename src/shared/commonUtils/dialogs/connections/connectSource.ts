@@ -2,15 +2,15 @@ import { Orvia } from '@/core/orvia'
 import { sameSession } from '@/core/storage/sameSession'
 import type { ConnectResult } from '@/modules/my_health/connected_health/dodirUPIService'
 
-/** Lets the member connect a device or app, and reads the list of sources anew. */
+/** Lets the member connect or disconnect devices and apps, and reads the list of sources anew. */
 export async function connectSource() {
-  const { appStorage, dodirUPIService } = Orvia.services
+  const { dodirUPIService } = Orvia.services
   const isStillHere = sameSession()
   const result = await new Promise<ConnectResult | undefined>((resolve) => {
     dodirUPIService.setFunctionPointers(() => resolve(undefined), (_, connected) => resolve(connected))
     dodirUPIService.humanConnect('wellness')
   })
   if (result) await dodirUPIService.dodirUPIConnect(result)
-  const { connected_sources = [] } = await dodirUPIService.getDodirUPISources()
-  if (isStillHere()) appStorage.set('source_count', connected_sources.length)
+  const sources = await dodirUPIService.getDodirUPISources()
+  return { sources, hasChanged: isStillHere() && dodirUPIService.noteSourceCount(sources) }
 }

@@ -1,0 +1,139 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import { toTitleCase } from '@/shared/filters/toTitleCase'
+import type { GraphMode } from '@/shared/graphs/series'
+import type { MyFitnessCtrl } from './MyFitnessCtrl'
+import type { WellnessDeviceEntry } from './wellness'
+import { inCelsius, outside, shownDetail, written } from './wellnessDetail'
+import type { ShownDetail, Temperature } from './wellnessDetail'
+import { WELLNESS_KINDS } from './wellnessKinds'
+
+const { DATE_RANGE_DICT, ISO_DATE_FORMAT, templateUrls } = OV_CONSTANTS
+interface Period { tab: GraphMode, title: string, average: string, caption: string }
+const PERIODS: Period[] = [
+  { tab: 'DayView', title: 'Day', average: 'Day Average', caption: 'Time of the Day' },
+  { tab: 'WeekView', title: 'Week', average: 'Week Average', caption: 'Day of Month' },
+  { tab: 'MonthView', title: 'Month', average: 'Month Average', caption: 'Month of Year' },
+  { tab: 'YearView', title: 'Year', average: 'Year Average', caption: 'Year' },
+]
+
+interface ShownValue { value: string, text: string, warning?: string }
+
+/** The readings of one kind over a period. */
+export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyFitnessCtrl }) {
+  const { commonUtils, dodirUPIService, modalService, myHealthService } = services
+  const { activeView: view, mayAdd, params } = screen
+  const kind = WELLNESS_KINDS[view]!
+  let selectedTab: GraphMode = 'MonthView'
+
+  const vm = reactive({
+    view, kind, mayAdd,
+    periods: PERIODS.map(({ tab, title }) => ({ title: translate(title), action: () => selectTab(tab) })),
+    tabIndex: PERIODS.findIndex(({ tab }) => tab === selectedTab) as number | undefined,
+    /** That of the readings which show, while others are on their way. */
+    period: computed((): Period => PERIODS.find(({ tab }) => tab === vm.readings.data?.tab) ?? PERIODS[vm.tabIndex ?? 0]!),
+    unit: 'Farenheit' as Temperature,
+    readings: loading(loadWellnessDetail),
+    wellnessSources: loading(loadSources),
+    errorMessage: undefined as string | undefined,
+    shown: computed((): ShownDetail | undefined => {
+      const detail = vm.readings.data?.detail
+      return detail && vm.unit === 'Celsius' ? inCelsius(detail) : detail
+    }),
+    values: computed((): ShownValue[] => valuesOf(vm.shown)),
+    selectPrimaryDevice, toggleShowOnHealthId, showDataPoints,
+    toggleTemperatureUnit: () => { vm.unit = vm.unit === 'Celsius' ? 'Farenheit' : 'Celsius' },
+  })
+
+  async function loadWellnessDetail() {
+    const day = (daysAgo: number) => moment().subtract(daysAgo, 'days').format(ISO_DATE_FORMAT)
+    const tab = selectedTab
+    const answer = await myHealthService[kind.detail]({
+      from_date: day(DATE_RANGE_DICT[tab]), to_date: day(0), timezone_offset: moment().format('Z'),
+    })
+    return { answer, tab, detail: shownDetail(view, answer) }
+  }
+  function selectTab(tab: GraphMode) {
+    if (tab === selectedTab) return
+    selectedTab = tab
+    void vm.readings.load()
+  }
+
+  function valuesOf(detail?: ShownDetail): ShownValue[] {
+    if (!detail) return []
+    const { average, current, measuredAt } = detail
+    const unit = view === 'temperature' ? vm.unit === 'Celsius' ? '°C' : '°F' : unitOf(vm.readings.data!.answer.unit)
+    const currentText = measuredAt
+      ? `${translate('as of')} ${moment.utc(measuredAt).local().format('hh:mmA - MM/DD/YYYY')}` : translate('Today')
+    return [
+      { value: written(view, current), text: currentText, warning: outside(current, detail) },
+      { value: written(view, average, true), text: translate(vm.period.average), warning: outside(average, detail) },
+    ].filter(({ value }) => value && value !== '0').map((one) => ({ ...one, value: `${one.value} ${unit}`.trim() }))
+  }
+  /** Feet, steps and pounds speak for themselves or are ours. */
+  const unitOf = (given: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) ? '' : given
+
+  // Where it comes from
+
+  async function loadSources(): Promise<(WellnessDeviceEntry & { image?: string })[]> {
+    const sources = (await myHealthService.getWellnessDevices())[kind.source ?? ''] ?? []
+    const connected = dodirUPIService.dataModel.sources?.connected_sources ?? []
+    return sources.map((entry) => ({
+      ...entry, source_name: toTitleCase(entry.source_name),
+      image: connected.find(({ source }) => source.name === entry.source_name)?.source.large_image,
+    }))
+  }
+  async function selectPrimaryDevice() {
+    const sources = vm.wellnessSources.data ?? []
+    if (sources.length < 2) return
+    const id = await modalService.open<number>({
+      templateUrl: templateUrls.selectPrimaryDevicePicker, size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { sources },
+    }).result.catch(() => undefined)
+    if (id) await change(myHealthService.setPrimaryDevice(id).then(() => Promise.all([vm.readings.load(), vm.wellnessSources.load()])))
+  }
+  async function change(request: Promise<unknown>) {
+    vm.errorMessage = undefined
+    try {
+      await request
+      return true
+    } catch {
+      vm.errorMessage = translate('An error occurred while trying to modify your fitness dashboard.')
+      return false
+    }
+  }
+  async function toggleShowOnHealthId() {
+    const { answer } = vm.readings.data!
+    if (await change(myHealthService.toggleHealthIdVisibility(answer.wellness_type_id))) {
+      answer.visible_on_health_id = !answer.visible_on_health_id
+    }
+  }
+
+  function showDataPoints() {
+    void commonUtils.goToState('my_fitness_detail', { view }, 'my_fitness_detail', router.globals.params, { activeView: view }, true,
+      false, { inherit: false })
+  }
+
+  /** Links may open a dialog over the readings. */
+  function followLink() {
+    const isAsked = (name: string) => String(params[name]) === 'true'
+    if (isAsked('isOpenAddDataPointModal') && mayAdd) void screen.addDataPoint(view)
+    else if (isAsked('isShowAllDataModal')) {
+      modalService.open({
+        templateUrl: templateUrls.showAllDataModal, controller: 'ShowAllDataModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+        resolve: { activeView: view },
+      })
+    } else if (isAsked('isAddHealthData')) screen.healthData()
+  }
+  watch(() => vm.readings.data, (data) => {
+    if (!data) return
+    vm.unit = data.answer.unit === 'Celsius' ? 'Celsius' : 'Farenheit'
+    followLink()
+  })
+  return vm
+}
+export type WellnessDetailCtrl = ReturnType<typeof WellnessDetailCtrl>

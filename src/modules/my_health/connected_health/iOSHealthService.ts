@@ -1,0 +1,94 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { sameSession } from '@/core/storage/sameSession'
+import type { HealthDataSource } from './wellness'
+
+/** By our name of each kind, in the order in which they are asked for. */
+export const HEALTH_KIT: Record<string, { type: string, unit?: string, byDay?: true }> = {
+  'Weight': { type: 'HKQuantityTypeIdentifierBodyMass', unit: 'lb' },
+  'Heart-Rate': { type: 'HKQuantityTypeIdentifierHeartRate', unit: 'count/s', byDay: true },
+  'BMI': { type: 'HKQuantityTypeIdentifierBodyMassIndex' },
+  'Height': { type: 'HKQuantityTypeIdentifierHeight', unit: 'mm' },
+  'Blood-Glucose': { type: 'HKQuantityTypeIdentifierBloodGlucose', unit: 'mg/dL' },
+  'Body-Temperature': { type: 'HKQuantityTypeIdentifierBodyTemperature', unit: 'degF' },
+  'Steps': { type: 'HKQuantityTypeIdentifierStepCount', byDay: true },
+  'Sleep': { type: 'HKCategoryTypeIdentifierSleepAnalysis' },
+  'Blood-Pressure-Diastolic': { type: 'HKQuantityTypeIdentifierBloodPressureDiastolic', unit: 'mmHg' },
+  'Blood-Pressure-Systolic': { type: 'HKQuantityTypeIdentifierBloodPressureSystolic', unit: 'mmHg' },
+  'Calories': { type: 'HKQuantityTypeIdentifierActiveEnergyBurned', unit: 'kcal', byDay: true },
+}
+const types = Object.values(HEALTH_KIT).map(({ type }) => type)
+const UNABLE = 'Unable to sync apple health data at this time.'
+
+/** Apple Health on an iPhone: what the member allows, and the upload of what they have allowed. */
+export class IOSHealthService {
+  constructor(private services: Services) {}
+  readonly permissionValues = { UNDETERMINED: 'undetermined', DENIED: 'denied', AUTHORIZED: 'authorized' } as const
+  #isSyncing = false
+  #isInitialSync = false
+
+  isAppleDevice = () => !!window.OrviaShell?.device?.model?.includes('iPhone')
+  getSyncStatusAppleHealth = () => this.#isSyncing
+  /** Access was asked for in this run of the app. */
+  isInitialSync = () => this.#isInitialSync
+  #healthData = async () => (await this.services.deviceService.ready).healthData
+
+  async permissionStatusAppleHealth(): Promise<Record<string, string>> {
+    const healthData = await this.#healthData()
+    return Object.fromEntries(await Promise.all(Object.entries(HEALTH_KIT).map(async ([name, { type }]) =>
+      [name, await healthData?.checkAuthStatus(type).catch(String) ?? ''] as const)))
+  }
+  #isAllowed = (status: Record<string, string>) => Object.values(status).includes(this.permissionValues.AUTHORIZED)
+
+  /** Rejects when the member allows nothing. */
+  async requestPermissionsAppleHealth() {
+    this.#isInitialSync = true
+    const healthData = await this.#healthData()
+    await healthData?.requestAuthorization({ readTypes: types, writeTypes: types }).catch(() => {})
+    const status = await this.permissionStatusAppleHealth()
+    if (!this.#isAllowed(status)) throw status
+    return status
+  }
+
+  checkAppleDevice = (sources: HealthDataSource[] = []) =>
+    sources.some(({ source }) => source.name === OV_CONSTANTS.APPLE_DEVICE_NAME)
+
+  /** Sends what is new, if this member shares the phone's data with us. Nobody waits for it. */
+  async updateAppleHealthData() {
+    if (!this.isAppleDevice()) return UNABLE
+    const { appStorage, dodirUPIService, nativeStorageService } = this.services
+    const goesOn = sameSession()
+    try {
+      // The phone holds its owner's data, whomever they act for.
+      if (!appStorage.get<UserInfo>('user_info')?.is_original_user) return
+      await nativeStorageService.isUserSyncing()
+      if (!this.#isAllowed(await this.permissionStatusAppleHealth())) return UNABLE
+      const { alternative_sources, connected_sources, dynosense_sources } = await dodirUPIService.getDodirUPISources()
+      if (!goesOn()) return
+      if ([connected_sources, dynosense_sources, alternative_sources].some(this.checkAppleDevice)) {
+        return await this.startDataSyncAppleHealth()
+      }
+      await nativeStorageService.removeAppleHealthPermissionUser()
+    } catch { /* Another visit tries again. */ }
+  }
+
+  /** Always resolves, with a text when it came to an end. */
+  async startDataSyncAppleHealth(): Promise<string | object> {
+    if (this.#isSyncing) return 'Sync already in Progress'
+    this.#isSyncing = true
+    try {
+      const { uploadAppleHealth } = await import('./uploadAppleHealth')
+      return await uploadAppleHealth((await this.#healthData())!)
+    } catch {
+      return {}
+    } finally {
+      this.#isSyncing = false
+    }
+  }
+}
+
+declare module '@/core/orvia' {
+  interface Services { iOSHealthService: IOSHealthService }
+}
+Orvia.service('iOSHealthService', (services) => new IOSHealthService(services))

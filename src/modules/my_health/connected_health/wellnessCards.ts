@@ -1,0 +1,59 @@
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { WellnessOverview, WellnessSummary } from './wellness'
+import { summaryOf, todayOf, WELLNESS_KINDS } from './wellnessKinds'
+
+/** When a source was in touch, as one would say it, in one line. */
+export const formatDate = (utc: string) => moment.utc(utc).local().calendar({
+  sameDay: translate('[Today] h:mmA'), lastDay: translate('[Yesterday] h:mmA'), nextDay: translate('[Tomorrow] h:mmA'),
+  lastWeek: translate('[Last] dddd h:mmA'), nextWeek: 'dddd h:mmA', sameElse: translate('MMM DD - h:mmA'),
+}).replaceAll(' ', '\u00A0')
+
+export enum CardState { Value, NothingToday, Empty, Syncing }
+const SYNC_IS_FRESH = 60
+
+/** What a card says in place of a value: a source in touch lately has none, an earlier one may still be sending. */
+export function getNoDataState(value: number | null, hasData: boolean, lastSync: string | null) {
+  if (value !== null) return CardState.Value
+  if (!lastSync) return CardState.Empty
+  if (moment().diff(moment.utc(lastSync), 'minutes') < SYNC_IS_FRESH) return CardState.NothingToday
+  return hasData ? CardState.Syncing : CardState.Empty
+}
+
+export interface WellnessCard {
+  view: string
+  icon: string
+  name: string
+  value?: string
+  unit?: string
+  share?: number
+  text?: string
+  state?: 'add' | 'syncing'
+  note?: string
+}
+
+function cardOf(view: string, summary: WellnessSummary, mayAdd: boolean): WellnessCard {
+  const { icon, invitation = 'Add', label, most, show, synced, title, unit } = WELLNESS_KINDS[view]!
+  const today = todayOf(view, summary)
+  const lastSync = moment.utc(summary.last_sync).isValid() ? summary.last_sync : null
+  const state = getNoDataState(today, summary.wellness_data_exists, lastSync)
+  const isEmpty = state === CardState.Empty && mayAdd
+  const isSyncing = state === CardState.Syncing && summary.primary_source
+  const text = isEmpty ? translate(invitation) : isSyncing ? translate('Syncing. We\'ll alert you when it\'s done')
+    : state === CardState.NothingToday ? translate('No data for today.') : undefined
+  const [placeholder] = /\w+(?=\]\])/.exec(synced) ?? []
+  return {
+    view, icon, name: translate(label ?? title), text, unit: unit && translate(unit),
+    value: today === null ? undefined : show?.(today, summary) ?? today.toLocaleString(),
+    share: most && (today ?? 0) / most,
+    state: isEmpty ? 'add' : isSyncing ? 'syncing' : undefined,
+    note: lastSync ? translate(synced, { [placeholder!]: formatDate(lastSync) }) : undefined,
+  }
+}
+
+/** One for each kind that the member's devices measure or that they enter by hand. */
+export const wellnessCards = (data: WellnessOverview['data'], mayAdd: boolean) =>
+  Object.keys(WELLNESS_KINDS).filter((view) => view !== 'fitness').flatMap((view) => {
+    const summary = summaryOf(view, data)
+    return summary ? [cardOf(view, summary, mayAdd)] : []
+  })

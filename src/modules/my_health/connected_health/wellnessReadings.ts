@@ -1,0 +1,38 @@
+import { endlessList } from '@/core/loading/endlessList'
+import { Orvia } from '@/core/orvia'
+import moment from '@/core/texts/moment'
+import { toCelsius } from '@/shared/commonUtils/text/toCelsius'
+import { toFarenheit } from '@/shared/commonUtils/text/toFarenheit'
+import type { WellnessReading } from './wellness'
+import type { Temperature } from './wellnessDetail'
+import { feetAndInches, WELLNESS_KINDS } from './wellnessKinds'
+
+/** Of one kind, the latest first. A value of 0 is no reading, and temperatures are in Fahrenheit. */
+export async function allReadings(view: string) {
+  const readings = await Orvia.services.myHealthService.getAllData(WELLNESS_KINDS[view]!.path)
+  return readings.filter(({ value }) => value !== 0).map((reading): WellnessReading =>
+    reading.unit === 'Celsius' ? { ...reading, value: toFarenheit(Number(reading.value)), unit: 'Farenheit' } : reading)
+}
+
+const DRAWN = 100
+/** Some devices send thousands, so they are drawn as the member goes down. */
+export function readingList(view: string) {
+  let all: WellnessReading[] | undefined
+  return endlessList(async (page) => {
+    all ??= await allReadings(view)
+    return { results: all.slice((page - 1) * DRAWN, page * DRAWN), next: all.length > page * DRAWN }
+  })
+}
+
+function valueOf({ unit, value }: WellnessReading, shownUnit: Temperature) {
+  if (unit === 'mm') return feetAndInches(Number(value))
+  if (unit === 'Farenheit' && shownUnit === 'Celsius') return `${toCelsius(Number(value))} Celsius`
+  return `${value} ${unit ?? ''}`.trim()
+}
+
+/** A day's steps and calories belong to the day that the device has noted; all else happened at a moment. */
+export function shownReading(view: string, reading: WellnessReading, unit: Temperature = 'Farenheit') {
+  const { timestamp } = reading
+  const time = ['steps', 'calories'].includes(view) ? moment(timestamp) : moment.utc(timestamp).local()
+  return { value: valueOf(reading, unit), date: time.format('D MMM YYYY'), time: time.format('hh:mm A') }
+}

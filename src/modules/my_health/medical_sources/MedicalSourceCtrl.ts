@@ -1,0 +1,67 @@
+import { reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import type { ConnectResult, MedicalSources } from '../connected_health/dodirUPIService'
+
+const { HAPI_CONNECT_SOURCE_MIXPANEL_TEXT, HAPI_DEVICE_TYPE, HAPI_REMOVE_SOURCE_MIXPANEL_TEXT, templateUrls } = OV_CONSTANTS
+
+/** Hospitals, labs and others whose records come here through the aggregator. */
+export function MedicalSourceCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, dodirUPIFactory, dodirUPIService, mixPanelService, modalService } = services
+  const newest = latest()
+  const vm = reactive({
+    mayChange: mayChange('myFitness'),
+    answer: loading(() => dodirUPIService.getDodirUPIMedicalSources()),
+    ajaxLoading: false,
+    apiError: false,
+    connectMedicalSource,
+    goBack: () => void commonUtils.goBackToState(params.params, 'clinical_summary', { tab: 'clinical' }),
+  })
+
+  function connectMedicalSource() {
+    const flow = [() => void vm.answer.load(), finish, vm] as const
+    if (dodirUPIFactory.medicalSourceApprovalRequired === null) void dodirUPIFactory.hitMedicalConsentRequiredApi(...flow)
+    else void dodirUPIFactory.connectMedicalSource(...flow)
+  }
+  async function finish(_: unknown, result: ConnectResult) {
+    vm.ajaxLoading = true
+    try {
+      await newest(dodirUPIService.dodirUPIConnect(result))
+      await vm.answer.load()
+    } catch {
+      vm.apiError = true
+    }
+    vm.ajaxLoading = false
+  }
+
+  /** Tells of the source that the last connecting has brought. */
+  function announce({ data }: MedicalSources) {
+    const { connected_sources, new_added_sources = [], recently_disconnected_sources = [], reconnected_sources = [] } = data
+    const track = (event: string, count: number) => {
+      for (let sent = 0; sent < count; sent++) mixPanelService.trackEvent(event, { type: HAPI_DEVICE_TYPE[0] })
+    }
+    const connected = [...new_added_sources, ...reconnected_sources]
+    track(HAPI_REMOVE_SOURCE_MIXPANEL_TEXT, recently_disconnected_sources.length)
+    track(HAPI_CONNECT_SOURCE_MIXPANEL_TEXT, connected.length)
+    if (!connected.length) return
+
+    const names = data.source_name_provider_id_map ?? {}
+    const report = (problem: string) => commonUtils.captureException(problem, {
+      newSources: new_added_sources, reConnectedSources: reconnected_sources, sourceNameProviderIdMap: names,
+    })
+    if (connected.length > 1) return report('More than one sources added in hapi connect modal')
+    const name = connected_sources.find(({ id }) => id === connected[0])?.source.name
+    if (!name || !names[name]) return report('Provider Id not passed with Source Name in Update Sources')
+    modalService.open({
+      templateUrl: templateUrls.hapiConnectionSuccessModal, size: 'SIZE_414', backdrop: 'static', keyboard: false,
+      windowClass: 'animate-bottom', resolve: { name },
+    })
+  }
+  watch(() => vm.answer.data, (answer) => { if (answer) announce(answer) })
+  return vm
+}
+export type MedicalSourceCtrl = ReturnType<typeof MedicalSourceCtrl>
