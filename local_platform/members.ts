@@ -58,7 +58,7 @@ const step = (onboarding_step_completed: string): Special => ({ session: { onboa
 const bySms = (sms_status: string): Special => ({ secondStep: { two_factor_auth_type: AUTH_TYPE.AUTH_CHOICE, sms_status } })
 /** The account at the client's patient portal, with a token that is good for so many minutes. */
 export const linkedPortal = (relationship_id: string, minutes: number): ExternalService => ({
-  relationship_id, access_token: crypto.randomUUID(),
+  relationship_id, wpr_id: `P-${relationship_id}`, access_token: crypto.randomUUID(),
   access_token_expiry: moment.utc().add(minutes, 'minutes').format('YYYY-MM-DDTHH:mm:ss'),
   accessible_tiles: Object.fromEntries(PORTAL_TILES.map((tile) => [tile, true])),
 })

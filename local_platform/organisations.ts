@@ -86,7 +86,7 @@ const programs = (origin: string): VirtualHealthProgram[] => [
   },
   {
     ...always, id: 3, name: 'evisit', display_name: 'Skin Check by Photo', raw_name: 'skin_check', computed_price: 59,
-    consultation_url: '/mychart/?tileState=evisit', consultation_button_text: 'Send Photos', consultation_button_text_raw: 'Send Photos',
+    consultation_url: '/mychart/?tileState=evisit&iframeKey=99cb', consultation_button_text: 'Send Photos', consultation_button_text_raw: 'Send Photos',
     details_description: '<p>Send photos of your skin and read a dermatologist’s answer within two days.</p>',
     partner: { launch_description: 'Send photos of your skin and read a dermatologist’s answer within two days.' },
   },

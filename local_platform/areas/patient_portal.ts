@@ -45,7 +45,7 @@ function connect({ searchParams }: URL) {
 
 /** A page of the portal inside the app, which signs the member in by cookies. */
 const tile = ({ searchParams }: URL) => outsidePage(`Patient Portal: ${searchParams.get('mode')}`, [], `<dl></dl><script>
-for (const cookie of document.cookie.split('; ').filter((one) => /^(ssotoken|relationshipid)=/.test(one))) {
+for (const cookie of document.cookie.split('; ').filter((one) => /^(ssotoken|relationshipid)=/i.test(one))) {
   document.querySelector('dl').append(Object.assign(document.createElement('dd'), { textContent: cookie }))
 }
 </script>`)
@@ -63,6 +63,8 @@ export const pages: Pages = {
     if (page === 'Home/Logout') return outsidePage('You are logged out of the Patient Portal')
     return outsidePage(`Patient Portal: ${page || 'Home'}`, [{ text: 'Back to the app', to: '/#/' }])
   },
+  /** The app's own site, which the phone opens in a browser. */
+  'web-app/': () => outsidePage('Orvia'),
   /** Where the client's partners offer their help. */
   'partner/': ({ pathname }) => outsidePage(decodeURIComponent(pathname.split('/')[2] ?? ''), [{ text: 'Back to the app', to: '/#/' }]),
 }

@@ -22,7 +22,7 @@ const anonymous = (asked: Asked): AnonymousSettings => ({
   ...appOf(asked),
   app_urls: {
     app_store_url: 'https://apps.example/orvia', play_store_url: 'https://play.example/orvia',
-    webapp_domain: 'https://app.orvia.example', onboarding_video_url: '/videos/welcome',
+    webapp_domain: `${asked.origin}/web-app`, onboarding_video_url: '/videos/welcome',
   },
   support_email: SUPPORT_EMAIL,
   questionnaire_constants: questionnaireConstants,

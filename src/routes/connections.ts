@@ -70,8 +70,8 @@ export const connections: RouteState[] = [
     controller: 'MyChartCtrl',
   },
   {
+    // The phone's browser over the app gets its cookies for the portal here.
     name: 'mychart_mobile_init', url: '/mychart-mobile-init/', template: 'mychart_mobile_init',
-    controller: 'MyChartMobileInitCtrl',
   },
   {
     name: 'medrefill', url: '/mychart/medrefill/?iframeKey&referer&params', template: 'iframe',

@@ -107,7 +107,7 @@ export const insurance: RouteState[] = [
     controller: 'IDCardDetailCtrl', kinfoldSection: 'digitalWallet',
   },
   {
-    name: 'records_transfer', url: '/records_transfer/?params&code&state', template: 'recordsTransfer',
+    name: 'records_transfer', url: '/records_transfer/?params&code&state&error', template: 'recordsTransfer',
     controller: 'MedicalRecordTransferCtrl', params: { code: { value: null, dynamic: true }, state: { value: null, dynamic: true } },
   },
   { name: 'call_back_quenby', url: '/callback/quenby', template: 'recordsTransfer', controller: 'QuenbyReturnCtrl' },

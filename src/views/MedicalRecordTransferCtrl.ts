@@ -55,6 +55,9 @@ export function MedicalRecordTransferCtrl(
       if (data && data.error !== USED_CODE) vm.error = failureText(error, failure())
     }
   }
-  void transfer().then(() => { vm.isBusy = false })
+  if (params.error) {
+    vm.isBusy = false
+    vm.error = translateMarkup('You didn’t finish signing in, so nothing was connected. You can try again at any time. If you need help, please contact us at [[email]].')
+  } else void transfer().then(() => { vm.isBusy = false })
   return vm
 }

@@ -33,8 +33,8 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
     if (!answer.has('myChartError')) return patientPortal
     return `${patientPortal}${patientPortal.includes('?') ? '&' : '?'}${answer}`
   }
-  // An outside sign-in comes back with its code in the page's own query.
-  if (!route && page.searchParams.has('code')) return `${page.origin}/#/records_transfer/${page.search}`
+  // An outside sign-in comes back with its code, or its refusal, in the page's own query.
+  if (!route && (page.searchParams.has('code') || page.searchParams.has('error'))) return `${page.origin}/#/records_transfer/${page.search}`
   if (page.search) {
     const queries = [query, page.search.slice(1)].filter(Boolean).join('&')
     return `${page.origin}${page.pathname}#${withFinalSlash(`${path}?${queries}`)}`

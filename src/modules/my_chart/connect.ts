@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { handleMyChartErrorRedirection } from './portalReturn'
 import { getMyChartLanguage, requestAddress } from './requestAddress'
@@ -9,8 +10,9 @@ const RETURN_TO = OV_CONSTANTS.LOCAL_STORAGE_KEYS.MYCHART_CONNECT_REDIRECT_URL
 /** The screen to go back to when the member gives up. */
 export interface BackRecord { state: string, stateParams?: RouteParams }
 
+/** In place of the page that asked for the portal, which would only ask again. */
 export function goBack(back?: BackRecord) {
-  if (back) void Orvia.services.commonUtils.goToState(back.state, back.stateParams)
+  if (back) void router.stateService.go(back.state, back.stateParams, { location: 'replace' })
 }
 
 /** Leads to the portal's own sign-in, through the platform's server. */
@@ -34,8 +36,12 @@ function connectOnPhone(address: string, back?: BackRecord) {
     dynamicSettingsService.clearMemberDynamicSettingsCache()
     const target = returnAddress(url, localStorage.getItem(RETURN_TO))
     localStorage.setItem(RETURN_TO, '')
+    addEventListener('hashchange', () => {
+      // Nothing else has changed in the address of the page that was left, but the portal is linked now.
+      if (!router.globals.transition) void router.stateService.reload()
+      handleMyChartErrorRedirection(target)
+    }, { once: true })
     location.href = target
-    handleMyChartErrorRedirection(target)
   }).addEventListener('exit', () => { if (!hasReturned) goBack(back) })
 }
 

@@ -1,7 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
+import { goBack } from './connect'
 import type { BackRecord } from './connect'
+import { createMyChartMixPanelEvent } from './myChartEvent'
 import { portalNames } from './portalNames'
 
 const { CONNECT_MYCHART_MODAL_TEXT: REASONS } = OV_CONSTANTS
@@ -34,8 +36,8 @@ const texts: Record<string, { own: string, other: string[] }> = {
 
 /** Offers to connect the client's patient portal; settles when the dialog has ended either way. */
 export async function openConnectMychartModal(back?: BackRecord, request?: string, reason = 'any'): Promise<void> {
-  const { appStorage, modalService } = Orvia.services
-  const names = await portalNames()
+  const { appStorage, dynamicSettingsService, modalService } = Orvia.services
+  const [names] = await Promise.all([portalNames(), dynamicSettingsService.memberDynamicSettings()])
   const user = appStorage.get<UserInfo>('user_info')
   const values = {
     ...names, firstName: user?.first_name, memberName: `${user?.first_name} ${user?.last_name}`,
@@ -44,11 +46,14 @@ export async function openConnectMychartModal(back?: BackRecord, request?: strin
   const { own, other } = texts[reason] ?? texts.any!
   await modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.connectMyChart, controller: 'ConnectMyChartCtrl',
-    size: OV_CONSTANTS.MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom', backdrop: 'static',
+    size: OV_CONSTANTS.MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
     resolve: {
       back, request, names,
       paragraphs: (user?.is_original_user ? [own] : other).map((text) => translate(text, values)),
       offersNoAccount: !!user?.is_original_user && names.offersNoAccount,
     },
-  }).result.catch(() => {})
+  }).result.catch((reason) => {
+    if (reason === 'backdrop click') void createMyChartMixPanelEvent('Clicked Backdrop')
+    goBack(back)
+  })
 }

@@ -19,7 +19,7 @@ const support = (onClick = () => Orvia.services.loginFactory.liveChat()): InfoMo
   Orvia.rootScope.liveChatDisabled ? [] : [{ text: translate('Get Support'), class: SECONDARY, onClick }]
 
 export async function openMyChartDisconnectModal(request?: string) {
-  const names = await portalNames()
+  const [names] = await Promise.all([portalNames(), Orvia.services.dynamicSettingsService.memberDynamicSettings()])
   const later = translate('Not Right Now')
   const modal = openInfoModal({
     image: images.alerts,
@@ -38,7 +38,7 @@ export async function openMyChartDisconnectModal(request?: string) {
       { text: later, class: SECONDARY, onClick: () => { void createMyChartMixPanelEvent(`Clicked ${later}`); modal.dismiss() } },
     ],
   })
-  modal.result.catch(() => {})
+  modal.result.catch((reason) => { if (reason === 'cancel') void createMyChartMixPanelEvent('Clicked x') })
 }
 
 export function openMyChartNotConnectedErrorModal(request?: string) {

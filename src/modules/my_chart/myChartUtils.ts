@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { sameSession } from '@/core/storage/sameSession'
 import { openConnectMychartModal } from './connectDialog'
 import {
   openMyChartDemographicErrorModal, openMyChartDisconnectModal, openMyChartNotConnectedErrorModal,
@@ -19,10 +20,11 @@ function isMyChartAccessTokenExpired() {
 }
 
 async function refreshMyChartAccessToken() {
+  const isStillHere = sameSession()
   try {
     const { access_token, access_token_expiry } = await Orvia.services.profileService.myChartRefreshAccessToken()
-    Object.assign(link() ?? {}, { access_token, access_token_expiry })
-    return true
+    if (isStillHere()) Object.assign(link() ?? {}, { access_token, access_token_expiry })
+    return isStillHere()
   } catch {
     return false
   }

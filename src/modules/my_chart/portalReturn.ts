@@ -1,4 +1,6 @@
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { removeAddressKeys } from '@/shared/modal/removeAddressKeys'
 import { openMyChartDemographicErrorModal, openMyChartUnexpectedErrorModal } from './dialogs'
 
 interface PortalError { demographic_error?: boolean, unauthorized?: boolean, token_error?: boolean, error?: boolean }
@@ -11,6 +13,8 @@ const LAST = 300_000
 export function handleMyChartErrorRedirection(address = location.href) {
   const text = new URLSearchParams(address.split('?')[1]).get('myChartError')
   if (!text) return void setTimeout(lookForNewMember, FIRST)
+  // Once the page has read it, so that a reload doesn't tell of it again.
+  router.transitionService.onSuccess({}, () => removeAddressKeys(['myChartError']), { invokeLimit: 1, priority: -200 })
   const { demographic_error, error, token_error, unauthorized } = parsed(text)
   if (demographic_error) openMyChartDemographicErrorModal()
   else if (unauthorized || token_error || error) openMyChartUnexpectedErrorModal()

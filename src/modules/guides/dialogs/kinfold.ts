@@ -10,5 +10,7 @@ export default {
   'Kinfold Duplicate Alert Modal': () => openSample('kfDuplicateAlertModal'),
   'Kinfold Switcher': () => openSample('kinfoldSwitcher', { members: relatives }),
   'Kinfold Activity Filter': () => openSample('kinfoldActivityFilter', { members: relatives }),
-  'Member Merge': () => openSample('memberMergeModal'),
+  'Member Merge': () => openSample('memberMergeModal', {
+    names: { first: 'Theo Marsh', second: 'Theodore Marsh' }, merge: () => console.info('Merge'),
+  }),
 }

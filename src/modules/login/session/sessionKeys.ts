@@ -47,7 +47,7 @@ forgetWithMember({
   forget() {
     const { rootScope, services } = Orvia
     Object.assign(rootScope, {
-      journeyPermission: false, memberPermissions: undefined, externalServiceIdDict: undefined,
+      journeyPermission: false, memberPermissions: undefined, externalServiceIdDict: undefined, mychartAllowedDataTiles: undefined,
       currentUserRelation: undefined, npsEvents: undefined, hasCompletedChallenge: undefined, completedChallenges: undefined,
     })
     services.Divurodarez.emptyHttpCache()

@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { goBack, startConnection } from '../connect'
+import { startConnection } from '../connect'
 import type { BackRecord } from '../connect'
 import { createMyChartMixPanelEvent } from '../myChartEvent'
 import type { portalNames } from '../portalNames'
@@ -35,7 +36,6 @@ export function ConnectMyChartCtrl({ commonUtils, deviceService, profileService 
 
   function leave(action: string) {
     void createMyChartMixPanelEvent(`Clicked ${action}`)
-    goBack(back)
     modalInstance.dismiss()
   }
 
@@ -43,9 +43,11 @@ export function ConnectMyChartCtrl({ commonUtils, deviceService, profileService 
     vm.ajaxLoading = true
     await profileService.updateMemberPreferences({ modal_flags: { does_not_have_mychart_account: true } }).catch(() => {})
     await profileService.refreshProfileCache().catch(() => {})
-    goBack(back)
     modalInstance.dismiss()
   }
+
+  // It names the member, so it must not stay when they have left.
+  Orvia.listen('isLoggedIn', (isSignedIn) => { if (!isSignedIn) modalInstance.close() })
   return vm
 }
 export type ConnectMyChartCtrl = ReturnType<typeof ConnectMyChartCtrl>

@@ -42,6 +42,8 @@ declare global {
 
 export interface ExternalService {
   relationship_id?: string
+  /** The member's id as a patient there. */
+  wpr_id?: string
   accessible_tiles?: Record<string, boolean>
   access_token?: string
   access_token_expiry?: string

@@ -7,8 +7,8 @@ import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { changedConnection, errorNeedsUserAuth, isPortalActive } from './connectionStatus'
 import { findDirectoryLocations, getLocationName, selectDirectoryObject, startCase } from './directory'
-import { MfConnectClient, reasonOf } from './mfConnectClient'
-import type { MfConnection, MfCredentials, MfDirectoryEntry, MfLocation, MfPortal } from './mfConnectClient'
+import { reasonOf } from './mfConnectClient'
+import type { MfConnectClient, MfConnection, MfCredentials, MfDirectoryEntry, MfLocation, MfPortal } from './mfConnectClient'
 import type { MfConnectData, MfEvent } from './mfConnectService'
 
 export type SearchKind = 'Doctor' | 'Office' | 'Portal'
@@ -27,9 +27,10 @@ const REFUSED = 401
 const UNKNOWN = 404
 const NOT_ACCEPTED = 'The username and password you provided were not accepted by this doctor\'s patient portal. Please verify credentials and try again.'
 
+interface Inputs { client: MfConnectClient, data: MfConnectData, modalInstance: ModalInstance }
+
 /** One view at a time; each way back leads to the one before. */
-export function MfConnectCtrl({ MfConnect }: Services, { data, modalInstance }: { data: MfConnectData, modalInstance: ModalInstance }) {
-  const client = new MfConnectClient(data)
+export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInstance }: Inputs) {
   const newest = latest()
 
   const vm = reactive({
@@ -111,7 +112,7 @@ export function MfConnectCtrl({ MfConnect }: Services, { data, modalInstance }: 
       name: 'results', kind, term, heading: isDoctor ? 'Select your doctor' : 'Select your doctor\'s location',
       found: (isDoctor ? found.providers : found.practices).map((entry) => {
         const name = startCase(isDoctor ? entry.providerName : entry.displayName)
-        return { name, note: entry.fullAddress, choose: () => void (isDoctor ? chooseDoctor(entry, name) : chooseLocation(entry, name, 'ON_SELECT_LOCATION')) }
+        return { name, note: entry.fullAddress, choose: () => void (isDoctor ? chooseDoctor(entry, name) : chooseLocation(entry, name, 'ON_SELECT_LOCATION', 'ON_SELECT_LOCATION_PORTAL')) }
       }),
     })
   }
@@ -136,7 +137,7 @@ export function MfConnectCtrl({ MfConnect }: Services, { data, modalInstance }: 
       })),
     })
   }
-  async function chooseLocation(entry: MfDirectoryEntry, name: string, event: MfEvent) {
+  async function chooseLocation(entry: MfDirectoryEntry, name: string, event: MfEvent, selected: MfEvent = 'ON_SELECT_DOCTOR_PORTAL') {
     tell(event, selection(entry, name))
     const answer = await ask((async () => {
       const location = selectDirectoryObject(entry)
@@ -145,7 +146,6 @@ export function MfConnectCtrl({ MfConnect }: Services, { data, modalInstance }: 
     if (!answer) return
     const { location, portals } = answer
     const step = { location, locationName: name }
-    const selected: MfEvent = event === 'ON_SELECT_LOCATION' ? 'ON_SELECT_LOCATION_PORTAL' : 'ON_SELECT_DOCTOR_PORTAL'
     if (portals.length > 1) showPortals('Office', 'Confirm your doctor\'s portal', name, portals, step, selected)
     else await showCredentials({ ...step, portal: portals[0] }, selected)
   }

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { MfConnectClient } from './mfConnectClient'
 import type { MfConnection } from './mfConnectClient'
 
 /** What the host is told. */
@@ -36,10 +37,11 @@ export class MfConnect {
   readonly USER_EVENTS = USER_EVENTS
 
   launch(data: MfConnectData) {
+    const client = new MfConnectClient(data)
+    const tell = (event: MfEvent) => data.onEvent?.(USER_EVENTS[event], { target: client })
     this.services.modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.mfConnect, controller: 'MfConnectCtrl', size: 'SIZE_504', resolve: { data },
-    }).result.then(
-      () => data.onEvent?.(USER_EVENTS.ON_DONE_MAKING_CONNECTIONS, {}), () => data.onEvent?.(USER_EVENTS.ON_CLOSE_DIALOG, {}))
+      templateUrl: OV_CONSTANTS.templateUrls.mfConnect, controller: 'MfConnectCtrl', size: 'SIZE_504', resolve: { client, data },
+    }).result.then(() => tell('ON_DONE_MAKING_CONNECTIONS'), () => tell('ON_CLOSE_DIALOG'))
   }
 }
 

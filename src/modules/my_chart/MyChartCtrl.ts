@@ -1,0 +1,39 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { openTileOnPhone } from './tiles/openTileOnPhone'
+
+const { CONNECT_MYCHART_MODAL_TEXT, LANDING_PAGE, MYCHART_DATATILE_STATE } = OV_CONSTANTS
+
+/** Every way to a page of the patient portal leads through here: whether the member may open it, and is signed in there. */
+export function MyChartCtrl({ commonUtils, dynamicSettingsService, myChartUtils, profileService }: Services, { params }: ScreenInputs) {
+  const { iframeKey, myChartError, tileState } = params as Record<string, string | undefined>
+  const newest = latest()
+  const goBack = () => void commonUtils.goBackToState(params.params, LANDING_PAGE, {}, {}, { location: 'replace' })
+
+  async function open() {
+    if (myChartError || !tileState || !iframeKey) return goBack()
+    await newest(Promise.all([profileService.getProfile(), dynamicSettingsService.clientFeatures()]))
+    if (Orvia.rootScope.mychartAllowedDataTiles?.[tileState] !== true) return goBack()
+    if (!await newest(isSignedIn())) return offerConnection()
+    if (!Orvia.rootScope.IS_MOBILE) return leadOn(tileState, { iframeKey, referer: MYCHART_DATATILE_STATE })
+    void openTileOnPhone(tileState)
+    goBack()
+  }
+
+  const isSignedIn = async () => myChartUtils.isMyChartConnected()
+    && (!myChartUtils.isMyChartAccessTokenExpired() || await myChartUtils.refreshMyChartAccessToken())
+
+  function offerConnection() {
+    const { back = LANDING_PAGE, params: stateParams } = commonUtils.decodeParams(params.params)
+    return myChartUtils.openConnectMychartModal({ state: back, stateParams }, undefined, CONNECT_MYCHART_MODAL_TEXT.OPEN_DATATILE)
+  }
+
+  return reactive({ opening: loading(open), goBack })
+}
+export type MyChartCtrl = ReturnType<typeof MyChartCtrl>

@@ -1,0 +1,60 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import '@/services'
+import './myChartUtils'
+import { MyChartCtrl } from './MyChartCtrl'
+import './tiles/myChartTileService'
+
+const { appStorage, commonUtils, dynamicSettingsService, myChartTileService: tile, myChartUtils, profileService } = Orvia.services
+vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
+vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({} as never)
+const refresh = vi.spyOn(profileService, 'myChartRefreshAccessToken')
+const goBack = vi.spyOn(commonUtils, 'goBackToState').mockImplementation(vi.fn())
+const connect = vi.spyOn(myChartUtils, 'openConnectMychartModal').mockResolvedValue()
+const go = vi.spyOn(router.stateService, 'go').mockImplementation(vi.fn())
+vi.mock('@/core/leadOn', () => ({ leadOn: (state: string) => void router.stateService.go(state) }))
+
+const EXPIRED = '2020-01-01T00:00:00'
+beforeEach(() => vi.clearAllMocks())
+
+test.each<[string, object, object, 'back' | 'connect' | 'tile']>([
+  ['the portal’s error', { myChartError: '{}' }, {}, 'back'],
+  ['no key of a page', { iframeKey: undefined }, {}, 'back'],
+  ['a page that the member has no access to', { tileState: 'letters' }, {}, 'back'],
+  ['an account that isn’t linked', {}, { access_token: undefined }, 'connect'],
+  ['a token that can’t be renewed', {}, { access_token_expiry: EXPIRED }, 'connect'],
+  ['a linked account', {}, {}, 'tile'],
+])('with %s', async (_, params, link, outcome) => {
+  refresh.mockRejectedValue(new Error())
+  Object.assign(Orvia.rootScope, {
+    mychartAllowedDataTiles: { messages: true }, externalServiceIdDict: { mychart: { access_token: 't', ...link } },
+  })
+  MyChartCtrl(Orvia.services, { params: {
+    tileState: 'messages', iframeKey: 'e938', params: commonUtils.encodeParams({ back: 'labs', params: { tab: 1 } }), ...params,
+  } })
+  const ways = { back: goBack, connect, tile: go }
+  await vi.waitFor(() => expect(ways[outcome]).toHaveBeenCalledOnce())
+  expect(Object.values(ways).filter(({ mock }) => mock.calls.length)).toEqual([ways[outcome]])
+  if (outcome === 'connect') expect(connect.mock.calls[0]![0]).toEqual({ state: 'labs', stateParams: { tab: 1 } })
+  if (outcome === 'tile') expect(go).toHaveBeenCalledWith('messages')
+})
+
+test('a token that comes late is not given to the next member', async () => {
+  const next = { mychart: { access_token: 'next' } }
+  refresh.mockImplementation(async () => {
+    appStorage.set('auth_token', 'next')
+    Orvia.rootScope.externalServiceIdDict = next
+    return { access_token: 'last', access_token_expiry: EXPIRED }
+  })
+  expect([await myChartUtils.refreshMyChartAccessToken(), next.mychart.access_token]).toEqual([false, 'next'])
+})
+
+test('the portal reads its cookies as they stand, and another member’s session there ends first', () => {
+  expect(tile.shouldLogout('204')).toBe(true)
+  tile.setSSOToken('a+b/c==; path=/elsewhere')
+  tile.setRelationshipId('204')
+  tile.setSSOCookies()
+  expect(document.cookie).toContain('ssotoken=a+b/c==%3B%20path=/elsewhere')
+  expect([tile.shouldLogout('204'), tile.shouldLogout('20'), tile.shouldLogout('')]).toEqual([false, true, true])
+})

@@ -1,0 +1,73 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { cookie } from './tileCookies'
+
+const untouched = () => ({
+  baseTileID: '',
+  currentTileMode: '',
+  dataTileUrl: '',
+  /** Leads to the portal's sign-out. */
+  sessionResetUrl: '',
+  sessionResetPerformed: false,
+  /** The address that the frame shows. */
+  currentUrlLoaded: '',
+  ssoToken: undefined as string | undefined,
+  relationshipId: undefined as string | undefined,
+  debugEnabled: false,
+})
+
+/** The page of the patient portal that stands in the app. There is one at a time. */
+export class MyChartTileService {
+  #tile = reactive(untouched())
+
+  getBaseTileID = () => this.#tile.baseTileID
+  setBaseTileID(id: string) { this.#tile.baseTileID = id }
+  getCurrentTileMode = () => this.#tile.currentTileMode
+  setCurrentTileMode(mode: string) { this.#tile.currentTileMode = mode }
+  getDataTileUrl = () => this.#tile.dataTileUrl
+  setDataTileUrl(address: string) { this.#tile.dataTileUrl = address }
+  getSessionResetUrl = () => this.#tile.sessionResetUrl
+  setSessionResetUrl(address: string) { this.#tile.sessionResetUrl = address }
+  getSessionResetPerformed = () => this.#tile.sessionResetPerformed
+  setSessionResetPerformed(isDone: boolean) { this.#tile.sessionResetPerformed = isDone }
+  getCurrentUrlLoaded = () => this.#tile.currentUrlLoaded
+  setCurrentUrlLoaded(address: string) { this.#tile.currentUrlLoaded = address }
+  getSSOToken = () => this.#tile.ssoToken
+  setSSOToken(token: string) { this.#tile.ssoToken = token }
+  getRelationshipId = () => this.#tile.relationshipId
+  setRelationshipId(id: string) { this.#tile.relationshipId = id }
+  isDebugEnabled = () => this.#tile.debugEnabled
+  setDebugEnabled(isEnabled: boolean) { this.#tile.debugEnabled = isEnabled }
+
+  reset() { Object.assign(this.#tile, untouched()) }
+  debug(message: string, data?: unknown) {
+    if (this.#tile.debugEnabled) console.debug(`[debug] ${message}`, ...data === undefined ? [] : [data])
+  }
+
+  getUUID() {
+    const part = () => Math.random().toString(36).slice(2, 15)
+    return part() + part()
+  }
+
+  isViewingCurrentDataTile(address: string) {
+    const mark = (OV_CONSTANTS.MyChartTileNameToAppURLMapping as Record<string, string>)[this.#tile.currentTileMode]
+    return !!mark && (address.includes(mark) || this.#tile.dataTileUrl.includes(mark))
+  }
+
+  /** The portal signs the member in by them. */
+  setSSOCookies() {
+    const { relationshipId = '', ssoToken = '' } = this.#tile
+    const secure = location.protocol === 'https:' ? '; secure' : ''
+    document.cookie = `${cookie('ssotoken', ssoToken)}; path=/${secure}`
+    document.cookie = `${cookie('relationshipid', relationshipId)}; path=/${secure}`
+  }
+
+  /** Whether the portal may still have the session of another member. */
+  shouldLogout = (relationshipId: string) => !document.cookie.split('; ').includes(cookie('relationshipid', relationshipId))
+}
+
+declare module '@/core/orvia' {
+  interface Services { myChartTileService: MyChartTileService }
+}
+Orvia.service('myChartTileService', () => new MyChartTileService())

@@ -1,0 +1,52 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { cookie } from './tileCookies'
+
+/** The portal's own screens, or a browser for the pages that those lack, come in front of the app. */
+export async function openTileOnPhone(mode: string): Promise<void> {
+  const { deviceService, mixPanelService, myChartUtils } = Orvia.services
+  const { access_token, relationship_id = '', wpr_id } = Orvia.rootScope.externalServiceIdDict?.[OV_CONSTANTS.MYCHART] ?? {}
+  if (!access_token || !wpr_id) return myChartUtils.openMyChartUnexpectedErrorModal(true)
+
+  mixPanelService.trackEvent(`Go to MyChart ${mode.charAt(0).toUpperCase()}${mode.slice(1)} Page`)
+  const language = await myChartUtils.getMyChartLanguage()
+  // Nobody is signed out for doing nothing in the app meanwhile.
+  Orvia.broadcast('usingSdk', true)
+  try {
+    if (OV_CONSTANTS.MYCHART_DATATILES_OPEN_INAPP.includes(mode)) await openInBrowser(mode, language, access_token, relationship_id)
+    else {
+      const { patientPortal } = await deviceService.ready
+      await patientPortal.showMyChart({
+        loginUserName: 'loginUserName', password: access_token, myChartTile: mode, selectedPatientId: wpr_id, language,
+      })
+    }
+  } catch (error) {
+    Orvia.services.commonUtils.captureException(error)
+    await myChartUtils.openMyChartUnexpectedErrorModal(true)
+  } finally {
+    Orvia.broadcast('usingSdk', false)
+  }
+}
+
+/** The browser gets the portal's cookies on a page of the app's own site, then goes on to the portal. */
+async function openInBrowser(mode: string, language: string, token: string, relationshipId: string) {
+  const { dynamicSettingsService, inAppBrowserService } = Orvia.services
+  const { mychart } = await dynamicSettingsService.clientFeatures()
+  const tile = `${mychart?.data_tile_base_url}/inside.asp?mode=${mode}&lang=${language}`
+  const code = [
+    `document.cookie = ${JSON.stringify(`${cookie('ssotoken', token)}; path=/`)}`,
+    `document.cookie = ${JSON.stringify(`${cookie('relationshipId', relationshipId)}; path=/`)}`,
+    `location.href = ${JSON.stringify(tile)}`,
+  ].join('; ')
+
+  const view = inAppBrowserService.openInAppWindow(
+    `${Orvia.rootScope.APP_URLS?.webapp_domain}/#/mychart-mobile-init/`, '_blank', 'clearcache=yes,clearsessioncache=yes,cleardata=yes')!
+  await new Promise((close, fail) => {
+    const signIn = () => {
+      view.removeEventListener('loadstop', signIn)
+      view.executeScript({ code }).catch(fail)
+    }
+    view.addEventListener('loadstop', signIn)
+    view.addEventListener('exit', close)
+  })
+}

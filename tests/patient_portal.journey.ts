@@ -1,0 +1,29 @@
+import { test } from 'vitest'
+import { DESKTOP, signIn, useApp } from './app'
+
+const app = useApp()
+
+test('a member links the patient portal on the way to one of its pages, and comes back to what was wanted', async () => {
+  const page = await app.open('/', DESKTOP)
+  const press = (name: string) => page.getByRole('button', { name }).last().click()
+  const portal = page.frameLocator('.portal-frame')
+  await signIn(page, 'kin')
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/mychart/appointments/?iframeKey=0bba' })
+  await press('Connect to Patient Portal')
+  await page.getByRole('link', { name: 'Fail to log in' }).click()
+  await page.getByRole('heading', { name: 'An unexpected error occurred' }).waitFor()
+  await press('Okay')
+
+  await page.evaluate(() => { location.hash = '#/mychart/appointments/?iframeKey=0bba' })
+  await press('Connect to Patient Portal')
+  await page.getByRole('link', { name: 'Log in and link my account' }).click()
+  await page.getByRole('heading', { name: 'Schedule Appointment' }).waitFor()
+  await portal.getByText('relationshipid=R-204').waitFor()
+
+  await page.evaluate(() => { location.hash = '#/mychart/letters/?iframeKey=320b' })
+  await portal.getByText('Patient Portal: letters').waitFor()
+  // The page that checks all this is no stop on the way back.
+  await page.goBack()
+  await portal.getByText('Patient Portal: appointments').waitFor()
+})
