@@ -93,6 +93,7 @@ export const records: RouteState[] = [
   {
     name: 'internal_family_member_survey', url: '/invite-family-member/{fmid:int}/?params',
     template: 'familyMemberSurvey', controller: 'FamilyMemberSurveyCtrl', kinfoldSection: 'familyHistory',
+    permission: 'all',
   },
   {
     name: 'family_member_survey', url: '/survey/:uid/:fmid/', template: 'familyMemberSurveyAccess',

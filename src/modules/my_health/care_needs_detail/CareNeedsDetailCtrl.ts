@@ -35,11 +35,14 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
     else void commonUtils.goToState('clinical_summary')
   }
 
+  function isAllowed() {
+    vm.isRefused = !mayChange('careNeeds')
+    if (vm.isRefused) scrollTo({ top: 0 })
+    return !vm.isRefused
+  }
+
   async function fillInDetails(type = vm.recordType) {
-    if (!mayChange('careNeeds')) {
-      vm.isRefused = true
-      return scrollTo({ top: 0 })
-    }
+    if (!isAllowed()) return
     await modalService.open({
       templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl', size: 'SIZE_414', backdrop: 'static',
       windowClass: 'animate-bottom', resolve: { type, careNeedId, fromValue: null, defaultOption: null },
@@ -49,6 +52,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
   }
 
   function dismissCareNeed() {
+    if (!isAllowed()) return
     const { care_need_title, questionnaire_id } = careNeed.data!
     page.ask({ questionnaireIdentity: questionnaire_id!, careNeedId, careNeedName: care_need_title, isDismissalFlow: true })
   }
