@@ -391,7 +391,14 @@ export const wellness: Handlers = {
   },
 
   'apple_health.last_updated': { POST: (asked) => ({ last_updated: wellnessOf(asked).appleHealthUntil }) },
-  'apple_health.add_data': { POST: (asked) => { wellnessOf(asked).appleHealthUntil = moment.utc().format(UTC) } },
+  'apple_health.add_data': {
+    POST: (asked) => {
+      const own = wellnessOf(asked)
+      own.appleHealthUntil = moment.utc().format(UTC)
+      const isApple = (one: HealthDataSource) => one.source.name === APPLE_DEVICE_NAME
+      if (!own.sources.connected_sources.some(isApple)) own.sources.connected_sources.push(sampleSources().connected_sources.find(isApple)!)
+    },
+  },
 }
 
 /** In a frame it reports by messages, in the phone's browser by the addresses that it was given. */

@@ -72,8 +72,6 @@ export interface MemberDiagnosis {
 export interface WellnessModel {
   fitnessInfo?: WellnessOverview
   wellnessDevices?: WellnessSources
-  /** The kind of data that is shown has no source. */
-  noWellness?: boolean
 }
 
 const { APIUrls: { endpoints }, MODAL_SIZE, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
@@ -93,7 +91,7 @@ export class MyHealthService extends WellnessCalls {
     if (goesOn()) this.dataModel[key] = answer
     return answer
   }
-  forget() { this.dataModel.fitnessInfo = this.dataModel.wellnessDevices = this.dataModel.noWellness = undefined }
+  forget() { this.dataModel.fitnessInfo = this.dataModel.wellnessDevices = undefined }
 
   markNoConnectedSources = () => this.part(endpoints.mark_no_connected_sources).post({})
   getWellnessChoices = () => this.part(endpoints.wellness_choices).get<{ choices: Choice[] }>()

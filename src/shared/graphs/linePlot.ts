@@ -88,7 +88,8 @@ export function lineChart({ points, band, bounds, formatLabel, hasLine, isPlain,
           type: 'linear', ...timesOf(points, period), grid: { display: false }, border: { color: ink, width: 2 },
           afterBuildTicks(axis) {
             const shown = points.filter(({ at }) => at >= axis.min && at <= axis.max)
-            axis.ticks = [...new Set([shown[0]!.at, shown.at(-1)!.at])].map((value) => ({ value }))
+            // For a moment there may be none: the period changes before the points do.
+            axis.ticks = [...new Set([...shown.slice(0, 1), ...shown.slice(-1)].map(({ at }) => at))].map((value) => ({ value }))
           },
           ticks: { align: 'inner', color: soft, font, callback: (at) => label(Number(at)) },
         },

@@ -97,7 +97,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     vm.isMarking = false
   }
   function goToAddConnectedDevice() { open('addConnectedDevice', 'AddConnectedDeviceCtrl') }
-  function healthData() { open('healthDataModal', 'HealthDataModalCtrl', { screen, params }) }
+  function healthData() { open('healthDataModal', 'HealthDataModalCtrl', { params }) }
 
   function openNewHealthFunctionModal() {
     const dialog = openInfoModal({
@@ -146,7 +146,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
 
   function goBack() {
     if (vm.isSourceList && (screen !== 'sources' || !wayBack.back)) return sourceList()
-    void commonUtils.goBackToState(params.params, 'my_fitness')
+    void commonUtils.goBackToState(params.params, vm.mode === 'list' ? 'dashboard' : 'my_fitness')
   }
 
   function showDetail(view: string) {

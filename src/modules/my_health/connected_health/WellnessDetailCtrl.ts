@@ -30,6 +30,8 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   const { activeView: view, mayAdd, params } = screen
   const kind = WELLNESS_KINDS[view]!
   let selectedTab: GraphMode = 'MonthView'
+  /** Another source begins with whatever it has. */
+  let hasPeriod = true
 
   const vm = reactive({
     view, kind, mayAdd,
@@ -54,13 +56,14 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     const day = (daysAgo: number) => moment().subtract(daysAgo, 'days').format(ISO_DATE_FORMAT)
     const tab = selectedTab
     const answer = await myHealthService[kind.detail]({
-      from_date: day(DATE_RANGE_DICT[tab]), to_date: day(0), timezone_offset: moment().format('Z'),
+      ...hasPeriod && { from_date: day(DATE_RANGE_DICT[tab]), to_date: day(0) }, timezone_offset: moment().format('Z'),
     })
     return { answer, tab, detail: shownDetail(view, answer) }
   }
   function selectTab(tab: GraphMode) {
     if (tab === selectedTab) return
     selectedTab = tab
+    hasPeriod = true
     void vm.readings.load()
   }
 
@@ -73,10 +76,10 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     return [
       { value: written(view, current), text: currentText, warning: outside(current, detail) },
       { value: written(view, average, true), text: translate(vm.period.average), warning: outside(average, detail) },
-    ].filter(({ value }) => value && value !== '0').map((one) => ({ ...one, value: `${one.value} ${unit}`.trim() }))
+    ].filter(({ value }) => value).map((one) => ({ ...one, value: `${one.value} ${unit}`.trim() }))
   }
   /** Feet, steps and pounds speak for themselves or are ours. */
-  const unitOf = (given: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) ? '' : given
+  const unitOf = (given: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) ? '' : given && translate(given)
 
   // Where it comes from
 
@@ -94,7 +97,10 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     const id = await modalService.open<number>({
       templateUrl: templateUrls.selectPrimaryDevicePicker, size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { sources },
     }).result.catch(() => undefined)
-    if (id) await change(myHealthService.setPrimaryDevice(id).then(() => Promise.all([vm.readings.load(), vm.wellnessSources.load()])))
+    if (!id || !await change(myHealthService.setPrimaryDevice(id))) return
+    hasPeriod = false
+    void vm.readings.load()
+    void vm.wellnessSources.load()
   }
   async function change(request: Promise<unknown>) {
     vm.errorMessage = undefined

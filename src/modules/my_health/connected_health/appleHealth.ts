@@ -81,6 +81,7 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
       await iOSHealthService.requestPermissionsAppleHealth()
     } catch {
       state.initialAppleSync = state.syncingAppleData = false
+      void checkAppleHealthEligibility()
       return showSettingsSteps()
     }
     await kickoffAppleData()

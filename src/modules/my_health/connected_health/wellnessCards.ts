@@ -35,7 +35,7 @@ export interface WellnessCard {
 function cardOf(view: string, summary: WellnessSummary, mayAdd: boolean): WellnessCard {
   const { icon, invitation = 'Add', label, most, show, synced, title, unit } = WELLNESS_KINDS[view]!
   const today = todayOf(view, summary)
-  const lastSync = moment.utc(summary.last_sync).isValid() ? summary.last_sync : null
+  const lastSync = moment.utc(summary.last_sync, moment.ISO_8601).isValid() ? summary.last_sync : null
   const state = getNoDataState(today, summary.wellness_data_exists, lastSync)
   const isEmpty = state === CardState.Empty && mayAdd
   const isSyncing = state === CardState.Syncing && summary.primary_source

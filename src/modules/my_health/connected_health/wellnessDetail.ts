@@ -36,7 +36,8 @@ export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
   const isTemperature = view === 'temperature'
   const detail: ShownDetail = {
     series: (Object.values(graph ?? {})[0] ?? []).filter(({ data }) => data !== 0),
-    current: isTemperature ? highlighted_value?.value ?? null : today_value, average: avg_value,
+    // No temperature is 0.
+    current: isTemperature ? highlighted_value?.value || null : today_value, average: isTemperature ? avg_value || null : avg_value,
     measuredAt: isTemperature ? highlighted_value?.datetime : undefined, min: range?.min ?? null, max: range?.max ?? null,
   }
   if (isTemperature && unit === 'Celsius') return convert(detail, toFarenheit)

@@ -1,6 +1,7 @@
 import { endlessList } from '@/core/loading/endlessList'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
 import { toCelsius } from '@/shared/commonUtils/text/toCelsius'
 import { toFarenheit } from '@/shared/commonUtils/text/toFarenheit'
 import type { WellnessReading } from './wellness'
@@ -26,8 +27,8 @@ export function readingList(view: string) {
 
 function valueOf({ unit, value }: WellnessReading, shownUnit: Temperature) {
   if (unit === 'mm') return feetAndInches(Number(value))
-  if (unit === 'Farenheit' && shownUnit === 'Celsius') return `${toCelsius(Number(value))} Celsius`
-  return `${value} ${unit ?? ''}`.trim()
+  if (unit === 'Farenheit' && shownUnit === 'Celsius') return `${toCelsius(Number(value))} ${translate('Celsius')}`
+  return unit ? `${value} ${translate(unit)}` : String(value)
 }
 
 /** A day's steps and calories belong to the day that the device has noted; all else happened at a moment. */

@@ -1,0 +1,113 @@
+import moment from 'moment-timezone'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { HealthQuery, HealthSample } from '@/core/native/bridge'
+import { Orvia } from '@/core/orvia'
+import '@/services'
+import '@/shared/filters/numbers'
+import { dataPoint, timeProblem } from '../modals/connected_health/dataPoint'
+import type { PointEntry, PointForm } from '../modals/connected_health/dataPoint'
+import { monthsSince, uploadAppleHealth } from './uploadAppleHealth'
+import type { WellnessDetail, WellnessSummary } from './wellness'
+import { formatDate, wellnessCards } from './wellnessCards'
+import { inCelsius, outside, shownDetail, written } from './wellnessDetail'
+
+const NOW = '2024-03-05T20:00:00Z'
+beforeEach(() => {
+  vi.stubEnv('TZ', 'America/New_York')
+  vi.useFakeTimers({ now: new Date(NOW), toFake: ['Date'] })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
+
+test.each<[string, Partial<WellnessSummary>, mayAdd: boolean, object]>([
+  ['a value of 0 is one', { heart_rate: 0 }, true, { value: '0' }],
+  ['in touch 59 minutes ago', { last_sync: '2024-03-05T19:01:00' }, true, { text: 'No data for today.' }],
+  ['60 minutes ago', { last_sync: '2024-03-05T19:00:00' }, true, { state: 'syncing' }],
+  ['long ago, and no source counts', { last_sync: '2024-03-01T19:00:00', primary_source: false }, true, { state: undefined, text: undefined }],
+  ['long ago, and nothing came', { last_sync: '2024-03-01T19:00:00', wellness_data_exists: false }, true, { state: 'add' }],
+  ['never in touch', { last_sync: 'never' }, true, { state: 'add', note: undefined }],
+  ['a reader adds nothing', {}, false, { state: undefined, text: undefined }],
+])('a card without a value says why: %s', (_, summary, mayAdd, expected) => {
+  const whole = { wellness_type: 6, last_sync: null, primary_source: true, source_member_created_at: null, wellness_data_exists: true, ...summary }
+  expect(wellnessCards({ 'Heart-Rate': whole }, mayAdd)).toMatchObject([expected])
+})
+
+test.each([
+  ['2024-03-04T20:05:00', 'Yesterday 3:05PM'], ['2024-03-05T13:10:00', 'Today 8:10AM'], ['2024-02-26T14:00:00', 'Feb 26 - 9:00AM'],
+])('%s was %s', (utc, text) => { expect(formatDate(utc).replaceAll('\u00A0', ' ')).toBe(text) })
+
+const day = '2024-03-05'
+const at = (clock?: string) => clock ? new Date(`2024-01-01T${clock}:00`) : undefined
+interface Typed extends Omit<Partial<PointEntry>, 'time' | 'endTime'> { time?: string, endTime?: string }
+test.each<[string, PointForm, Typed, object]>([
+  ['Celsius goes out as Fahrenheit', 'temperature', { value: 37.5, measure: 'Celsius', time: '09:30' }, { value: 99.5, timestamp: '2024-03-05T14:30:00.000' }],
+  ['feet and inches as inches', 'height', { feet: 5, inches: 11, time: '09:30' }, { value: 71 }],
+  ['an activity without times', 'activity', { activity: 3, steps: '1,234' }, {
+    steps: 1234, start_time: '2024-03-05T00:00:00', end_time: '2024-03-05T00:00:01', hapi_data: '{"timezone_offset_minutes":0}',
+  }],
+  ['an activity with times', 'activity', { activity: 3, calories: 90, time: '09:00', endTime: '10:00', distance: 2, distanceUnit: 1 }, {
+    calories: 90, start_time: '2024-03-05T14:00:00', end_time: '2024-03-05T15:00:00', hapi_data: '{"timezone_offset_minutes":-300}',
+    distance: 2, unit: 1,
+  }],
+])('what is sent: %s', (_, form, { endTime, time, ...entry }, expected) => {
+  expect(dataPoint(form, { date: day, measure: 'Farenheit', isMainSleep: false, ...entry, time: at(time), endTime: at(endTime) })).toMatchObject(expected)
+})
+
+test.each([
+  ['16:00', undefined, 'Start time can\'t be future time.'], ['09:00', '16:00', 'End time can\'t be future time'],
+  ['09:00', '08:00', 'End time can\'t be less than start time'], ['09:00', '10:00', undefined],
+])('at 3 PM, from %s to %s', (time, endTime, problem) => {
+  expect(timeProblem({ date: day, time: at(time), endTime: at(endTime), measure: 'Farenheit', isMainSleep: false })).toBe(problem)
+})
+
+test('temperatures go to Celsius and back without drift, whichever the platform sends', () => {
+  const answer = (unit: string, value: number, max: number) => ({
+    graph: { Temperature: [{ data: value, date_timestamp: NOW }, { data: 0, date_timestamp: NOW }] }, unit, avg_value: value,
+    highlighted_value: { value, datetime: NOW }, range: { min: 0, max },
+  }) as unknown as WellnessDetail
+  const detail = shownDetail('temperature', answer('Celsius', 37.22, 37.2))
+  expect(detail).toMatchObject({ current: 99, series: [{ data: 99 }], min: null })
+  expect(inCelsius(detail)).toMatchObject({ current: 37.22, average: 37.22, max: 37.2 })
+  expect(outside(detail.current, detail)).toBe('High')
+  expect(shownDetail('temperature', answer('Farenheit', 98.61, 99)).current).toBe(98.61)
+})
+
+test.each<[string, number | string | null, isAverage: boolean, string]>([
+  ['steps', 8412.4, true, '8,412'], ['height', 1803.4, false, '5\'11"'], ['bloodPressure', '128/82', false, '128/82'], ['sleep', null, true, ''],
+])('%s: %s is written as it is read', (view, value, isAverage, text) => { expect(written(view, value, isAverage)).toBe(text) })
+
+test.each([
+  ['2024-02-24T20:00:00Z', 1, '2024-02-24'], ['2023-11-30T20:00:00Z', 4, '2024-02-29'], ['2022-03-05T20:00:00Z', 12, '2023-02-05'], ['2024-03-05T20:01:00Z', 0, undefined],
+])('since %s there are %i months to read, the newest first', (since, count, newest) => {
+  const months = monthsSince(since, moment())
+  expect([months.length, months[0]?.[0].format('YYYY-MM-DD'), months[0]?.[1].toISOString()]).toEqual([count, newest, count ? '2024-03-05T20:00:00.000Z' : undefined])
+})
+
+test('the upload goes in chunks, with the sums of each day in the first, and stops when somebody else signs in', async () => {
+  const { appStorage, deviceService, Divurodarez } = Orvia.services
+  const post = vi.fn((_?: Record<string, unknown>) => Promise.resolve({ last_updated: '2024-03-01T20:00:00Z' }))
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ post }) } as never)
+  vi.spyOn(deviceService, 'ready', 'get').mockReturnValue(Promise.resolve({ device: { uuid: 'phone' } }) as never)
+  const sample = (quantity: number): HealthSample => ({ startDate: '2024-03-05T08:00:00', quantity })
+  const querySampleType = vi.fn(({ sampleType }: HealthQuery) =>
+    Promise.resolve(sampleType.endsWith('BodyMass') ? Array.from({ length: 2_500 }, () => sample(165)) : []))
+  const healthData = {
+    querySampleType, querySampleTypeAggregated: ({ sampleType }: HealthQuery) =>
+      sampleType.endsWith('StepCount') ? Promise.resolve([sample(3_000), sample(5_000)]) : Promise.reject(new Error()),
+  } as never
+
+  appStorage.set('auth_token', 'ada')
+  expect(await uploadAppleHealth(healthData)).toBe('Finished Sending Data')
+  const chunks = post.mock.calls.slice(1).map(([body]) => body!)
+  expect(chunks.map((chunk) => [(chunk.Weight as []).length, chunk['device-uuid']])).toEqual([[1_000, 'phone'], [1_000, 'phone'], [500, 'phone']])
+  expect(chunks.map(({ Steps }) => Steps)).toEqual([{ '2024-03-05': { sum: 8_000, counts: 2, max: 5_000, min: 3_000, average: 4_000 } }, undefined, undefined])
+
+  post.mockClear()
+  querySampleType.mockImplementationOnce(() => {
+    appStorage.set('auth_token', 'ben')
+    return Promise.resolve([])
+  })
+  expect([await uploadAppleHealth(healthData), post.mock.calls.length]).toEqual([{}, 1])
+})

@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core'
+import { beforeEach, expect, test } from 'vitest'
+import { DESKTOP, signIn, useApp } from './app'
+
+const app = useApp()
+beforeEach(() => app.platform.hasMet('show_connected_health_explainer_modal'))
+
+async function openAt(address: string, viewport?: typeof DESKTOP) {
+  const page = await app.open('/', viewport)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.evaluate((hash) => { location.hash = hash }, address)
+  return page
+}
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click()
+
+test('a reading is entered by hand after the platform has refused it, and stands among the past ones', async () => {
+  const page = await openAt('/health-id/fitness/')
+  await press(page, /^Weight 171/)
+  await press(page, 'Add Weight')
+  await page.getByRole('textbox', { name: 'When did this happen?' }).fill('12/05/2025')
+  await page.getByRole('textbox', { name: 'Time' }).fill('08:15 AM')
+  await page.getByLabel(/^Value/).fill('169')
+  await app.platform.answers({ key: 'health_id.add', status: 400, times: 1, body: { data: { value: ['Not this one.'] } } })
+  await press(page, 'Save Weight')
+  await page.getByText('Not this one.').waitFor()
+  await press(page, 'Save Weight')
+  await page.getByText('You\'ve successfully added new data.').waitFor()
+  const [, added] = await app.platform.requests('health_id.add')
+  expect(added!.body.value).toBe(169)
+
+  await press(page, 'View Past Readings')
+  await page.getByRole('heading', { name: 'Weight Records' }).waitFor()
+  await page.getByRole('cell', { name: '171 lbs' }).first().waitFor()
+  await press(page, 'Back')
+  await page.getByRole('heading', { name: 'Weight', exact: true }).waitFor()
+  await press(page, 'Back')
+  await page.getByRole('heading', { name: 'Connected Health' }).waitFor()
+})
+
+test('values that can\'t be loaded don\'t look like none; a device is connected and another disconnected', async () => {
+  await app.platform.answers({ key: 'health_id.base', status: 400, times: 1 })
+  const page = await openAt('/health-id/fitness/', DESKTOP)
+  await page.getByText('An error occurred while getting fitness detail.').waitFor()
+  await press(page, 'Try Again')
+  await page.getByRole('button', { name: /^Steps Today/ }).waitFor()
+
+  const aggregator = page.frameLocator('#human-connect')
+  await press(page, 'Add / Edit')
+  await aggregator.getByRole('button', { name: 'Connect Tempo Band' }).click()
+  await page.getByText('Device Connected!').waitFor()
+  await press(page, /^Stride Watch/)
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Remove' }).click()
+  await dialog.getByText('Disconnect it and delete its data').click()
+  await dialog.getByRole('button', { name: 'Remove' }).click()
+  await aggregator.getByRole('button', { name: 'Disconnect Stride Watch' }).click()
+  await page.getByRole('button', { name: /^Stride Watch/ }).waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: /^Tempo Band/ }).waitFor()
+  const [deleted] = await app.platform.requests('delete_source_data')
+  expect(deleted!.query).toEqual({ remove_data: 'true', remove_connection: 'true' })
+  // It is shown anew once for each change, not for ever.
+  expect((await app.platform.requests('human_api_sources')).length).toBeLessThan(8)
+})
