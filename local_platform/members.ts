@@ -176,7 +176,7 @@ export const sampleMembers = (): SampleMember[] => [
     gender: 'Male', profile: { address_line_1: '', address_line_2: '', city: '', state: '', zipcode: '' },
   }),
   // With virtual health programs: four of them, and a single one that waits for the insurance
-  member('vic', 'Vic', 'Salas', { gender: 'Male' }),
+  member('vic', 'Vic', 'Salas', { gender: 'Male', profile: linked('R-303', 600) }),
   member('pen', 'Penny', 'Rowe', {
     session: { is_plan_active: false }, profile: { ...ofClient(CLIENT_SLUGS.PENDRA, 'Pendra'), future_insurance_available: true },
   }),

@@ -19,7 +19,12 @@ test('a member links the patient portal on the way to one of its pages, and come
   await press('Connect to Patient Portal')
   await page.getByRole('link', { name: 'Log in and link my account' }).click()
   await page.getByRole('heading', { name: 'Schedule Appointment' }).waitFor()
-  await portal.getByText('relationshipid=R-204').waitFor()
+  await portal.getByText('relationshipid=R-204').click()
+
+  // Whoever types there is not signed out for doing nothing here.
+  await page.evaluate(() => localStorage.setItem('lastActive', '1'))
+  await page.keyboard.press('a')
+  await page.waitForFunction(() => localStorage.getItem('lastActive') !== '1')
 
   await page.evaluate(() => { location.hash = '#/mychart/letters/?iframeKey=320b' })
   await portal.getByText('Patient Portal: letters').waitFor()

@@ -19,7 +19,7 @@ export interface Step { portal?: MfPortal, location?: MfLocation, locationName?:
 type View =
   | { name: 'overview' | 'options' }
   | { name: 'search', kind: SearchKind }
-  | { name: 'results', kind: SearchKind, heading: string, term: string, found: Found[] }
+  | { name: 'results', kind: SearchKind, heading: string, term: string, found: Found[], isChoice?: boolean }
   | { name: 'credentials' | 'launcher', step: Step }
   | { name: 'validating' | 'success' | 'details' | 'update' | 'launchPortal' | 'delete', connection: MfConnection }
 
@@ -151,7 +151,7 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
   }
   function showPortals(kind: SearchKind, heading: string, term: string, portals: MfPortal[], step: Step, event?: MfEvent) {
     show({
-      name: 'results', kind, heading, term, found: portals.map((portal) => ({
+      name: 'results', kind, heading, term, isChoice: !!step.location, found: portals.map((portal) => ({
         name: portal.name, note: portal.primaryUrl, choose: () => void showCredentials({ ...step, portal }, event),
       })),
     })
