@@ -1,13 +1,15 @@
 import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
+import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { Markup } from '@/core/texts/markup'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { withAgain } from '../clinicalForms'
 
+const { BAD_REQUEST } = OV_CONSTANTS.settings
 interface DeviceRow { id: number, name: string, use?: number }
 
 /** Devices that members miss among those on offer. */
@@ -39,9 +41,10 @@ export function AddConnectedDeviceCtrl({ commonUtils, myHealthService }: Service
   }
   /** The platform refuses row by row. */
   function showFailure(error: ApiError) {
-    const { data } = (error.response?.data ?? {}) as { data?: { device_name?: string[] }[] }
-    if (error.status === 400 && Array.isArray(data)) {
-      data.forEach(({ device_name }, index) => {
+    const body = error.response?.data as { data?: unknown } | undefined
+    const refusals = body?.data ?? body
+    if (error.status === BAD_REQUEST && Array.isArray(refusals)) {
+      (refusals as { device_name?: string[] }[]).forEach(({ device_name }, index) => {
         if (device_name?.[0]) vm.form.setError(`device_name_${vm.rows[index]!.id}`, device_name[0])
       })
     }
