@@ -22,9 +22,10 @@ test('a member links the patient portal on the way to one of its pages, and come
   await portal.getByText('relationshipid=R-204').click()
 
   // Whoever types there is not signed out for doing nothing here.
-  await page.evaluate(() => localStorage.setItem('lastActive', '1'))
+  const aMinuteAgo = String(Date.now() - 60_000)
+  await page.evaluate((then) => localStorage.setItem('lastActive', then), aMinuteAgo)
   await page.keyboard.press('a')
-  await page.waitForFunction(() => localStorage.getItem('lastActive') !== '1')
+  await page.waitForFunction((then) => localStorage.getItem('lastActive') !== then, aMinuteAgo)
 
   await page.evaluate(() => { location.hash = '#/mychart/letters/?iframeKey=320b' })
   await portal.getByText('Patient Portal: letters').waitFor()
