@@ -101,3 +101,14 @@ test('whoever may only read opens no form, not even by its address', async () =>
   const page = await openAt('/health-id/allergy/add/', 'lea')
   await page.getByText('You’re not authorized to view this information for this user.').waitFor()
 })
+
+test('a link to a claim opens its entry in the timeline, and the way back from its costs ends there', async () => {
+  const page = await openAt('/health-id/timeline/?claimId=821')
+  const entry = page.getByRole('button', { name: /Heart Checkup/, expanded: true })
+  const place = async () => Math.round((await entry.boundingBox())?.y ?? 0)
+  await expect.poll(place).toBeCloseTo(100, -1)
+  await press(page, 'View Financials')
+  await page.waitForURL('**/claims-list/?claimIds=821**')
+  await press(page, /^Back/)
+  await expect.poll(place).toBeCloseTo(100, -1)
+})

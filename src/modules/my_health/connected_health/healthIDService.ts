@@ -17,8 +17,8 @@ export class HealthIDService extends WellnessCalls {
   wellnessDevicesUpdate = (body: { connected_wellness: { wellness_type: string, connected: boolean }[] }) =>
     this.part(endpoints.update_wellness_devices).post(body)
 
-  getLabListDropDown = (query?: { image: string }) => this.one(endpoints.labs_list).get<LabPortalChoice[]>(query)
-  getLabPanels = () => this.one(endpoints.lab_panels).get<LabPanel[]>()
+  getLabListDropDown = (query?: { image: string }) => this.part(endpoints.labs_list).get<LabPortalChoice[]>(query)
+  getLabPanels = () => this.part(endpoints.lab_panels).get<LabPanel[]>()
 }
 
 declare module '@/core/orvia' {
