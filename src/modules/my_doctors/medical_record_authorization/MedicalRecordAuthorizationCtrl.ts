@@ -1,0 +1,131 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
+import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import type { Markup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
+import { useForm } from '@/shared/forms/useForm'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import type { AuthorizableProvider } from '../recordConnections'
+import { failureOf } from '../recordsFlow'
+
+const {
+  AUTHORIZED_PERSON: { AUTHORIZED_REPRESENTATIVE, GUARDIAN, PARENT }, images, MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY,
+  PRACTICE_MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY, templateUrls,
+} = OV_CONSTANTS
+const EVENT = 'Providers - Medical Records - Authorization Form - '
+
+/** The member signs that a provider may hand out their records. */
+export function MedicalRecordAuthorizationCtrl(services: Services, { params }: ScreenInputs) {
+  const { appStorage, commonUtils, doctorsService, kinfoldService, mixPanelService, modalService, profileService } = services
+  const providerId = Number(params.providerId)
+  const isFacility = !!params.isFacility
+  const newest = latest()
+  const track = (action: string, more = {}) => mixPanelService.trackEvent(EVENT + action, { isFacility, providerId, ...more })
+
+  const vm = reactive({
+    form: useForm(),
+    providers: loading(load),
+    profile: loading(async () => (await profileService.getProfile()).user),
+    /** Of several, those that the member ticks. */
+    locations: [] as number[],
+    hasAccepted: false, signature: '', authDate: moment(),
+    isForSomebody: !(appStorage.get<UserInfo>('user_info')?.is_original_user ?? false),
+    authorizedBy: undefined as number | undefined,
+    /** Somebody's rights already say who they are. */
+    isSignerFixed: !!Orvia.rootScope.kinfoldSectionPermissions?.restrictedSection.all,
+    isLab: computed((): boolean => !!vm.providers.data?.[0]?.is_lab),
+    apiError: undefined as Markup | undefined,
+    authorize, cancel, showTerms, goBack, track,
+  })
+
+  async function load(): Promise<AuthorizableProvider[]> {
+    if (!isFacility) {
+      const [first, ...others] = await doctorsService.getDoctorAuthDetails({ physician_id: [providerId], hide_unsupported_locations: true })
+      if (!first || others.length) return first ? [first, ...others] : []
+      return [{ ...first, locations: first.locations.filter(({ connection_possible }) => connection_possible) }]
+    }
+    const { address, full_name, id, is_lab, is_unauthorized } = await doctorsService.getFacilityAuthDetails(providerId)
+    return [{ id, full_name, is_lab, locations: is_unauthorized ? [{ id, address, connection_possible: true }] : [] }]
+  }
+  watch(() => vm.providers.data, (providers) => {
+    if (!providers) return
+    const locations = providers.flatMap((provider) => provider.locations)
+    if (!locations.length) goBack()
+    else if (locations.length === 1) vm.locations = [locations[0]!.id]
+  })
+
+  async function presetSigner() {
+    const choices = await newest(kinfoldService.getKinfoldRelationshipChoices())
+    const relation = Orvia.rootScope.currentUserRelation?.toLowerCase()
+    const { category } = choices.find(({ display_text }) => display_text.toLowerCase() === relation) ?? {}
+    vm.authorizedBy = category === 'Children' ? PARENT : category && category !== 'Others' ? GUARDIAN : AUTHORIZED_REPRESENTATIVE
+  }
+  if (vm.isForSomebody) presetSigner().catch(() => {})
+  if (!providerId) void leadOn('dashboard')
+
+  async function authorize() {
+    vm.apiError = undefined
+    const signed = { signature: vm.signature.split('base64,')[1]!, ...vm.isForSomebody && { authorized_by: vm.authorizedBy } }
+    try {
+      const reply = await newest(isFacility
+        ? doctorsService.authorizePractices({ practice: vm.locations[0]!, is_lab: vm.isLab, ...signed })
+        : doctorsService.authorizeLocations({ location_list: vm.locations, ...signed }))
+      track('Clicked Authorize', isFacility ? {} : { physicianPracticeLocations: [...vm.locations] })
+      const goOn = (goodNews: boolean) => void commonUtils.goToState('portal_doctors_list', {
+        providerId, isFacility, connectionList: reply.connections_authorized, newConnectionsCount: reply.new_connections_count,
+        isLab: vm.isLab, goodNews,
+      }, 'medical_record_authorize', params)
+      if (reply.connection_already_established) tellGoodNews(() => goOn(true))
+      else goOn(false)
+    } catch (error) {
+      vm.apiError = failureOf(error)
+    }
+  }
+  /** The portal is known from another provider. */
+  function tellGoodNews(goOn: () => void) {
+    let isViewing = false
+    const modal: ModalInstance<void> = openInfoModal({
+      image: images.health_record, heading: translate('Good News!'), paragraphs: [translate(
+        'Good News! Since you\'ve already added medical records from another provider who uses this portal, we can automatically pull in these records. No need to add your credentials again.')],
+      buttons: [
+        { id: 'ok', class: 'orvia-btns__primary', text: translate('OK'), onClick: () => modal.close() },
+        {
+          id: 'view-records', class: 'orvia-btns__secondary', text: translate('View my records'), onClick() {
+            isViewing = true
+            modal.close()
+            void commonUtils.goToState('health_id', { tab: 'clinical' }, 'medical_record_authorize', params)
+          },
+        },
+      ],
+    })
+    onOutcome(modal, { ended: () => { if (!isViewing) goOn() } })
+  }
+
+  /** Asks once why the member doesn't want to. */
+  async function cancel() {
+    track('Clicked Cancel')
+    const key = isFacility ? PRACTICE_MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY : MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY
+    const survey = await newest(doctorsService.getConnectionRefusalSurvey(key, providerId, isFacility)).catch(() => undefined)
+    if (!survey || survey.is_survey_completed) return goBack()
+    const { back, params: backParams } = commonUtils.decodeParams(params.params)
+    commonUtils.medicalConnectionRefusalSurvey(providerId, isFacility, survey, back, backParams)
+  }
+  function showTerms() {
+    track('View Terms and Conditions')
+    modalService.open({ templateUrl: templateUrls.mrcTermConditionModal, controller: 'ReleaseTermsCtrl', size: 'SIZE_504' })
+  }
+  function goBack() {
+    if (isFacility) void commonUtils.goBackToState(params.params, 'facility_profile', { facilityId: providerId })
+    else void commonUtils.goBackToState(params.params, 'doctor_profile', { doctorId: providerId })
+  }
+  return vm
+}
+export type MedicalRecordAuthorizationCtrl = ReturnType<typeof MedicalRecordAuthorizationCtrl>

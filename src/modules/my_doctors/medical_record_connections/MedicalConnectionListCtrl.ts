@@ -1,0 +1,146 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import type { ScreenInputs } from '@/core/screens'
+import { markup, translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { bucketsOf, filtersToQuery } from './connectionBuckets'
+import type { ConnectionBuckets, ConnectionFilters } from './connectionBuckets'
+
+const {
+  CONNECT_MYCHART_MODAL_TEXT: { GET_MEDICAL_RECORD }, EMPTY, images, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS],
+} = OV_CONSTANTS
+
+/** From whom the member's records come, and what has to be done for the others. */
+export function MedicalConnectionListCtrl(services: Services, { params }: ScreenInputs) {
+  const {
+    commonUtils, doctorsService, dynamicSettingsService, healthIDService, mixPanelService, mrcUtils, myChartUtils, profileService,
+  } = services
+  const tab = params.tab === LABS ? LABS! : PROVIDERS!
+  const isLabs = tab === LABS
+  /** Only some of them, when an address names these. */
+  const named = commonUtils.decodeParams(params.filters) as { connections?: number[], physicians?: number[], practices?: number[] }
+  const isSet = (name: string) => String(params[name]) === 'true'
+
+  const filters = ref<ConnectionFilters>({})
+  /** Whoever has just connected somebody hears once what happens now. */
+  let hasEnded = !isSet('isFinalState') || !isSet('showModals')
+  const filterCount = computed(() => Object.values(filters.value).filter(Boolean).length)
+
+  const vm = reactive({
+    tab, isLabs, mayChange: mayChange('doctors'),
+    filters, filterCount, isFiltered: computed(() => !!named.connections?.length || filterCount.value > 0),
+    /** On the phone the filters have the page to themselves. */
+    isFiltering: false,
+    view: 'all' as 'all' | 'pending' | 'ending',
+    connections: loading(load),
+    specialities: isLabs ? undefined : loading(() => doctorsService.getDoctorSpecialities()),
+    labs: isLabs ? loading(() => healthIDService.getLabListDropDown({ image: EMPTY })) : undefined,
+    /** The client's own patient portal, where there is one. */
+    portal: loading(findPortal),
+    newConnections: parseInt(String(params.newConnectionsCount)) || 0,
+    isBarClosed: false,
+    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    switchTab, resetFilters: () => { filters.value = {} }, open, connectRecords, connectPortal, connectLab, goBack, toggleEnding,
+  })
+
+  function load(): Promise<ConnectionBuckets> {
+    const { connections, physicians, practices } = named
+    return doctorsService.getConnectionList({
+      ...filtersToQuery(filters.value, isLabs), connections, practices, physicians: isLabs ? undefined : physicians,
+    }).then(async (lists) => {
+      await showEnd(lists.pending_on_cx_validation.length > 0)
+      return bucketsOf(lists)
+    })
+  }
+  watch(filters, () => vm.connections.load(), { deep: true })
+
+  async function findPortal() {
+    const [settings] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
+    if (!settings.is_mychart_integration_enabled) return undefined
+    return { isActive: await isPortalActive() }
+  }
+  async function isPortalActive() {
+    if (!isVelmont() && !myChartUtils.isMyChartConnected()) return false
+    if (myChartUtils.isMyChartAccessTokenExpired()) return myChartUtils.refreshMyChartAccessToken()
+    return !isVelmont() || mrcUtils.tokenServiceGetMemberToken({ connection_hub_id: Orvia.rootScope.clientSlug! })
+  }
+
+  async function showEnd(isBeingChecked: boolean) {
+    if (params.tfaRejectedConnection) tellOfSecondStep()
+    if (hasEnded) return
+    hasEnded = true
+    if (!isSet('goodNews')) await tellWhatComes(isBeingChecked)
+    void noteInAddress({ showModals: undefined, newConnectionsCount: undefined })
+  }
+  async function tellWhatComes(isBeingChecked: boolean) {
+    const heading = translate('Sit back. The hard part’s on us.')
+    if (isSet('alreadyConnectedConnection')) {
+      return commonUtils.openWaitingStateModal(heading, translate(
+        'We’ll get to work re-syncing your data for this connection. Your updated medical records will appear in your account before long.'))
+    }
+    if (isSet('portalCredentialAdded') || isBeingChecked) {
+      return commonUtils.openWaitingStateModal(
+        heading, translate('Your information should be available in matter of days. If we run into any issues with your credentials, we’ll notify you ASAP!'),
+        'MRC - Submit Credentials - Sit Back modal opened', { affectedMemberConnections: params.connectionList })
+    }
+    const portals = await doctorsService.getPortalDoctorList({ connection_list: named.connections }).catch(() => undefined)
+    if (portals?.unsupported_portals.length) commonUtils.openUnsupportedPortalModal(portals)
+  }
+  function tellOfSecondStep() {
+    mixPanelService.trackEvent('MRC - TFA rejected connection modal opened')
+    void noteInAddress({ tfaRejectedConnection: undefined })
+    params.tfaRejectedConnection = undefined
+    const modal: ModalInstance<void> = openInfoModal({
+      image: images.alert, heading: translate('We can’t connect right now.'),
+      paragraphs: [
+        translate('It seems you have two-factor authentication (2FA) turned on for this portal. (That’s where you get a text or email with a special code to verify it’s you.)'),
+        translate('Unfortunately, we can’t connect when this step is turned on. We\'ll let you know when we support this in the future.'),
+        translateMarkup('Please [[aTagStart]]Contact Support[[aTagEnd]] if you have any questions!', { aTagStart: markup`<a href="" data-action="chat">` }),
+      ],
+      buttons: [{ id: 'got-it', class: 'orvia-btns__primary', text: translate('Got It'), onClick: () => modal.close() }],
+    })
+  }
+
+  // Leading on
+
+  const leave = (state: string, own: object) => { void commonUtils.goToState(state, { ...own }, 'medical_connection_list', params) }
+  function open(connectionId: number) { leave('medical_connection_detail', { connectionId }) }
+  function connectRecords() { leave('find_a_doctor_mrc_flow', { mrcFlow: true }) }
+  function connectPortal() {
+    if (isVelmont()) void mrcUtils.initiateConnectionHubFlow({ connection_hub_id: Orvia.rootScope.clientSlug! })
+    else void myChartUtils.openConnectMychartModal(undefined, undefined, GET_MEDICAL_RECORD)
+  }
+  function connectLab(id: number) { commonUtils.openMedicalRecordModal(id, true, 'medical_connection_list', params) }
+  function switchTab(next: string) {
+    if (next === tab) return
+    void router.stateService.go('medical_connection_list', {
+      tab: next, filters: params.filters, params: params.params, portalCredentialAdded: undefined, showModals: undefined, isFinalState: undefined,
+    }, { reload: true, inherit: false })
+  }
+  function toggleEnding() {
+    if (vm.connections.data?.ending.length && !vm.newConnections) vm.view = vm.view === 'ending' ? 'all' : 'ending'
+  }
+
+  /** Whoever has just connected somebody comes back to where they set out. */
+  function goBack() {
+    if (vm.view === 'pending') {
+      vm.view = 'all'
+      return
+    }
+    const { previousParams, state } = commonUtils.findFinalSuccessState(commonUtils.decodeParams(params.params))
+    if (!isSet('isFinalState')) void commonUtils.goBackToState(params.params, 'doctors_list', {}, { showModals: undefined })
+    else if (!state || state === 'medical_connection_list') void router.stateService.go('doctors_list')
+    else void commonUtils.goBackToState(previousParams ?? params.params, 'doctors_list', {}, { showModals: undefined })
+  }
+  return vm
+}
+export type MedicalConnectionListCtrl = ReturnType<typeof MedicalConnectionListCtrl>

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { CONNECTION_LISTS } from '../recordConnections'
+import type { MedicalRecordConnection, MedicalRecordConnections } from '../recordConnections'
+import { bucketsOf, dateErrors, filtersToQuery } from './connectionBuckets'
+
+const connection = (id: number, request: number, authorization: number) =>
+  ({ id, request_status: { id: request }, authorization: { status: { id: authorization } } }) as MedicalRecordConnection
+
+test('connections that end soon can be renewed, but for those that were refused', () => {
+  const none = Object.fromEntries(CONNECTION_LISTS.map((list) => [list, []])) as unknown as MedicalRecordConnections
+  expect(bucketsOf(none).isEmpty).toBe(true)
+  const buckets = bucketsOf({
+    ...none, accepted_connections: [connection(1, 1, 1), connection(2, 1, 3)], rejected_connections: [connection(3, 3, 3)],
+    pending_portal_connections: [connection(4, 2, 2)], pending_on_cx_validation: [connection(5, 2, 1)],
+  })
+  expect(buckets.ending.map(({ id }) => id)).toEqual([2, 4])
+  expect(buckets.pending.map(({ id }) => id)).toEqual([4, 5])
+})
+
+test('"Active" stands for three states, and labs have no speciality', () => {
+  expect(filtersToQuery({ authorizationStatus: 1, speciality: 5 }, true)).toMatchObject({ authorization_status: [1, 2, 3], specialities: undefined })
+  expect(filtersToQuery({ authorizationStatus: 4, speciality: 5 }, false)).toMatchObject({ authorization_status: 4, specialities: 5 })
+})
+
+test.each([
+  ['03', '01', undefined, undefined, 'Start date cannot be greater than end date'],
+  ['03', undefined, '02', undefined, 'Authorized on Start Date cannot be greater than Expires on Start Date'],
+  ['03', undefined, undefined, '02', 'Authorized on Start Date cannot be greater than Expires on End Date'],
+  [undefined, '03', '02', undefined, 'Authorized on End Date cannot be greater than Expires on Start Date'],
+  [undefined, '03', undefined, '02', 'Authorized on End Date cannot be greater than Expires on End Date'],
+  ['01', '05', '02', '04', 'Authorized on End Date cannot be greater than Expires on End Date'],
+  ['01', '02', '03', '04', undefined],
+])('authorized %s to %s, expires %s to %s', (authorizedFrom, authorizedTo, expiresFrom, expiresTo, error) => {
+  expect(dateErrors({ authorizedFrom, authorizedTo, expiresFrom, expiresTo }).authorized).toBe(error)
+})

@@ -1,0 +1,20 @@
+import type { Services } from '@/core/orvia'
+import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { mailDocument } from '@/shared/mailed_password/mailDocument'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+/** Mails somebody a signed release. */
+export function MedicalrecordAuthShareCtrl({ doctorsService }: Services, { authId, modalInstance }: { authId: number, modalInstance: ModalInstance<void> }) {
+  return mailDocument({
+    question: {
+      heading: translate('Share Medical Record Authorization Document'),
+      warning: translate('You are about to share your medical record authorization details. This contains Protected Health Information (PHI).'),
+    },
+    share: (person) => doctorsService.medicalRecordAuthorizationShare({ ...person, authorization: authId }),
+    failure: translateMarkup(
+      'An error occurred while sharing authorization.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    shared: () => modalInstance.close(),
+  })
+}
+export type MedicalrecordAuthShareCtrl = ReturnType<typeof MedicalrecordAuthShareCtrl>

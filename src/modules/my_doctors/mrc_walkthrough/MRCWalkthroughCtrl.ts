@@ -1,0 +1,68 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { after } from '@/core/timers'
+import { backToStart, idsOf } from '../recordsFlow'
+
+const ACCOUNT = 'Providers - Medical Records - Great! Now, do you have a portal account set up for this provider or location? - Clicked '
+const HELP = 'Providers - Connect to Doctor Portal - Would you like us to help you set up a portal account? - Clicked '
+const CHAT = 'Providers - Connect to Doctor Portal - Awesome – so, let’s chat, shall we? - Clicked '
+const CHAT_OPENS = 3_000
+
+/** Whether the member has an account at the portal, and who helps those who don't. */
+export function MRCWalkthroughCtrl({ commonUtils, loginFactory, mixPanelService }: Services, { params }: ScreenInputs) {
+  const {
+    affectedConnections, allAffectedConnections, connectionList, isFacility, isMoreConnections, isProviderCredentialsFlow, portalName, providerId,
+  } = params
+  const properties = { providerId, affectedMemberConnections: idsOf(affectedConnections), isFacility, name: portalName }
+  const track = (event: string) => mixPanelService.trackEvent(event, properties)
+
+  const vm = reactive({
+    page: 1 as 1 | 2 | 3,
+    portalName: isProviderCredentialsFlow ? undefined : portalName as string | undefined,
+    /** The chat has been there. */
+    isHelped: false,
+    hasAccount(answer: 'Yes' | 'No') {
+      track(ACCOUNT + answer)
+      if (answer === 'Yes') enterCredentials()
+      else vm.page = 2
+    },
+    wantsHelp(answer: 'Yes' | 'No') {
+      track(HELP + answer)
+      if (answer === 'No') enterCredentials()
+      else vm.page = 3
+    },
+    chat() {
+      if (vm.isHelped) {
+        loginFactory.endChat()
+        return enterCredentials()
+      }
+      loginFactory.liveChat(`${CHAT}Chat with an Agent`, properties)
+      after(CHAT_OPENS, () => { vm.isHelped = true })
+    },
+    call() {
+      track(`${CHAT}I'd rather schedule a call`)
+      void commonUtils.goToState('support_schedule_call', { skipPageEvent: true }, 'mrc_walkthrough', params)
+    },
+    cancel() {
+      track(`${vm.page === 1 ? ACCOUNT : HELP}Cancel`)
+      void leave()
+    },
+    goBack() {
+      if (vm.page === 1) void leave()
+      else vm.page = vm.page === 3 ? 2 : 1
+    },
+  })
+
+  function enterCredentials() {
+    void commonUtils.goToState('provide_portal_credential', {
+      connectionList, providerId, allAffectedConnections, affectedConnections, isMoreConnections, isFacility,
+    }, 'mrc_walkthrough', params)
+  }
+  async function leave() {
+    const isSure = await commonUtils.medicalConnectionRefusalInfo(properties).result.catch(() => false)
+    if (isSure) backToStart(params.params, 'dashboard', { avoidPromptLogin: true })
+  }
+  return vm
+}
+export type MRCWalkthroughCtrl = ReturnType<typeof MRCWalkthroughCtrl>

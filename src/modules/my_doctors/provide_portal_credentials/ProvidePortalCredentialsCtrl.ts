@@ -1,0 +1,153 @@
+import { computed, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ScreenInputs } from '@/core/screens'
+import { sameSession } from '@/core/storage/sameSession'
+import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { useForm } from '@/shared/forms/useForm'
+import type { PortalCredentials, PortalEntry, StoredCredentials } from '../portals'
+import { providerIdOf } from '../recordConnections'
+import { backToStart, failureOf, idsOf, tabFor } from '../recordsFlow'
+
+const { MRC_AUTOMATION: { CREDENTIAL_VERIFICATION_SYNC_INTERVAL: INTERVAL }, templateUrls } = OV_CONSTANTS
+const EVENT = 'MRC - Submit Credentials'
+const MOST_TRIES = 3
+const FAILURE = 'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].'
+
+/** User name and password of a patient portal. The platform tries them while the member waits. */
+export function ProvidePortalCredentialsCtrl(services: Services, { params }: ScreenInputs) {
+  const { commonUtils, doctorsService, loginFactory, mixPanelService, modalService } = services
+  const providerId = Number(params.providerId) || undefined
+  const connectionId = Number(params.connectionId) || undefined
+  const isFacility = !!params.isFacility
+  const affected = idsOf(params.affectedConnections)
+  const handled = idsOf(params.allAffectedConnections)
+  let refusals = 0
+
+  const vm = reactive({
+    form: useForm(), username: '', password: '', confirmPassword: '',
+    entry: loading(load),
+    name: computed((): string => {
+      const { name = '', physician_practice_map: [pair] = [], portal_name, practice_names = [] } = vm.entry.data ?? {}
+      return portal_name ?? (pair ? [pair[0], pair[1]].filter(Boolean).join(` ${translate('at')} `) : practice_names[0] ?? name)
+    }),
+    /** The portal is asked right now. */
+    isChecking: false, isRefused: false,
+    apiError: undefined as Markup | undefined,
+    submit, cancel, assist, goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    chat: () => loginFactory.liveChat(`${EVENT} - Need Further Assistance`),
+  })
+  const track = (event: string, more = {}) => mixPanelService.trackEvent(event, {
+    affectedMemberConnections: vm.entry.data?.affected_member_connections, portalId: vm.entry.data?.no_portal ? null : vm.entry.data?.id,
+    providerId, isFacility, ...more,
+  })
+
+  async function load(): Promise<PortalEntry | undefined> {
+    const connections = connectionId ? [connectionId] : affected
+    const [entry] = await doctorsService.getPortalList({
+      new_workflow: true, ...connections.length ? { connection_list: connections } : providerId ? providerIdOf(providerId, isFacility) : {},
+    })
+    return entry
+  }
+  watch(() => vm.entry.isLoading, (isLoading) => {
+    if (!isLoading && !vm.entry.error && !vm.entry.data) void leadOn('medical_connection_list', { isFinalState: true, showModals: true })
+  })
+
+  // Sending
+
+  function store(body: PortalCredentials): Promise<StoredCredentials> {
+    const { member_portal_id, no_portal } = vm.entry.data!
+    if (no_portal) return doctorsService.createProviderCredentials(body)
+    return member_portal_id ? doctorsService.updateMemberPortal(member_portal_id, body) : doctorsService.createMemberPortal(body)
+  }
+  async function submit() {
+    const entry = vm.entry.data!
+    const isStillHere = sameSession()
+    Object.assign(vm, { apiError: undefined, isRefused: false, isChecking: true })
+    try {
+      const password = await commonUtils.encryptDataInRSA(vm.password)
+      const reply = await store({ ...entry.no_portal ? { practice: entry.id } : { portal: entry.id }, username: vm.username, password, is_rsa_encrypted: true })
+      if (!isStillHere()) return
+      track(EVENT)
+      if (entry.no_portal) await askForAddress(entry.id)
+      handled.push(...entry.affected_member_connections)
+      if (!reply.is_automation_triggered) return finish()
+      entry.member_portal_id = reply.id
+      await verify(reply, isStillHere)
+    } catch (error) {
+      if (!isStillHere()) return
+      vm.isChecking = false
+      vm.apiError = failureOf(error, FAILURE)
+    }
+  }
+  /** The practice's portal isn't known yet; the member may know its address. */
+  const askForAddress = (practiceId: number) => modalService.open({
+    templateUrl: templateUrls.unknown_portal_link_modal, controller: 'UnknownPortalLinkCtrl', size: 'SIZE_414', resolve: { practiceId },
+  }).result.catch(() => track(`${EVENT} - Let’s Double Check - Clicked out of the modal`))
+
+  /** Goes on when the member has left the screen, but never into another session. */
+  async function verify({ id, max_automation_verification_wait_time: wait = 0 }: StoredCredentials, isStillHere: () => boolean) {
+    for (let waited = INTERVAL; waited <= wait; waited += INTERVAL) {
+      await new Promise((done) => { setTimeout(done, INTERVAL * 1_000) })
+      if (!isStillHere()) return
+      const answer = await doctorsService.getAutomationStatus(id).catch(() => undefined)
+      if (!isStillHere()) return
+      if (answer?.is_valid) return tellSuccess()
+      if (answer?.is_valid === false) return refuse()
+      if (!answer?.is_automation_triggered) return finish()
+    }
+    finish()
+  }
+  function refuse() {
+    refusals += 1
+    track(`${EVENT} - Invalid Credentials Entered`, { retryCount: refusals + 1 })
+    if (refusals >= MOST_TRIES) {
+      track(`${EVENT} - Invalid Credentials entered 3 times`, { retryCount: refusals + 1 })
+      return finish()
+    }
+    Object.assign(vm, { isChecking: false, isRefused: true, password: '', confirmPassword: '' })
+  }
+  function tellSuccess() {
+    vm.isChecking = false
+    track(`${EVENT} Success - Success Modal Open`, { retryCount: refusals + 1 })
+    const leave = (state: string) => () => { void commonUtils.goToState(state, {}, 'provide_portal_credential', params) }
+    commonUtils.thumbsUpModal(
+      translate('Connection Created!'),
+      translate('You\'ve successfully connected to your medical records with [[portalName]]. These records should be viewable in My Health in the next few minutes.', { portalName: vm.name }),
+      translate('Add another connection'), 'MRC - Credentials Success Modal - Add Another Connection Clicked', undefined, leave('doctors_list'), undefined,
+      translate('View Records'), leave('clinical_summary'), () => finish(), 'MRC - Credentials Success Modal - View Records Clicked')
+  }
+
+  /** To the next portal, or to the connections. */
+  function finish() {
+    vm.isChecking = false
+    const isLab = !!vm.entry.data?.is_labs_only_portal
+    const { connectionList } = params
+    if (String(params.isMoreConnections) === 'true') {
+      void commonUtils.goToState('portal_doctors_list', { providerId, allAffectedConnections: handled, connectionList, isFacility, isLab }, 'provide_portal_credential', params)
+    } else if (connectionId) void commonUtils.goBackToState(params.params, 'medical_connection_list')
+    else {
+      void commonUtils.goToState('medical_connection_list', {
+        isFinalState: true, portalCredentialAdded: true, showModals: true, tab: tabFor(isLab),
+      }, 'provide_portal_credential', params)
+    }
+  }
+
+  // Not now
+
+  async function cancel() {
+    track(`${EVENT} - Cancel`)
+    const isSure = await commonUtils.medicalConnectionRefusalInfo({ providerId, isFacility }).result.catch(() => false)
+    if (isSure) backToStart(params.params, 'dashboard', { avoidPromptLogin: true })
+  }
+  function assist() {
+    modalService.open({
+      templateUrl: templateUrls.providerCredentialsAssistanceModal, size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { entry: vm.entry.data, track },
+    })
+  }
+  return vm
+}
+export type ProvidePortalCredentialsCtrl = ReturnType<typeof ProvidePortalCredentialsCtrl>

@@ -1,0 +1,39 @@
+import { reactive } from 'vue'
+import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { useForm } from '@/shared/forms/useForm'
+import type { ModalInstance } from '@/shared/modal/modalService'
+
+const EVENT = 'MRC - Submit Credentials - Let’s Double Check - '
+
+/** Where the member signs in to a portal that nobody knows yet. */
+export function UnknownPortalLinkCtrl(
+  { commonUtils, doctorsService, mixPanelService }: Services, { modalInstance, practiceId }: { practiceId: number, modalInstance: ModalInstance<void> },
+) {
+  const vm = reactive({
+    form: useForm(), address: '', error: '',
+    close() {
+      mixPanelService.trackEvent(`${EVENT}Clicked X`)
+      modalInstance.close()
+    },
+    async send() {
+      mixPanelService.trackEvent(`${EVENT}Clicked Continue`)
+      vm.error = ''
+      const address = vm.address.trim()
+      if (!address) return modalInstance.close()
+      const url = address.startsWith('http') ? address : `https://${address}`
+      if (commonUtils.patternCheckURL(url)) {
+        vm.error = translate('Invalid URL.')
+        return
+      }
+      try {
+        await doctorsService.addUserSuggestedUrl({ user_suggested_portal_url: url, practice: practiceId })
+        modalInstance.close()
+      } catch {
+        vm.error = translate('Sorry, an error occurred while loading data.')
+      }
+    },
+  })
+  return vm
+}
+export type UnknownPortalLinkCtrl = ReturnType<typeof UnknownPortalLinkCtrl>
