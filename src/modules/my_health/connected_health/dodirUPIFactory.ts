@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { latestTarget } from '@/core/guard'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
-import moment from '@/core/texts/moment'
 import type { ConnectResult } from './dodirUPIService'
 
 type Callbacks = [onClose: () => void, onFinish: (error: unknown, result: ConnectResult) => void]
@@ -13,8 +13,8 @@ export interface ConnectFlags { ajaxLoading: boolean, apiError: boolean }
 /** Health-record sources: whoever hasn't agreed to the collection of their records is asked first. */
 export class DodirUPIFactory {
   constructor(private services: Services) {}
+  /** Null until the platform was asked. */
   medicalSourceApprovalRequired: boolean | null = null
-  approvalApiHitDate: Date | null = null
 
   connectMedicalSource(onClose: Callbacks[0], onFinish: Callbacks[1], flags: ConnectFlags) {
     if (this.medicalSourceApprovalRequired) return this.#askConsent(onClose, onFinish, flags)
@@ -26,12 +26,8 @@ export class DodirUPIFactory {
   async hitMedicalConsentRequiredApi(onClose: Callbacks[0], onFinish: Callbacks[1], flags: ConnectFlags) {
     const answer = await this.#wait(this.services.dodirUPIService.medicalRecordConsentRequired(), flags)
     if (!answer) return
-    this.medicalConsentRequiredApiSuccessCallBack(answer.approval_required)
+    this.medicalSourceApprovalRequired = answer.approval_required
     this.connectMedicalSource(onClose, onFinish, flags)
-  }
-  medicalConsentRequiredApiSuccessCallBack(isRequired: boolean) {
-    this.medicalSourceApprovalRequired = isRequired
-    this.approvalApiHitDate = moment().startOf('day').toDate()
   }
 
   async #askConsent(onClose: Callbacks[0], onFinish: Callbacks[1], flags: ConnectFlags) {
@@ -44,14 +40,15 @@ export class DodirUPIFactory {
     this.connectMedicalSource(onClose, onFinish, flags)
   }
 
-  /** Nothing comes back after a failure, or when another member is there by then. */
+  /** Nothing comes back after a failure, or when the member has gone on or changed meanwhile. */
   async #wait<T>(request: Promise<T>, flags: ConnectFlags) {
     const goesOn = sameSession()
+    const page = latestTarget
     flags.ajaxLoading = true
     flags.apiError = false
     try {
       const answer = await request
-      return goesOn() ? answer : undefined
+      return goesOn() && latestTarget === page ? answer : undefined
     } catch {
       flags.apiError = true
     } finally {
@@ -59,7 +56,7 @@ export class DodirUPIFactory {
     }
   }
 
-  forget() { this.medicalSourceApprovalRequired = this.approvalApiHitDate = null }
+  forget() { this.medicalSourceApprovalRequired = null }
 }
 
 declare module '@/core/orvia' {
