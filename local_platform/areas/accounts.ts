@@ -88,8 +88,10 @@ export const accounts: Handlers = {
   guest_login: {
     POST: ({ platform }) => {
       const guest: SampleMember = {
-        ...platform.members[0]!, name: 'guest', email: '', phone: '', first_name: 'Guest', last_name: '',
-        profile: { address_line_1: '', city: '', state: '', zipcode: '', current_plans: [], has_member_plan: false, plan_name: '' },
+        ...platform.members[0]!, name: 'guest', email: '', phone: '', first_name: 'Guest', last_name: '', date_of_birth: '',
+        profile: {
+          address_line_1: '', city: '', state: '', zipcode: '', current_plans: [], has_member_plan: false, plan_name: '', pco_number: null,
+        },
       }
       return signedIn(platform, guest, { is_guest_user: true, is_original_user: false })
     },

@@ -16,6 +16,10 @@ const relations = choices(
 )
 const FEMALE = [RELATION.MOTHER, RELATION.SISTER, RELATION.PATERNAL_GRANDMOTHER, RELATION.MATERNAL_GRANDMOTHER]
 
+/** A person's id is their place in it, from 1. */
+export const familyOf = ({ member, platform }: Asked) =>
+  platform.members.filter((one) => one === member || (member.family && one.family === member.family))
+
 interface Relative extends FamilyTreeMember {
   relation: number
   details?: Partial<FamilyMemberDetail>
@@ -187,8 +191,7 @@ export const familyHistory: Handlers = {
     } : { registered_members: [], invited_members: [] },
   },
   family_selector_choices: {
-    GET: ({ member, platform }): FamilySelectorChoice[] => platform.members
-      .filter((one) => one === member || (member.family && one.family === member.family))
+    GET: (asked): FamilySelectorChoice[] => familyOf(asked)
       .map(({ first_name, gender, last_name, name, phone }, index) =>
         ({ id: index + 1, username: name, display_text: `${first_name} ${last_name}`, gender, phone, state: 'AL' })),
   },

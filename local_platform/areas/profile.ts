@@ -13,7 +13,7 @@ const profileOf = (member: SampleMember): MemberProfile => ({
     gender_code: member.gender[0], phone: member.phone, profile_pic: '', language: 'en',
   },
   address_line_1: home.address_line_1, address_line_2: '', city: home.city, state: home.state, zipcode: home.zipcode,
-  has_member_plan: true, has_company_plan: false, future_insurance_available: false, plan_name: plan.plan_name,
+  has_member_plan: true, has_company_plan: false, future_insurance_available: false, plan_name: plan.plan_name, pco_number: '8005550133',
   current_plans: [{
     id: plan.id, name: plan.plan_name, plan_name: plan.plan_name, insurance_type: 'Medical',
     plan_benefit_file: documentAddress('Summary of Benefits'),

@@ -4,7 +4,7 @@ import type { QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { medicines } from '../world'
-import { diagnosisAges, diseaseOptions } from './family_history'
+import { diagnosisAges, diseaseOptions, familyOf } from './family_history'
 import { quizHandlers } from './quizzes'
 
 /** Ben has everything before him, Dan is not registered yet. */
@@ -41,14 +41,24 @@ const quizOfPartner = quizHandlers('teladoc', {
 })
 const doneBy = ({ member, platform }: Asked): Partial<TeladocPrerequisites> => platform.own(member, 'teladoc', () => ({}))
 
+const prerequisitesOf = (asked: Asked): TeladocPrerequisites => ({
+  teladoc_id: `T-${asked.member.name}`, completed_teladoc_quiz: true, completed_health_history_quiz: true,
+  have_favourite_pharmacy: true, charge_for_consultation: 45, show_insurance_id_field: false, is_registered_on_teladoc: true,
+  is_mhd_updated: true, member_insurance_id: 'OV20418377', ...prerequisites[asked.member.name],
+  ...doneBy(asked),
+})
+
 export const teladoc: Handlers = {
-  teladoc_prerequisites: {
-    GET: (asked): TeladocPrerequisites => ({
-      teladoc_id: `T-${asked.member.name}`, completed_teladoc_quiz: true, completed_health_history_quiz: true,
-      have_favourite_pharmacy: true, charge_for_consultation: 45, show_insurance_id_field: false, is_registered_on_teladoc: true,
-      is_mhd_updated: true, member_insurance_id: 'OV20418377', ...prerequisites[asked.member.name],
-      ...doneBy(asked),
-    }),
+  teladoc_prerequisites: { GET: prerequisitesOf },
+  family_member_teladoc_detail: {
+    GET: (asked) => {
+      const member = familyOf(asked)[Number(asked.ids[0]) - 1]!
+      const known = prerequisitesOf({ ...asked, member })
+      return {
+        ...known, is_covered_under_plan: true,
+        has_completed_pre_requisites: known.completed_teladoc_quiz && known.completed_health_history_quiz && known.have_favourite_pharmacy,
+      }
+    },
   },
   teladoc_quiz: {
     ...quizOfPartner,

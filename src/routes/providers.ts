@@ -15,7 +15,7 @@ export const providers: RouteState[] = [
   {
     name: 'find_a_doctor',
     url: '/find-a-doctor/?providerData&userData&params&{doctorsOnly:bool}&openTypeAhead&mixPanelType&{isCovidVaccineFlow:bool}&{clientProvidersOnly:bool}&{isVirtual:bool}&viewFilter',
-    template: 'findADoctor', controller: 'FindADoctorCtrl', reloadOnSearch: false, bottomTabKey: 'DOCTORS_TAB',
+    template: 'findADoctor', controller: 'FindADoctorCtrl', bottomTabKey: 'DOCTORS_TAB',
     kinfoldSection: 'doctors',
   },
   {

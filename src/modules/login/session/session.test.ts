@@ -153,7 +153,7 @@ describe('signing out', () => {
     for (const key of [...ofMember.local, ...ofDevice]) localStorage.setItem(key, 'Ada')
     forgetMember('switch')
     expect(cookies()).toEqual([
-      'KF_DATA_EXCHANGE_SWITCH', 'auth_token', 'fhirToken', 'isAdminImpersonation', 'is_demo_user', 'is_guest_session',
+      'KF_DATA_EXCHANGE_SWITCH', 'auth_token', 'consultancy_form_data', 'fhirToken', 'isAdminImpersonation', 'is_demo_user', 'is_guest_session',
       'privacyStep', 'rating_modal_shown', 'relationshipid', 'showEmergencyBanner', 'ssotoken', 'termsOfServiceForm',
       'use_switched_data', 'user_info',
     ])

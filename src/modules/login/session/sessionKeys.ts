@@ -10,7 +10,9 @@ forgetWithMember({
   survivesSwitch: true,
   keys: [
     'auth_token', 'user_info', 'is_guest_session', 'isAdminImpersonation', 'is_demo_user', 'KF_DATA_EXCHANGE_SWITCH',
-    'use_switched_data', 'ssotoken', 'relationshipid', 'rating_modal_shown', 'bottom_tab_disabled',
+    // A parent goes on in the child's account, and comes back to the half-filled form.
+    'consultancy_form_data', 'use_switched_data',
+    'ssotoken', 'relationshipid', 'rating_modal_shown', 'bottom_tab_disabled',
     OV_CONSTANTS.showEmergencyBanner,
     // An unfinished registration
     'privacyStep', 'termsOfServiceForm',
@@ -37,7 +39,7 @@ forgetWithMember({
     'my_health_journey_id', 'family_selector_choices', 'show_reward_page_modal', 'set_reward_modal', 'claimBenefitPdfUrl',
     'payor_connected', 'anaphylaxisHistory', PLAN_INACTIVITY_SHOWN, 'loadingJourneys',
     // Answers that somebody began to give
-    'consultancy_form_data', 'quizFormData', 'diseaseFields',
+    'quizFormData', 'diseaseFields',
   ],
   prefixes: ['questionnaire_form_data-'],
   localKeys: [

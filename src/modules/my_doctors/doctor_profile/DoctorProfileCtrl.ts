@@ -42,7 +42,7 @@ function parsed(text: unknown): unknown {
 /** The profile of a provider or, with `facilityId`, of a facility. */
 export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) {
   const {
-    $featureFlags, commonUtils, doctorFactory, doctorsService, dynamicSettingsService, mixPanelService, modalService, myHealthService,
+    $featureFlags, appStorage, commonUtils, doctorFactory, doctorsService, dynamicSettingsService, mixPanelService, modalService, myHealthService,
     profileService, providerSearchService, userInteractionService,
   } = services
   const isFacility = params.facilityId !== undefined && params.facilityId !== null
@@ -139,7 +139,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     Orvia.rootScope.pageTitle = user.full_name
     void complete(id, vm.details.name)
     if (params.openBookAppointmentModal === true) book()
-    else {
+    else if (!appStorage.get('is_guest_session', false)) {
       void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_PROFILE_EXPLAINER_MODAL, {
         templateUrl: templateUrls.simpleListExplainerModal, controller: 'DoctorsProfileExplainerModalCtrl', size: MODAL_SIZE.SIZE_414,
         windowClass: 'animate-bottom',
@@ -205,7 +205,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       is_telehealth: facility.name.includes('Telehealth'), favorite: vm.favorite, address: place,
       distance: typeof place.miles === 'number' ? roundOffDistance(place.miles) : undefined, locationText: params.locationText as string,
       phone: place.phone ?? facility.phone, operationTime: operationHours(place.scheduling_time),
-      isUrgentCare: isUrgent, isEmergencyCare: isEmergencyCare(facility), isBookableOnline: params.isBookableOnline === true || isUrgent,
+      isUrgentCare: isUrgent, isEmergencyCare: isEmergencyCare(facility), isBookableOnline: (params.isBookableOnline === true || isUrgent) && mayChange('scheduling'),
       bookingUrl: facility.booking_url, providerService: flags.useProviderSearchService && isUrgent ? providerSearchService : undefined,
       canBookUrgentCareAppointment: vm.canBookUrgentCare, parkingInfo: place.extra_data?.parking_info,
       openParkingModal: () => commonUtils.genericInfoModal({

@@ -413,7 +413,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       for (const { isFacility, key, platform } of found) {
         const status = (isFacility ? practices : physicians)?.[platform!.result_object.id]
         vm.recordButtons[key] = {
-          status, buttons: status ? mrcUtils.getMRCButtonText(status, platform!, rootScope.kinfoldSectionPermissions ?? {}) : [],
+          status, buttons: status && mayChange('doctors') ? mrcUtils.getMRCButtonText(status, platform!, rootScope.kinfoldSectionPermissions ?? {}) : [],
         }
       }
     } catch {

@@ -110,7 +110,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
       canBookCall: isVelmont() && !!location?.[0]?.telecom,
       nextAvailableAppointment: result.next_available_slot?.map(({ start }) => start).filter((start) => start > now).sort()[0],
       bookable, bookingUrl: isUrgentCare ? PARTNER_PAGE : undefined,
-      isBookableOnline: !!bookable?.online || isUrgentCare,
+      isBookableOnline: (!!bookable?.online || isUrgentCare) && mayChange('scheduling'),
       canBookUrgentCareAppointment: !context.isUrgentCareBookingDisabled,
       phone: result.phone ?? undefined,
     },

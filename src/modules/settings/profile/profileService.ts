@@ -80,7 +80,7 @@ export class ProfileService {
     this.#one(endpoints.client_document).withHeaders({ authorization: `Token ${authToken}` }).post(body)
   getClientMemberDetails = <T>() => this.#part(endpoints.client_member_details).get<T>()
   submitClientMemberDetails = (body: object) => this.#part(endpoints.client_member_details).post<{ id: number }>(body)
-  getFamilyMemberTeladocDetail = <T>(id: number) => this.#one(endpoints.family_member_teladoc_detail, id).get<T>()
+  getFamilyMemberTeladocDetail = <T>(id: number) => this.#one(endpoints.family_member_teladoc_detail, id).inBackground().get<T>()
 
   // The app, demonstration accounts and the patient portal
   checkAppStatus = () => this.#one(endpoints.check_app_status).inBackground().get()

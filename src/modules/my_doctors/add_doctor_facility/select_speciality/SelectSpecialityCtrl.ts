@@ -28,6 +28,7 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
     goBack: () => FORMS.includes(nextState) ? next() : void commonUtils.goBackToState(
       params.params, 'doctors_list', {}, { speciality: params.specialityList, openfilters: true }),
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
+    showTips: () => { void commonUtils.goToState('knowledge_center', {}, 'select_speciality', router.globals.params) },
     liveChat: () => loginFactory.liveChat(),
     email: () => { void commonUtils.goToState('support_email', {}, 'select_speciality', router.globals.params, { showBackButton: true }) },
   })

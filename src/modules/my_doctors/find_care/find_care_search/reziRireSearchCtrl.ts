@@ -67,6 +67,7 @@ export function reziRireSearchCtrl(services: Services) {
       return (locationSelect?.id === ZIPCODE_ID && zipcode) || locationSelect?.display_text || ''
     }),
     insurance: undefined as InsuranceSelection | undefined,
+    insuranceText: computed((): string => [vm.insurance?.insurance_payor, vm.insurance?.insurance_plan].filter(Boolean).join(', ')),
     offersVisitFor: !!Orvia.rootScope.SCHEDULING_FOR_OTHER,
     visitFor: (self ? { userData: self } : {}) as VisitForSelection,
     titleOf: ({ title, translated_title }: CareProviderSetting) =>
