@@ -52,7 +52,9 @@ export function endlessList<Row>(
     Object.assign(list, { isLoading: true, error: undefined, isGoingUp })
     if (pages.length === mostPages) dropFarthest()
     try {
-      const { results, next } = await newest(ask(list.pagesAbove + (isGoingUp ? 0 : pages.length + 1)))
+      const page = list.pagesAbove + (isGoingUp ? 0 : pages.length + 1)
+      // A moment later, when the screen that holds the list is there for the question to look at.
+      const { results, next } = await newest(Promise.resolve(page).then(ask))
       if (isGoingUp) {
         pages.unshift(results)
         list.pagesAbove--

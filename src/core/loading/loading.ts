@@ -20,7 +20,8 @@ export function loading<T>(ask: () => Promise<T>): Loading<T> {
     part.isLoading = true
     part.error = undefined
     try {
-      part.data = await newest(ask())
+      // A moment later, when the screen that holds the part is there for the question to look at.
+      part.data = await newest(Promise.resolve().then(ask))
     } catch (error) {
       part.data = undefined
       part.error = error
