@@ -164,7 +164,9 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   }
   watch(() => !!vm.overview?.data, () => {
     if (vm.activeView) showDetail(vm.activeView)
-    void introduce()
+    // A dialog that the member came for has the screen to itself; the introduction waits for the next visit.
+    const asksForDialog = [params.isAddHealthData, params.isOpenAddDataPointModal, params.isShowAllDataModal].some((asked) => String(asked) === 'true')
+    if (!asksForDialog && !modalService.stack.length) void introduce()
   }, { once: true })
 
   watch(() => vm.title, (title) => { Orvia.rootScope.pageTitle = title }, { immediate: true })
