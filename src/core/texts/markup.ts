@@ -29,7 +29,11 @@ function usualValues(): TextValues {
   }
 }
 
-/** A translated text with links or bold parts in it, for `<safe-markup>`. Plain values are escaped. */
+/**
+ * A translated text with links or bold parts in it, for `<safe-markup>`. Plain values are escaped.
+ * Many texts have a blank before the mark that ends a link; it would stand before the full stop.
+ */
 export const translateMarkup = (text: string, values: TextValues = {}) =>
   new Markup(translate(text, Object.fromEntries(
-    Object.entries({ ...usualValues(), ...values }).map(([name, value]) => [name, escaped(value)]))))
+    Object.entries({ ...usualValues(), ...values }).map(([name, value]) => [name, escaped(value)])))
+    .replace(/ +(<\/a>)(?=[.,:;?!])/g, '$1'))

@@ -15,8 +15,8 @@ test.each([
 
 test('in markup only what the app has built stays markup', () => {
   const aTag = markup`<a href="${'/x?a="b"'}">`
-  expect(translateMarkup('[[aTag]]See [[name]][[aTagEnd]]', { aTag, aTagEnd: markup`</a>`, name: '<b>Ada</b>' }).html)
-    .toBe('<a href="/x?a=&quot;b&quot;">See &lt;b&gt;Ada&lt;/b&gt;</a>')
+  expect(translateMarkup('[[aTag]] See [[name]] [[aTagEnd]].', { aTag, aTagEnd: markup`</a>`, name: '<b>Ada</b>' }).html)
+    .toBe('<a href="/x?a=&quot;b&quot;"> See &lt;b&gt;Ada&lt;/b&gt;</a>.')
 })
 
 test('texts, dates and requests follow the language, and the later of two choices wins', async () => {
