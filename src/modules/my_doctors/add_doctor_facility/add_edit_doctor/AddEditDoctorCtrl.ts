@@ -20,7 +20,8 @@ export function AddEditDoctorCtrl(
     key: 'doctor_form_data', entry, event: 'My Health - Add Doctor - ', previousState: params.previousState, data,
     async load(): Promise<Partial<Entry>> {
       if (!id) {
-        return { first_name: params.doctorFirstName as string, last_name: params.doctorLastName as string, zipcode: params.zipcode as string }
+        const { doctorFirstName = '', doctorLastName = '', zipcode = '' } = params as Partial<Record<string, string>>
+        return { first_name: doctorFirstName, last_name: doctorLastName, zipcode }
       }
       const handed = data.doctorData as ProviderRecord | null
       const { practice_locations: [place] = [], specialities, user } = handed?.id === id ? handed : await doctorsService.doctorProfile(id)
