@@ -175,6 +175,7 @@ const careOptions = (): CareOption[] => [
   { name: 'Speciality Care', specialities: idsOf('Cardiology', 'Dermatology', 'Orthopedics', 'Endocrinology') },
   { name: 'Urgent Care', specialities: idsOf('Urgent Care') }, { name: 'Emergency Care', specialities: idsOf('Emergency Care') },
   { name: 'Physical Therapy', specialities: idsOf('Sports Medicine', 'Orthopedics') },
+  { name: 'COVID-19', specialities: [] },
 ].map((option, index) => ({ ...option, priority: index + 1 }))
 /** For the last condition nobody knows any care. */
 const careFor = ({ every }: Asked) => {

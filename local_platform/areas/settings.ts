@@ -192,6 +192,11 @@ const features = ({ origin }: Asked): ClientFeatures => ({
     primary_care: care('primary-care', 'Primary Care', 'Atención primaria', 'stethoscope', 1),
     urgent_care: care('urgent-care', 'Urgent Care', 'Atención de urgencia', 'firstaid', 2),
     emergency_care: care('emergency-care', 'Emergency Care', 'Atención de emergencia', 'ambulance', 3),
+    speciality_care: care('speciality-care', 'Specialty Care', 'Atención especializada', 'specialty-care', 4),
+    virtual_health: care('virtual-health-subitem', 'Virtual Health', 'Salud virtual', 'virtual-care', 5),
+    nurse_line: {
+      ...care('nurse-line', 'Nurse Line', 'Línea de enfermería', 'communication-phone', 6), external_link: `${origin}/partner/Nurse Line`,
+    },
   },
 })
 

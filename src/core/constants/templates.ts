@@ -339,6 +339,7 @@ export const templateUrls = {
   supportScheduleCall: 'modules/support/support_schedule_call/support_schedule_call',
   symptomChecker: 'modules/symptom_checker/symptom_checker',
   healthConditionModal: 'modules/symptom_checker/modals/health_condition_modal',
+  symptomCheckerFilterModal: 'modules/symptom_checker/modals/symptom_checker_filter_modal',
   lifeworks: 'modules/third_party_integrations/lifeworks/lifeworks',
   lifeworksSSO: 'modules/third_party_integrations/lifeworks/lifeworks_sso',
   myChartDataTileWrapper: 'scripts/components/my_chart/my_chart_data_tile',

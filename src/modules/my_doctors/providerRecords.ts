@@ -1,7 +1,7 @@
 import type { ProviderPlans } from '@/shared/commonUtils/care/getTiersData'
 import type { Address } from '@/shared/commonUtils/text/getFullAddress'
 
-export interface Speciality { id: number, name: string, sub_specialities?: Speciality[] }
+export interface Speciality { id: number, name: string, aliases?: string[], sub_specialities?: Speciality[] }
 
 export interface Position { latitude?: number | null, longitude?: number | null }
 export interface ProviderAddress extends Address, Position { practice_location_name?: string, phone?: string }
@@ -41,6 +41,8 @@ interface CareRecord extends ProviderPlans {
   /** False for an entry of the member's own, which may be changed. */
   show_to_others?: boolean
   has_medical_history?: boolean
+  /** The authorization to fetch the member's records has run out. */
+  needs_reauthorization?: boolean
   provider_sub_type?: string
 }
 

@@ -1,5 +1,6 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
 import type { Services } from '@/core/orvia'
@@ -9,47 +10,103 @@ import { translate } from '@/core/texts/texts'
 import type { SearchSuggestion } from '@/modules/my_doctors/find_a_doctor/FindADoctorCtrl'
 import { searchRequest } from '@/modules/my_doctors/find_a_doctor/searchForm'
 import type { SearchForm } from '@/modules/my_doctors/find_a_doctor/searchForm'
+import { hasAddress, searchPlace } from '@/modules/my_doctors/find_a_doctor/searchPlace'
+import { providerFilters } from '@/modules/my_doctors/provider_filters/providerFilters'
 import type { ProviderFilterInputs } from '@/modules/my_doctors/provider_filters/providerFilters'
-import type { HealthCondition } from './symptomCheckerService'
+import type { CareOption, HealthCondition } from './symptomCheckerService'
 
-const { APIUrls: { externalEndPoints }, MODAL_SIZE, templateUrls } = OV_CONSTANTS
+const {
+  APIUrls: { externalEndPoints }, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID }, MODAL_SIZE, templateUrls,
+} = OV_CONSTANTS
 /** Only these kinds of care have a card. */
 const CARDS: Record<string, string> = {
   'Primary Care': 'icon-stethoscope', 'Speciality Care': 'icon-specialty-care', 'Urgent Care': 'icon-bandaid',
   'Emergency Care': 'icon-ambulance', 'Velmont eVisit': 'icon-virtual-care', 'Physical Therapy': 'icon-physical-therapy',
   'COVID-19': 'icon-virus',
 }
+const byPriority = (a: { priority: number }, b: { priority: number }) => a.priority - b.priority
 
 /** Finds the right kind of care by what the member needs, or by what ails them. */
 export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   const {
-    accountsService, commonUtils, deviceService, doctorsService, dynamicSettingsService, modalService, reziRireService,
+    accountsService, commonUtils, deviceService, doctorsService, dynamicSettingsService, modalService, profileService, reziRireService,
     symptomCheckerService,
   } = services
-  const words = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
-  const conditions = ref<HealthCondition[]>([])
-  const options = loading(() => symptomCheckerService.getCareOptions(
-    conditions.value.length ? { health_condition_ids: conditions.value.map(({ id }) => id) } : {}))
+  const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
+  const place = searchPlace(services, { isGuest: false })
+  commonUtils.checkShowEmergencyBanner()
+
+  // What helps
+
+  const conditions = shallowRef<HealthCondition[]>([])
+  /** Without any conditions; asked for once. */
+  let usual: Promise<CareOption[]> | undefined
+  const options = loading(() => {
+    if (conditions.value.length) return symptomCheckerService.getCareOptions({ health_condition_ids: conditions.value.map(({ id }) => id) })
+    usual ??= symptomCheckerService.getCareOptions()
+    usual.catch(() => { usual = undefined })
+    return usual
+  })
+
+  // Filters
+
+  const inputs = shallowReactive<ProviderFilterInputs>({
+    insurances: [], states: [], choices: {}, filterList: {}, radiusChoices: RADIUS_CHOICES, locationChoices: place.choices,
+    usesService: false, isMyProviders: false,
+  })
+  const filtersFor = (form: SearchForm) => providerFilters(inputs, form)
+  const first = { locationSelect: LOCATION_CHOICES.zip_code, distance: RADIUS_CHOICES[2] }
+
   const vm = reactive({
     options,
     isSymptomChecker: params.isSymptomChecker === true,
     tabs: [translate('Search for care'), translate('Search by symptom')].map((title) => ({ title })),
     cards: computed((): { name: string, icon: string, specialities: number[] }[] => [...options.data ?? []]
-      .sort((a, b) => a.priority - b.priority).filter(({ name }) => CARDS[name])
+      .sort(byPriority).filter(({ name }) => CARDS[name])
       .map(({ name, specialities }) => ({ name, specialities, icon: CARDS[name]! }))),
     searchText: '',
-    form: {
-      locationSelect: words.LOCATION_CHOICES.home_address, distance: words.RADIUS_CHOICES[2],
-    } as SearchForm,
+    filters: filtersFor(first),
+    filterCount: computed((): number => {
+      const { availability, insurances, patientAge } = vm.filters
+      return 1 + [insurances.length, patientAge, availability].filter(Boolean).length
+    }),
     conditions,
-    suggest, select, search, openCard, showTab, chooseConditions, removeCondition, openFilters,
+    suggest, select, search, openCard, showTab, chooseConditions, removeCondition, clearConditions, openFilters, clearFilters,
   })
+
+  async function loadFilters() {
+    const [insurances, states, profile] = await Promise.all([
+      reziRireService.getProviderInsurance({}, true).catch(() => []), accountsService.getStateOptions().catch(() => []),
+      profileService.getProfile().catch(() => ({})),
+    ])
+    Object.assign(inputs, { insurances, states })
+    const form: SearchForm = { ...first, locationSelect: LOCATION_CHOICES.current_location }
+    const untouched = vm.filters.location
+    const isKnown = await place.locate(form).catch(() => false)
+    inputs.locationChoices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID || hasAddress(profile))
+    // Nobody is moved away from a place of their own choice.
+    if (isKnown && vm.filters.location === untouched) vm.filters = filtersFor({ ...vm.filters.write(), ...form })
+  }
+  function openFilters() {
+    modalService.open<SearchForm>({
+      templateUrl: templateUrls.symptomCheckerFilterModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
+      resolve: { filters: filtersFor(vm.filters.write()) },
+    }).result.then((form) => { vm.filters = filtersFor(form) }, () => {})
+  }
+  function clearFilters() {
+    vm.filters = filtersFor({ ...vm.filters.location, locationSelect: inputs.locationChoices[0] })
+  }
+
+  // Search
 
   const goTo = (state: string, own: Record<string, unknown>) =>
     void commonUtils.goToState(state, own, router.globals.current.name, router.globals.params)
 
   async function suggest(content: string): Promise<SearchSuggestion[]> {
-    const found = await doctorsService.doctorTypeAheadSearchNew({ ...searchRequest(vm.form, {}), content })
+    const form = vm.filters.write()
+    const id = form.locationSelect?.id
+    const point = id === MY_LOCATION_ID || id === CITY_STATE_ID ? await place.pointOf(form).catch(() => undefined) : undefined
+    const found = await doctorsService.doctorTypeAheadSearchNew({ ...searchRequest({ ...form, ...point }, {}), content })
     return commonUtils.createDataForTypeAheadSearchResultsProvider(found) as SearchSuggestion[]
   }
   function select({ id, is_practice, isSpeciality }: SearchSuggestion) {
@@ -58,22 +115,29 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     else goTo('doctor_profile', { doctorId: id })
   }
 
-  const handOver = (wanted: SearchForm) =>
-    goTo('find_a_doctor', { providerData: commonUtils.encodeParams({ ...vm.form, ...wanted }) })
-  function search(text = vm.searchText) { handOver({ search: text || undefined }) }
+  function handOver(wanted: SearchForm) {
+    const form = vm.filters.write()
+    // A place that nobody has named is no place.
+    if (form.locationSelect?.id === ZIPCODE_ID && !form.zipcode) delete form.locationSelect
+    goTo('find_a_doctor', { providerData: commonUtils.encodeParams({ ...form, patientAge: form.patientAge || undefined, ...wanted }) })
+  }
+  function search(text = vm.searchText) {
+    if (!text || text.length > 2) handOver({ search: text || undefined })
+  }
   function openCard({ name, specialities }: { name: string, specialities: number[] }) {
     if (name === 'Velmont eVisit') openAddress(externalEndPoints.velmontAmwell, deviceService.isMobileApp ? '_system' : '_blank')
-    else handOver({
-      specialities, specialityName: specialities.length === 1 ? name : undefined, covid_testing_location: name === 'COVID-19' || undefined,
-    })
+    else handOver({ specialities, covid_testing_location: name === 'COVID-19' || undefined })
   }
+
+  // Conditions
 
   function showTab(id: number) {
     vm.isSymptomChecker = id === 1
     vm.searchText = ''
-    if (id === 0 && vm.conditions.length) changeConditions([])
+    if (id === 0 && conditions.value.length) changeConditions([])
   }
   function changeConditions(chosen: HealthCondition[]) {
+    if (!chosen.length && !conditions.value.length) return
     conditions.value = chosen
     void options.load()
   }
@@ -81,30 +145,22 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     const all = await symptomCheckerService.getHealthConditions().catch(() => [])
     modalService.open<HealthCondition[]>({
       templateUrl: templateUrls.healthConditionModal, size: MODAL_SIZE.SIZE_400, windowClass: 'animate-bottom',
-      resolve: { all: [...all].sort((a, b) => a.priority - b.priority), chosen: vm.conditions },
+      resolve: { all: [...all].sort(byPriority), chosen: conditions.value },
     }).result.then(changeConditions, () => {})
   }
-  function removeCondition(id: number) { changeConditions(vm.conditions.filter((one) => one.id !== id)) }
-
-  async function openFilters() {
-    const [insurances, states, features] = await Promise.all([
-      reziRireService.getProviderInsurance({}, true).catch(() => []), accountsService.getStateOptions().catch(() => []),
-      dynamicSettingsService.clientFeatures(),
-    ])
-    const filters: ProviderFilterInputs = {
-      insurances, states, choices: {}, filterList: { ...features.provider_search_filters, accepting_new_patients: false },
-      radiusChoices: words.RADIUS_CHOICES, locationChoices: Object.values(words.LOCATION_CHOICES), usesService: false,
-      isMyProviders: false, clientDistance: words.RADIUS_CHOICES[2]!.id,
-    }
-    modalService.open<SearchForm>({
-      templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl', size: MODAL_SIZE.SIZE_414,
-      windowClass: 'animate-bottom', resolve: { filters, form: vm.form },
-    }).result.then((form) => { vm.form = form }, () => {})
+  function removeCondition(id: number) {
+    usual = undefined
+    changeConditions(conditions.value.filter((one) => one.id !== id))
+  }
+  function clearConditions() {
+    usual = undefined
+    changeConditions([])
   }
 
+  void loadFilters()
   // Clients without the checker have a page of their own for this.
   dynamicSettingsService.memberDynamicSettings()
-    .then(({ symptom_checker_enabled }) => { if (!symptom_checker_enabled) goTo('rezirire_landing', {}) }, () => {})
+    .then(({ symptom_checker_enabled }) => { if (!symptom_checker_enabled) void leadOn('rezirire_landing') }, () => {})
   return vm
 }
 export type reziRireCtrl = ReturnType<typeof reziRireCtrl>

@@ -18,7 +18,7 @@ export function ConfirmYourDoctorsCtrl(
     points: params.points as string | undefined,
     clientName: '',
     answers: {} as Record<number, boolean>,
-    isComplete: computed((): boolean => !!providers.data?.every(({ id }) => id in vm.answers)),
+    isComplete: computed((): boolean => !!providers.data?.length && providers.data.every(({ id }) => id in vm.answers)),
     isSaving: false,
     hasFailed: false,
     answer, submit, goBack,

@@ -1,6 +1,6 @@
 import { computed, reactive, toRefs } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { isVelmont } from '@/core/edition'
+import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
@@ -9,6 +9,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import type { ClientFeatures } from '@/core/settings/records'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -24,12 +25,13 @@ import type { SearchForm } from '../find_a_doctor/searchForm'
 import { pickProvider } from '../pickProvider'
 import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, LocationProvider, ProviderDetailParams, ProviderRecord } from '../providerRecords'
 import { vaccinationBooking } from '../vaccinationBooking'
-import { facilityLocations, isEmergencyCare, isUrgentCare, operationHours, providerLocations, providerName } from './profileRecords'
+import { careOf, facilityLocations, operationHours, providerLocations, providerName } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
 import { removeProvider } from './removeProvider'
 
-const { CLIENT_SLUGS, FACILITY_ALIAS_PREFIX, MODAL_SIZE, specialities, templateUrls, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
+const { CLIENT_SLUGS, FACILITY_ALIAS_PREFIX, MODAL_SIZE, specialities, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
 const EVENT = 'Providers - Care Provider Profile - '
+const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 const ADULT_VACCINE = 'COVID-FLU'
 
 type AnyRecord = { provider?: HybridDetail<ProviderRecord>, facility?: HybridDetail<FacilityRecord> }
@@ -62,6 +64,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const from = params.searchPositionLatitude && params.searchPositionLongitude
     ? { latitude: Number(params.searchPositionLatitude), longitude: Number(params.searchPositionLongitude) } : undefined
   const records = recordsOfProfile(services, !!waitingFlow.state)
+  const { claims, encounter, healthTimeline } = Orvia.rootScope.kinfoldSectionPermissions ?? {}
+  const maySeeEncounters = healthTimeline?.read && (claims?.read || encounter?.read)
 
   const vm = reactive({
     isFacility, isPicking, isForVaccination, records,
@@ -79,6 +83,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     canBookUrgentCare: true,
     toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, openProvider, openDirectory, viewMore, scheduleVaccination, tellFailure,
     called: () => track('Clicked Phone Number'),
+    tellOpened,
   })
 
   // The record
@@ -95,14 +100,14 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       const id = String(params.facilityId)
       const isAlias = params.useAlias === true || !/^\d+$/.test(id)
       const asked = { ...query, use_parent_org: true, is_alias: isAlias || undefined }
-      const [facility, settings] = await Promise.all([
+      const [facility, settings, features] = await Promise.all([
         flags.providerSearchServiceDetails && isAlias
           ? doctorsService.facilityDetailPssHybrid(id, asked, serviceClient(), position ?? { distance: 50, lat: 0, lon: 0 })
           : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
-        dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
+        dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
       ])
       vm.canBookUrgentCare = !settings?.urgent_care_appointment_booking_disabled
-      showFacility(facility)
+      showFacility(facility, isForVaccination ? undefined : features.care_provider_settings)
       return { facility }
     }
     const asked = {
@@ -147,15 +152,15 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }
   }
 
-  function showFacility(facility: HybridDetail<FacilityRecord>) {
+  function showFacility(facility: HybridDetail<FacilityRecord>, offeredCare: ClientFeatures['care_provider_settings']) {
     const { id, is_lab, name, parent_organization, provider_sub_type_name, specialities: own = [] } = facility
     vm.favorite = !!facility.favorite
     vm.details = {
-      ...common(facility), id, name, profileImage: facility.icon_url, isUrgentCare: isUrgentCare(facility), isEmergencyCare: isEmergencyCare(facility),
+      ...common(facility), id, name, profileImage: facility.icon_url, ...careOf(facility, offeredCare),
       desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit') : provider_sub_type_name || own[0]?.name || translate('Facility'),
     }
     Orvia.rootScope.pageTitle = name
-    const [place] = facilityLocations(facility)
+    const [place] = facilityLocations(facility, true)
     if (place && facility.has_associated_physicians) {
       newest(doctorsService.practiceLocationsProvidersSearch(place.practice_location_id, { ignore_error: true }))
         .then(({ results }) => { vm.physicians = results }, () => {})
@@ -171,7 +176,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const own = isFacility ? { practice: [id] } : { physician: [id] }
     const [status, history, settings, features, member] = await newestSide(Promise.all([
       doctorsService.mrcStatus({ ...own, provider_credential_workflow: true }).catch(() => undefined),
-      myHealthService.getMedicalHistory(isFacility ? { practice: id } : { physician: id }).catch(() => undefined),
+      maySeeEncounters ? myHealthService.getMedicalHistory(isFacility ? { practice: id } : { physician: id }).catch(() => undefined) : undefined,
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
       dynamicSettingsService.clientFeatures().catch(() => undefined),
       profileService.getProfile().catch(() => undefined),
@@ -181,7 +186,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     vm.features = { enable_call_to_schedule: features?.general_settings?.enable_call_to_schedule }
     vm.details!.show_tiers_data = member?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
     records.show(
-      { id: connectionId!, name, isFacility, isLab, isPreferred: !!record.value?.is_preferred && !!flags.useProviderSearchService },
+      { id: connectionId!, name, isFacility, isLab, isPreferred: !!record.value?.is_preferred && !!flags.useProviderSearchService, isToRenew: !!record.value?.needs_reauthorization },
       (isFacility ? status?.practices : status?.physicians)?.[id],
       { startsNow: parsed(params.isOpenMrcModal) === true, asksForCredentials: params.avoidPromptLogin !== true })
   }
@@ -191,7 +196,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const network = doctorFactory.getNetworkType(network_type)
     return [
       ...network ? [{ text: network, class: network_type === 'IN' ? 'chip--good' : '' }] : [],
-      ...is_preferred ? [{ text: translate('Preferred') }] : [],
+      ...is_preferred && THEME_CONSTANTS.APP_PORTAL !== THEME_NAME.BROOKHALE ? [{ text: translate('Preferred') }] : [],
       ...benefit_tier ? [{ text: `${translate('Tier')} ${benefit_tier === TIERS.two ? 2 : 1}` }] : [],
     ]
   })
@@ -199,22 +204,35 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const places = computed((): ProviderCardDetails[] => {
     const { facility } = profile.data ?? {}
     if (!facility) return []
-    const isUrgent = isUrgentCare(facility)
-    return facilityLocations(facility).map((place) => ({
+    const { isEmergencyCare, isUrgentCare } = vm.details!
+    return facilityLocations(facility, !!isUrgentCare || !!isEmergencyCare).map((place) => ({
       id: place.practice_location_id, name: place.name ?? facility.name, desg: vm.details!.desg, alias: facility.alias,
       is_telehealth: facility.name.includes('Telehealth'), favorite: vm.favorite, address: place,
       distance: typeof place.miles === 'number' ? roundOffDistance(place.miles) : undefined, locationText: params.locationText as string,
       phone: place.phone ?? facility.phone, operationTime: operationHours(place.scheduling_time),
-      isUrgentCare: isUrgent, isEmergencyCare: isEmergencyCare(facility), isBookableOnline: (params.isBookableOnline === true || isUrgent) && mayChange('scheduling'),
-      bookingUrl: facility.booking_url, providerService: flags.useProviderSearchService && isUrgent ? providerSearchService : undefined,
+      isUrgentCare, isEmergencyCare, isBookableOnline: (params.isBookableOnline === true || !!isUrgentCare) && mayChange('scheduling'),
+      bookingUrl: facility.booking_url, providerService: flags.useProviderSearchService && isUrgentCare ? providerSearchService : undefined,
       canBookUrgentCareAppointment: vm.canBookUrgentCare, parkingInfo: place.extra_data?.parking_info,
-      openParkingModal: () => commonUtils.genericInfoModal({
-        heading: translate('Free Parking Available'), paragraphs: [place.extra_data!.parking_info!],
-      }),
+      openParkingModal() {
+        track('Clicked on Parking information')
+        commonUtils.genericInfoModal({
+          heading: translate('Free Parking Available'), paragraphs: [place.extra_data!.parking_info!],
+          crossMixpanelEvent: 'Free Parking Available modal - Clicked on X',
+        })
+      },
       handleReserveMySpot: (event, url, answer) => { void reserve(event, facility, place, url, answer) },
       vaccineSettings: isForVaccination ? place.vaccine_location_settings : undefined,
     }))
   })
+
+  let isTold = false
+  /** Once the next free time is known. */
+  function tellOpened(next_available_slot: string) {
+    if (isTold || !flags.useProviderSearchService) return
+    isTold = true
+    mixPanelService.trackEvent('Opened Page', { next_available_slot }, true, ...isFacility
+      ? ['Location Profile', 'Location Profile'] as const : ['Care Provider Profile', 'Care Provider Profile'] as const)
+  }
 
   // Booking
 
@@ -296,15 +314,15 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
         : 'An error occurred while marking provider as Unfavorite. Please contact us at [[email]].')
     if (!answer) return
     vm.favorite = vm.details!.favorite = wanted
-    track(wanted ? 'Favorited Facility' : 'Unfavorited Facility', { providerId: id })
+    track(`${wanted ? 'Favorited' : 'Unfavorited'} ${vm.details!.isUrgentCare ? 'Location' : 'Facility'}`, { providerId: id })
     if (wanted && (flags.mrcABTesting ? await hasSeenProvider() : answer.connected_first_time)) handBack()
   }
   const hasSeenProvider = () => new Promise<boolean>((answered) => commonUtils.genericInfoModal({
     image: OV_CONSTANTS.images.mapAndLocation, heading: translate('Have you seen this healthcare provider?'), hideClose: true,
     paragraphs: [translate('Thank you for saving this provider to your favorites. Have you seen them before?')],
     buttons: [
-      { id: 'provider-seen-yes-btn', class: 'orvia-btns__primary', text: translate('Yes, I have'), onClick: () => answered(true) },
-      { id: 'provider-seen-no-btn', class: 'orvia-btns__secondary', text: translate('No, I Have Not'), onClick: () => answered(false) },
+      { id: 'provider-seen-yes-btn', class: 'orvia-btns__primary', text: translate('Yes, I have'), mixpanel: `${SEEN}Yes`, onClick: () => answered(true) },
+      { id: 'provider-seen-no-btn', class: 'orvia-btns__secondary', text: translate('No, I Have Not'), mixpanel: `${SEEN}No`, onClick: () => answered(false) },
     ],
   }))
 
@@ -324,7 +342,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   function handBack() {
     const { id } = record.value!
     const { current, params: own } = router.globals
-    if (!waitingFlow.state) return void (records.isUnconnected && records.getRecords())
+    if (!waitingFlow.state) return void (records.isOffered && records.getRecords())
     if (isFacility) return
     const target = commonUtils.decodeParams(waitingFlow.previousParams) as BackParams & { careNeedId?: unknown, fromTo?: unknown, memberPharmaceuticalId?: unknown }
     const { careNeedId, fromModal, fromTo, memberPharmaceuticalId } = target
@@ -381,6 +399,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }).result.then(openProvider, () => {})
   }
   async function viewMore() {
+    if (vm.details!.isUrgentCare) mixPanelService.trackEvent('Location Profile - Location Profile - Clicked on View more Urgent Care locations')
     const wanted = vm.details!.isUrgentCare ? specialities.urgentCare : specialities.emergencyCare
     const { specialties = [] } = await newest(doctorsService.getSpecialties()) ?? {}
     const found = specialties.find(({ name }) => name === wanted)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { facilityLocations, operationHours } from './profileRecords'
+import { careOf, facilityLocations, operationHours } from './profileRecords'
 
 const open = (days: string[], from = '08:00', to = '17:00') =>
   Object.fromEntries(days.flatMap((day) => [[`${day}_opening_time`, from], [`${day}_closing_time`, to]]))
@@ -17,11 +17,16 @@ test.each([
   expect(operationHours(times).map(({ day, time }) => `${day} ${time}`)).toEqual(rows)
 })
 
-test('places that the search knows stand alone, copies are left out, urgent care has one place', () => {
-  const ids = (name: string, ...practice_locations: object[]) => facilityLocations({
-    name, practice_locations: practice_locations.map((place, index) => ({ practice_location_id: index, ...place })),
-  }).map(({ practice_location_id }) => practice_location_id)
-  expect(ids('Elm Street Clinic', {}, { is_duplicate: true }, {})).toEqual([0, 2])
-  expect(ids('Elm Street Clinic', {}, { is_alias_present: true, is_duplicate: true })).toEqual([1])
-  expect(ids('Bayside Urgent Care', {}, {})).toEqual([0])
+test.each([
+  ['copies are left out', false, [{}, { is_duplicate: true }, {}], [0, 2]],
+  ['what the search knows stands alone', false, [{}, { is_alias_present: true, is_duplicate: true }], [1]],
+  ['urgent care has one place', true, [{}, {}], [0]],
+])('places of a facility: %s', (_, isOnePlace, places, ids) => {
+  const practice_locations = places.map((place, index) => ({ practice_location_id: index, ...place }))
+  expect(facilityLocations({ name: 'Elm Street Clinic', practice_locations }, isOnePlace).map(({ practice_location_id }) => practice_location_id)).toEqual(ids)
+})
+
+test('a kind of care counts where the client offers it, and where the name says it', () => {
+  const at = (name: string, urgent = true) => careOf({ name, specialities: [{ id: 2, name: 'Urgent Care' }] }, { urgent_care: { enabled: urgent } as never })
+  expect([at('Bayside'), at('Bayside', false), at('Bayside Urgent Care', false)].map(({ isUrgentCare }) => isUrgentCare)).toEqual([true, false, true])
 })

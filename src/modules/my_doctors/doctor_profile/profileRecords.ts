@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import type { ClientFeatures } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { convertTimeToNonMilitaryFormat } from '@/shared/commonUtils/dates/convertTimeToNonMilitaryFormat'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
@@ -42,14 +43,15 @@ export const providerLocations = ({ practice_locations = [] }: HybridDetail<Prov
 
 const hasSpeciality = ({ specialities = [] }: HybridDetail<FacilityRecord>, wanted: string) =>
   specialities.some(({ name }) => name === wanted)
-export const isUrgentCare = (facility: HybridDetail<FacilityRecord>) =>
-  hasSpeciality(facility, urgentCare) || facility.name.includes(urgentCare)
-export const isEmergencyCare = (facility: HybridDetail<FacilityRecord>) => hasSpeciality(facility, emergencyCare)
+/** What the client doesn't offer as a kind of care is a facility like others. */
+export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFeatures['care_provider_settings']) => ({
+  isUrgentCare: facility.name.includes(urgentCare) || (hasSpeciality(facility, urgentCare) && !!offered?.urgent_care?.enabled),
+  isEmergencyCare: hasSpeciality(facility, emergencyCare) && !!offered?.emergency_care?.enabled,
+})
 
 /** The service's own places come before copies of them; urgent care is looked for at one place. */
-export function facilityLocations(facility: HybridDetail<FacilityRecord>): FacilityPracticeLocation[] {
-  const all = facility.practice_locations ?? []
+export function facilityLocations({ practice_locations: all = [] }: HybridDetail<FacilityRecord>, isOnePlace: boolean): FacilityPracticeLocation[] {
   const known = all.filter(({ is_alias_present }) => is_alias_present)
   const listed = known.length ? known : all.filter(({ is_duplicate }) => !is_duplicate)
-  return isVelmont() || isUrgentCare(facility) || isEmergencyCare(facility) ? listed.slice(0, 1) : listed
+  return isVelmont() || isOnePlace ? listed.slice(0, 1) : listed
 }

@@ -20,6 +20,8 @@ export interface ConnectedProvider {
   isFacility: boolean
   isLab: boolean
   isPreferred: boolean
+  /** The member's authorization has run out. */
+  isToRenew: boolean
 }
 
 interface Notice { type: 'information' | 'success' | 'warning' | 'danger', text: string, link?: string, onClick?: () => unknown }
@@ -37,6 +39,8 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
       ? !!vm.status?.if_unauthorized : !!vm.status?.location_mrc_support_map.some(({ is_authorized }) => !is_authorized)),
     hasPortal: computed((): boolean => !!vm.status?.is_mychart_enabled && myChartUtils.isMyChartConnected()),
     isUnconnected: computed((): boolean => is(STATUS.NOT_CONNECTED, STATUS.PROVIDER_NOT_CONNECTED)),
+    isOffered: computed((): boolean => mayChange('doctors') && !isVelmont() && !vm.hasPortal && vm.isUnconnected
+      && (vm.isUnauthorized || is(STATUS.PROVIDER_NOT_CONNECTED))),
     needsCredentials: computed((): boolean => is(STATUS.NEED_CREDENTIALS, STATUS.NEED_CREDENTIALS_NO_PORTAL)),
     notice: computed((): Notice | undefined => isWithinFlow || vm.isNoticeClosed || vm.provider?.isPreferred ? undefined : noticeOf()),
     sections: computed(sections),
@@ -72,6 +76,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
       return {
         type: 'danger',
         text: translate('We can\'t obtain your medical records at this time. We\'ll alert you if this changes in the future.'),
+        link: mayChange('doctors') ? translate('Add Login Credentials') : undefined, onClick: addCredentials,
       }
     }
   }
@@ -99,13 +104,12 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
       medicalRecords: {
         sectionName: translate('Medical records'),
         buttons: [
-          button('get-medical-record', 'Get medical records', mayConnect && !isVelmont() && !hasPortal && !!code && isUnconnected
-            && (isUnauthorized || is(STATUS.PROVIDER_NOT_CONNECTED)), getRecords, vm.isOpen),
+          button('get-medical-record', 'Get medical records', vm.isOffered, getRecords, vm.isOpen),
           button('authorized-connections', 'View Authorized Connections',
             !!code && !isUnconnected && !isPartial && !(needsCredentials && mayConnect), viewConnections),
           button('add-login-credentials', 'Add Login Credentials', mayConnect && needsCredentials, addCredentials),
           button('view-connection', 'View connection', isPartial && !needsCredentials, viewConnections),
-          button('connect-new', 'Connect New', isPartial && !hasPortal, getRecords, vm.isOpen),
+          button('connect-new', provider.isToRenew ? 'Renew Connection' : 'Connect New', isPartial && !hasPortal, getRecords, vm.isOpen),
         ],
       },
       providerMessage: {
@@ -131,6 +135,9 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   async function getRecords(): Promise<void> {
     const { provider, status } = vm
     if (!provider || !status || vm.isOpen) return
+    if (status.is_mychart_enabled && isVelmont()) {
+      return mrcUtils.initiateConnectionHubFlow({ connection_hub_id: Orvia.rootScope.clientSlug! })
+    }
     if (status.is_mychart_enabled) {
       const [settings, profile] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
       return mrcUtils.connectMyChart(

@@ -12,7 +12,7 @@ const {
 } = OV_CONSTANTS
 
 const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
-const hasAddress = ({ address_line_1, city, state, zipcode }: MemberProfile) => !!(address_line_1 && city && state && zipcode)
+export const hasAddress = ({ address_line_1, city, state, zipcode }: MemberProfile) => !!(address_line_1 && city && state && zipcode)
 
 /** From where a search counts its distances. */
 export function searchPlace(

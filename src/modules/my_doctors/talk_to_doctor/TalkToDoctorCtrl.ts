@@ -79,7 +79,9 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     const known = await attempt(teladocService.getTeladocPrerequisites(), 'An error occurred while getting prerequisites.')
     if (!known) return
     vm.prerequisites = known
-    if (!known.teladoc_id) return tellOfRegistration()
+    const isBeingRegistered = profileService.memberProfile?.has_company_plan && known.show_insurance_id_field
+      && known.member_insurance_id && !known.is_registered_on_teladoc
+    if (!known.teladoc_id || isBeingRegistered) return tellOfRegistration()
     const isReady = known.completed_teladoc_quiz && known.completed_health_history_quiz && known.have_favourite_pharmacy
     if (!isReady) vm.step = 'prerequisites'
     else if (isOwnAccount) await openForm()
@@ -192,6 +194,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   async function request() {
     if (!vm.prerequisites!.teladoc_terms_accepted) {
+      mixPanelService.trackEvent('T&Cs Accepted', { type: 'teladoc' })
       await teladocService.acceptTeladocTerms()
       vm.prerequisites!.teladoc_terms_accepted = true
     }

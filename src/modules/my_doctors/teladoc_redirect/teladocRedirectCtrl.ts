@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
+import { leadOn } from '@/core/leadOn'
 import { openAddress } from '@/core/native/openAddress'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -59,11 +60,12 @@ export function teladocRedirectCtrl(services: Services, { params }: ScreenInputs
   const open = (address?: string) => { openAddress(address, deviceService.isMobileApp ? '_system' : '_blank') }
 
   async function load() {
+    await newest(virtualHealthService.handleVirtualHealthRedirection('teladoc_redirect', router.globals.params))
     const [settings, profile] = await newest(Promise.all([
       dynamicSettingsService.memberDynamicSettings(), profileService.getProfile().catch(() => undefined),
     ]))
     const partner = settings.client_info?.telemedicine_partner
-    if (partner?.integration_type !== ownPage) return void commonUtils.goToState('doctors_list')
+    if (partner?.integration_type !== ownPage) return void leadOn('doctors_list')
     const { type, ...words } = PARTNERS[partner.name ?? ''] ?? TELADOC
     if (type) mixPanelService.trackEvent(TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, { type })
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.WEXBURY) words.main = MDLIVE_WITH_COST
@@ -86,7 +88,6 @@ export function teladocRedirectCtrl(services: Services, { params }: ScreenInputs
     vm.isBusy = false
   }
 
-  void virtualHealthService.handleVirtualHealthRedirection('teladoc_redirect', router.globals.params)
   load().catch(() => {})
   return vm
 }

@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { latest } from '@/core/latest'
+import { leadOn } from '@/core/leadOn'
 import { openAddress } from '@/core/native/openAddress'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -29,7 +30,7 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
   async function load() {
     commonUtils.checkShowEmergencyBanner()
     const program = await newest(virtualHealthService.getVirtualHealthProgramDetail(params.id as number))
-    if (!program) return void commonUtils.goToState('doctors_list')
+    if (!program) return void leadOn('doctors_list')
     vm.program = program
     vm.isAvailableNow = virtualHealthService.isProgramAvailableNow(program)
     Orvia.rootScope.pageTitle = vm.title

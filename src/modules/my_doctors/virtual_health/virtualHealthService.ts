@@ -6,6 +6,8 @@ import type { VirtualHealthProgram } from '@/core/settings/records'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 
+/** Leads on to the member's programs. */
+const PARTNER_PAGE = 'teladoc_redirect'
 const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
 
 type Target = [state: string, params: RouteParams, backState?: string, backParams?: RouteParams]
@@ -40,7 +42,10 @@ export class VirtualHealthService {
     const programs = await this.getVirtualHealthPrograms().catch(() => undefined)
     if (!programs) return
     const target = this.#targetOf(programs, profile, stateName, stateParams)
-    if (target) void commonUtils.goToState(...target)
+    if (!target) return
+    const [state, params, backState, backParams] = target
+    const options = stateName === PARTNER_PAGE ? { location: 'replace' } : {}
+    void commonUtils.goToState(state, params, backState, backParams, undefined, false, false, options)
   }
 
   #targetOf(
@@ -49,17 +54,20 @@ export class VirtualHealthService {
   ): Target | void {
     const { appStorage, commonUtils } = this.services
     const [program, ...more] = programs
-    if (!program) return ['doctors_list', {}, stateName, stateParams]
-    if (more.length) return stateName === 'virtual_health' ? undefined : ['virtual_health', {}, stateName, stateParams]
+    const before = commonUtils.decodeParams(stateParams.params)
+    const wayBack = [before.back, before.params] as const
+    // A page that leads on is no place to come back to.
+    const caller = stateName === PARTNER_PAGE ? wayBack : [stateName, stateParams] as const
+    if (!program) return ['doctors_list', {}, ...caller]
+    if (more.length) return stateName === 'virtual_health' ? undefined : ['virtual_health', {}, ...caller]
     if (profile?.future_insurance_available && profile.client_slug === OV_CONSTANTS.CLIENT_SLUGS.PENDRA) {
       return this.openTelemedicineNotAvailableModal()
     }
     if (program.name === OV_CONSTANTS.TELADOC_SLUG_NAME_MAP.teladoc && appStorage.get('is_demo_user')) {
-      return ['talk_to_doctor', {}, stateName, stateParams]
+      return ['talk_to_doctor', {}, ...caller]
     }
     // The page of the one program leads back to where the member came from, not to this screen.
-    const { back, params } = commonUtils.decodeParams(stateParams.params)
-    return ['virtual_health_program', { id: program.id }, back, params]
+    return ['virtual_health_program', { id: program.id }, ...wayBack]
   }
 
   openTelemedicineNotAvailableModal() {

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { latest } from '@/core/latest'
@@ -8,19 +9,21 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { CareProviderSetting } from '@/core/settings/records'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
-import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
+import { useForm } from '@/shared/forms/useForm'
 import { serviceClient } from '../../find_a_doctor/engines'
 import type { SearchSuggestion } from '../../find_a_doctor/FindADoctorCtrl'
 import { searchRequest } from '../../find_a_doctor/searchForm'
 import type { SearchForm } from '../../find_a_doctor/searchForm'
-import { searchPlace } from '../../find_a_doctor/searchPlace'
+import { hasAddress, searchPlace } from '../../find_a_doctor/searchPlace'
 
 const {
-  commonInsuranceFilterOptions: { NOT_FOUND, SELF_PAY }, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID }, mainMenuKeys,
-  MODAL_SIZE, SOMEONE_ELSE, specialities, templateUrls, THEME_NAME,
+  commonInsuranceFilterOptions: { NOT_FOUND, SELF_PAY }, images, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, ZIPCODE_ID },
+  mainMenuKeys, MODAL_SIZE, SOMEONE_ELSE, specialities, templateUrls, THEME_NAME,
 } = OV_CONSTANTS
 const SEARCHES: Record<string, SearchForm> = {
   [mainMenuKeys.primaryCare]: { isPrimaryCare: true, search: specialities.primaryCare },
@@ -30,26 +33,36 @@ const SEARCHES: Record<string, SearchForm> = {
   [mainMenuKeys.covidProvider]: { isCovidProvider: true, search: '' },
 }
 
+/** Shorter texts find anything. */
+export const MINIMUM = 3
+
+interface Patient { id: string, name: string, relation?: string }
+
 /** The front page of the search for care: one field, and the client's own ways to care. */
 export function reziRireSearchCtrl(services: Services) {
   const {
-    $featureFlags, accountsService, appStorage, commonUtils, doctorFactory, doctorsService, dynamicSettingsService, mixPanelService,
-    modalService, providerSearchService, reziRireService,
+    $featureFlags, accountsService, appStorage, commonUtils, deviceService, doctorFactory, doctorsService, dynamicSettingsService,
+    mixPanelService, modalService, profileService, providerSearchService, reziRireService,
   } = services
   const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
   const isGuest = appStorage.get('is_guest_session', false)
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const words = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const place = searchPlace(services, { isGuest })
-  const newest = latest()
-  const self = member.uuid && !isGuest ? { id: member.uuid, display_text: translate('Myself') } : undefined
+  const newestPlace = latest()
+  const newestDialog = latest()
+  const someoneElse: Patient = { id: SOMEONE_ELSE, name: translate('Someone Else') }
+  const self: Patient | undefined = member.uuid && !isGuest
+    ? { id: member.uuid, name: `${member.first_name} ${member.last_name}`, relation: translate('Myself') } : undefined
+  commonUtils.updateMixpanelText('Find Care', 'Find Care')
+  commonUtils.checkShowEmergencyBanner()
 
   const settings = loading(async () => {
     const features = await dynamicSettingsService.clientFeatures()
     const tiles = Object.values(features.care_provider_settings ?? {}).filter(({ enabled }) => enabled)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
     if (features.care_provider_settings && !tiles.length) void router.stateService.go('page_not_found', {}, { location: 'replace' })
-    vm.form.distance = doctorFactory.getDefaultProviderSearchDistance(features.provider_search?.client_specifications?.default_distance)
+    vm.form.distance ??= doctorFactory.getDefaultProviderSearchDistance(features.provider_search?.client_specifications?.default_distance)
     return {
       tiles, hasSearch: usesService || !!features.general_settings?.enable_find_care_search,
       hasInsurance: !!features.general_settings?.enable_insurance_on_find_care_search_page,
@@ -57,9 +70,13 @@ export function reziRireSearchCtrl(services: Services) {
   })
   const vm = reactive({
     settings,
+    fields: useForm(),
     title: translate(isVelmont() ? 'Find Care' : 'Find a Provider'),
     isBrookhale: THEME_CONSTANTS.APP_PORTAL === THEME_NAME.BROOKHALE,
+    error: undefined as string | Markup | undefined,
     searchText: '',
+    /** Chosen from the suggestions; another text is no speciality. */
+    speciality: undefined as string | undefined,
     form: { locationSelect: words.LOCATION_CHOICES.current_location } as SearchForm,
     place: computed((): string => {
       const { city, locationSelect, state, zipcode } = vm.form
@@ -67,79 +84,118 @@ export function reziRireSearchCtrl(services: Services) {
       return (locationSelect?.id === ZIPCODE_ID && zipcode) || locationSelect?.display_text || ''
     }),
     insurance: undefined as InsuranceSelection | undefined,
-    insuranceText: computed((): string => [vm.insurance?.insurance_payor, vm.insurance?.insurance_plan].filter(Boolean).join(', ')),
     offersVisitFor: !!Orvia.rootScope.SCHEDULING_FOR_OTHER,
-    visitFor: (self ? { userData: self } : {}) as VisitForSelection,
+    patient: self,
+    needsDateOfBirth: computed((): boolean => vm.offersVisitFor && (isGuest || vm.patient?.id === SOMEONE_ELSE)),
+    dateOfBirth: undefined as MomentInput,
     titleOf: ({ title, translated_title }: CareProviderSetting) =>
       commonUtils.getCurrentLanguageCode() === 'es' && translated_title ? translated_title : title,
-    suggest, openTile, chooseInsurance, choosePlace, chooseVisitFor, search,
+    suggest, select, openTile, chooseInsurance, choosePlace, choosePatient, search,
   })
 
   const goTo = (state: string, params = {}) => void commonUtils.goToState(state, params, 'rezirire_search', router.globals.params)
 
   async function suggest(text: string): Promise<SearchSuggestion[]> {
-    if (usesService) {
-      const { data } = await providerSearchService.getTypeahead({ search: text, client: serviceClient() })
-      return data.providers?.search_as_you_type?.map(({ id, text: label, type }) => ({ id, label, isSpeciality: type === 'specialty' })) ?? []
+    const track = (properties: object) =>
+      mixPanelService.trackEvent('Providers - Find Care - Searched for Doctor Name, Specialty, Facility', { ...properties })
+    vm.error = undefined
+    try {
+      if (usesService) {
+        track({ search: text })
+        const { data } = await providerSearchService.getTypeahead({ search: text, client: serviceClient() })
+        return data.providers?.search_as_you_type?.map(({ id, field, text: label, type }) => ({
+          id, label, isSpeciality: type === 'specialty' || type === 'alias', is_practice: type === 'practice', field,
+        })) ?? []
+      }
+      const { distance, latitude, longitude, zipcode } = searchRequest(vm.form, {})
+      const request = { content: text, distance, zipcode, latitude, longitude }
+      const found = await doctorsService.doctorTypeAheadSearchNew(request)
+      track(request)
+      return commonUtils.createDataForTypeAheadSearchResultsProvider(found) as SearchSuggestion[]
+    } catch {
+      vm.error = translate('An error occurred while fetching results.')
+      return []
     }
-    const found = await doctorsService.doctorTypeAheadSearchNew({ ...searchRequest(vm.form, {}), content: text })
-    return commonUtils.createDataForTypeAheadSearchResultsProvider(found) as SearchSuggestion[]
+  }
+  function select({ field, label }: SearchSuggestion & { field?: string | null }) {
+    vm.speciality = field === 'specialty' ? label : undefined
   }
 
   function openTile({ external_link, id, mixpanel_event }: CareProviderSetting) {
+    const target = deviceService.isMobileApp ? '_system' : '_blank'
     if (mixpanel_event) mixPanelService.trackEvent(mixpanel_event)
     if (SEARCHES[id]) goTo('find_a_doctor', { providerData: commonUtils.encodeParams(SEARCHES[id]) })
     else if (id === mainMenuKeys.virtualHealth) goTo('virtual_health')
     else if (id === mainMenuKeys.specialityCare) chooseSpeciality()
-    else openAddress(external_link, services.deviceService.isMobileApp ? '_system' : '_blank')
+    else if (id === mainMenuKeys.covidVaccine) openAddress(commonUtils.prepareWebappSiteURL(images.book_covid_vaccine_pdf), target)
+    else openAddress(external_link, target)
   }
   function chooseSpeciality() {
     modalService.open<{ id: number, name: string }>({
       templateUrl: templateUrls.specialitySelectionModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
       resolve: { load: () => doctorsService.getSpecialties() },
-    }).result.then(({ id, name }) => goTo('find_a_doctor', {
-      providerData: commonUtils.encodeParams({ specialities: [id], specialityName: name }),
-    }), () => {})
+    }).result.then(({ id, name }) => {
+      mixPanelService.trackEvent('Specialty or sub-specialty - Selected specialty or sub-specialty')
+      goTo('find_a_doctor', { providerData: commonUtils.encodeParams({ specialities: [id], specialityName: name }) })
+    }, () => {})
   }
 
   async function chooseInsurance() {
-    const insurances = await newest(reziRireService.getProviderInsurance({}, true).catch(() => []))
+    const insurances = await newestDialog(reziRireService.getProviderInsurance({}, true).catch(() => []))
     const isPlan = vm.insurance && vm.insurance.id !== SELF_PAY && vm.insurance.id !== NOT_FOUND
     commonUtils.openInsuranceModal({
       insurances, selectedInsurances: isPlan ? [vm.insurance!] : [{}], singleInsurance: true, clearOptions: { show: true },
     }).result.then((chosen) => { vm.insurance = chosen?.[0] }, () => {})
   }
   async function choosePlace() {
-    const states = await newest(accountsService.getStateOptions().catch(() => []))
-    commonUtils.openLocationFilterModal([...words.RADIUS_CHOICES], place.choices, states, vm.form, translate('Distance'))
+    mixPanelService.trackEvent('Clicked Currently searching filter settings')
+    const [states, profile] = await newestDialog(Promise.all([
+      accountsService.getStateOptions().catch(() => []), isGuest ? {} : profileService.getProfile().catch(() => ({})),
+    ]))
+    const choices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID || hasAddress(profile))
+    commonUtils.openLocationFilterModal([...words.RADIUS_CHOICES], choices, states, vm.form, translate('Distance'))
       .result.then((chosen) => {
         vm.form = { ...vm.form, ...chosen }
         void locate()
       }, () => {})
   }
-  function chooseVisitFor() {
-    commonUtils.openVisitForModal([...self ? [self] : [], { id: SOMEONE_ELSE, display_text: translate('Someone Else') }], { ...vm.visitFor })
-      .result.then((chosen) => { vm.visitFor = chosen }, () => {})
+  function choosePatient() {
+    mixPanelService.trackEvent('Clicked Who is this visit for?')
+    const list = [...self ? [self] : [], someoneElse]
+    commonUtils.openListFilterModal<Patient>({
+      list, listType: 'radio-tile', filterTitle: translate('Who is this visit for?'), hideClearButton: true,
+      input: list.find(({ id }) => id === vm.patient?.id),
+    }).result.then((chosen) => {
+      if (chosen && !Array.isArray(chosen)) vm.patient = chosen
+    }, () => {})
   }
+
   /** A place that is found late doesn't replace one that the member has chosen meanwhile. */
   async function locate() {
     const form = { ...vm.form }
-    await newest(place.locate(form).catch(() => false))
-    vm.form = { ...vm.form, ...form }
+    try {
+      const isKnown = await newestPlace(place.locate(form))
+      if (!isKnown) form.locationSelect = words.LOCATION_CHOICES.home_address
+      const { distance = vm.form.distance } = form
+      vm.form = { ...vm.form, ...form, distance }
+    } catch {
+      vm.error = translateMarkup(
+        'An error occurred while getting the home address. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+    }
   }
 
   function search() {
-    const { id } = vm.insurance ?? {}
-    const { dateOfBirth, userData } = vm.visitFor
+    if (vm.searchText.length < MINIMUM) return
+    const { insurance, patient, searchText, speciality } = vm
     mixPanelService.trackEvent('Clicked Find Care')
     goTo('find_a_doctor', {
       providerData: commonUtils.encodeParams({
-        ...vm.form, search: vm.searchText, ...id === SELF_PAY && { self_pay: true },
-        ...id && id !== SELF_PAY && id !== NOT_FOUND && { insurances: [vm.insurance] },
+        ...vm.form, search: searchText, ...speciality === searchText && { specialityName: speciality },
+        ...insurance?.id === SELF_PAY ? { self_pay: true } : insurance && insurance.id !== NOT_FOUND && { insurances: [insurance] },
       }),
       userData: commonUtils.encodeParams({
-        selectedUserId: userData?.id, selectedUserName: userData?.display_text,
-        dateOfBirth: dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
+        selectedUserId: patient?.id, selectedUserName: patient?.name,
+        dateOfBirth: vm.needsDateOfBirth && vm.dateOfBirth ? moment(vm.dateOfBirth).format(ISO_DATE_FORMAT) : '',
       }),
     })
   }
