@@ -105,7 +105,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('saml', 'Saul', 'Amler', {
     session: { is_saml_login: true }, profile: noPlan,
   }),
-  // With two plans, and a patient portal that takes appointments
+  // With two plans, and a patient portal that takes appointments and messages
   member('kin', 'Kim', 'Nyland', {
     profile: {
       current_plans: [
@@ -113,7 +113,7 @@ export const sampleMembers = (): SampleMember[] => [
         { id: 6, name: 'Orvia Dental', plan_name: 'Orvia Dental', insurance_type: 'Dental' },
       ],
       external_service_ids: {
-        [OV_CONSTANTS.MYCHART]: { relationship_id: 'R-204', accessible_tiles: { appointments: true, questionnaire: true } },
+        [OV_CONSTANTS.MYCHART]: { relationship_id: 'R-204', accessible_tiles: { appointments: true, messages: true, questionnaire: true } },
       },
     },
   }),

@@ -113,6 +113,8 @@ const samples: Record<string, (member: SampleMember) => Connection[]> = {
     ]
   },
 }
+/** Its release has ended, or does so soon. */
+const isRenewable = ({ authorization: { status } }: Connection) => status.id !== AUTH_STATUS.ACTIVE
 type Whose = Pick<Asked, 'member' | 'platform'>
 const connectionsOf = ({ member, platform }: Whose) =>
   platform.own(member, 'connections', () => samples[member.name]?.(member) ?? [])
@@ -220,7 +222,10 @@ function release(asked: Asked, connections: Connection[], isEstablished = false)
   const authorized_by_id = Number(asked.body.authorized_by ?? 1)
   const signer = { authorized_by_id, authorized_by: SIGNERS[authorized_by_id] }
   for (const { authorization } of connections) Object.assign(authorization, signer)
-  connectionsOf(asked).push(...connections)
+  const all = connectionsOf(asked)
+  const isRenewed = (old: Connection) =>
+    connections.some(({ physician_id, place }) => old.place === place && old.physician_id === physician_id)
+  all.splice(0, Infinity, ...all.filter((old) => !isRenewed(old)), ...connections)
   const waiting = isEstablished ? [] : connections.filter(({ place }) => !withoutPortal.includes(place))
   for (const { doctor_full_name, id, is_lab, place } of waiting) {
     portalsOf(asked).credentials_required_portals.push(portal(id, `${place.name} Online`, PORTAL.TWO, {
@@ -303,7 +308,7 @@ export const connections: Handlers = {
   doctor_authorization_detail: {
     GET: (asked): AuthorizableProvider[] => asked.every('physician_id').map((wanted) => {
       const physician = found(physicianWith(wanted))
-      const connected = connectionsOf(asked).filter(({ physician_id }) => physician_id === physician.id)
+      const connected = connectionsOf(asked).filter((one) => one.physician_id === physician.id && !isRenewable(one))
       return {
         id: physician.id, name_prefix: 'Dr.', full_name: `${physician.first_name} ${physician.last_name}`,
         locations: physician.practices.map((place) => ({
@@ -316,7 +321,7 @@ export const connections: Handlers = {
   practice_connection_status: {
     GET: (asked): AuthorizableFacility => {
       const place = found(placeWith(asked.ids[0]))
-      const is_unauthorized = !connectionsOf(asked).some((one) => one.practice_id === place.id)
+      const is_unauthorized = !connectionsOf(asked).some((one) => one.practice_id === place.id && !isRenewable(one))
       return {
         id: place.id, full_name: place.name, address: shownAddress(place), is_unauthorized, is_lab: labs.includes(place),
       }

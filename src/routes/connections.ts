@@ -39,11 +39,11 @@ export const connections: RouteState[] = [
     name: 'medical_record_authorize',
     url: '/medical-record-connections/authorize/{providerId:int}/?params&{isFacility:bool}&{reAuthorize:bool}',
     template: 'medicalRecordAuthorization', controller: 'MedicalRecordAuthorizationCtrl',
-    bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'doctors',
+    bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'doctors', permission: 'all',
   },
   {
     name: 'medical_record_share_access', url: '/connections/authorization/share/{shareId:int}/?params',
-    template: 'medicalRecordShareAccess', controller: 'MedicalRecordShareAccessCtrl',
+    template: 'medicalRecordShareAccess', controller: 'MedicalRecordShareAccessCtrl', wordsNotFound: true,
   },
   {
     name: 'portal_doctors_list',

@@ -6,9 +6,10 @@ import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
 import { openTileOnPhone } from './tiles/openTileOnPhone'
 
-const { CONNECT_MYCHART_MODAL_TEXT, LANDING_PAGE, MYCHART_DATATILE_STATE } = OV_CONSTANTS
+const { CONNECT_MYCHART_MODAL_TEXT, LANDING_PAGE, MYCHART_DATATILE_STATE, TOASTS_TYPES } = OV_CONSTANTS
 
 /** Every way to a page of the patient portal leads through here: whether the member may open it, and is signed in there. */
 export function MyChartCtrl({ commonUtils, dynamicSettingsService, myChartUtils, profileService }: Services, { params }: ScreenInputs) {
@@ -19,10 +20,18 @@ export function MyChartCtrl({ commonUtils, dynamicSettingsService, myChartUtils,
   async function open() {
     if (myChartError || !tileState || !iframeKey) return goBack()
     await newest(Promise.all([profileService.getProfile(), dynamicSettingsService.clientFeatures()]))
-    if (Orvia.rootScope.mychartAllowedDataTiles?.[tileState] !== true) return goBack()
+    if (Orvia.rootScope.mychartAllowedDataTiles?.[tileState] !== true) return refuse()
     if (!await newest(isSignedIn())) return offerConnection()
     if (!Orvia.rootScope.IS_MOBILE) return leadOn(tileState, { iframeKey, referer: MYCHART_DATATILE_STATE })
     void openTileOnPhone(tileState)
+    goBack()
+  }
+
+  /** Menus leave such pages out, so the member has followed a link. */
+  function refuse() {
+    Orvia.rootScope.notification.next({
+      type: TOASTS_TYPES.alert, heading: translate('This page isn’t available'), body: translate('Your account has no access to this part of the patient portal.'),
+    })
     goBack()
   }
 

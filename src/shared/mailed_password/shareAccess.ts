@@ -12,6 +12,8 @@ interface Shared {
   heading: string
   /** Ends the question for the password. */
   documentTitle: string
+  /** Stands above the open document. */
+  documentHeading?: string
   /** Who has shared it. */
   detail: () => Promise<{ first_name: string, last_name: string }>
   /** The document's address, for the right password. */
@@ -23,10 +25,10 @@ interface Shared {
 const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
 
 /** What somebody without an account was sent a link to. Nothing of it shows before the password. */
-export function shareAccess({ access, detail, documentTitle, failure, heading }: Shared) {
+export function shareAccess({ access, detail, documentHeading, documentTitle, failure, heading }: Shared) {
   const sharer = loading(detail)
   const vm = reactive({
-    heading, sharer, fullName: '',
+    documentHeading, heading, sharer, fullName: '',
     /** The password was right. */
     isOpen: false,
     document: undefined as string | undefined,

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { enumerate } from '@/core/texts/enumerate'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -40,12 +41,6 @@ export async function showExtraWarningModal(selected: Grants, sections: { id: nu
       { kinfoldTerm: await termOfKinfold() }),
     yes: translate('Yes'), no: translate('No'), events: [`${event}Clicked Yes`, `${event}Clicked No`],
   })
-}
-
-/** "A, B and C" */
-function enumerate(names: string[]) {
-  const last = names.at(-1)!
-  return names.length > 1 ? `${names.slice(0, -1).join(', ')} ${translate('and')} ${last}` : last
 }
 
 /**

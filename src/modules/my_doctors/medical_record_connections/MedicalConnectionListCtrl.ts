@@ -112,7 +112,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
 
   // Leading on
 
-  const leave = (state: string, own: object) => { void commonUtils.goToState(state, { ...own }, 'medical_connection_list', params) }
+  const leave = (state: string, own: object) => { void commonUtils.goToState(state, { ...own }, 'medical_connection_list', router.globals.params) }
   function open(connectionId: number) { leave('medical_connection_detail', { connectionId }) }
   function connectRecords() { leave('find_a_doctor_mrc_flow', { mrcFlow: true }) }
   function connectPortal() {
@@ -122,21 +122,24 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   function connectLab(id: number) { commonUtils.openMedicalRecordModal(id, true, 'medical_connection_list', params) }
   function switchTab(next: string) {
     if (next === tab) return
+    const { previousParams, state } = start()
     void router.stateService.go('medical_connection_list', {
-      tab: next, filters: params.filters, params: params.params, portalCredentialAdded: undefined, showModals: undefined, isFinalState: undefined,
+      tab: next, filters: params.filters, params: state && previousParams ? previousParams : params.params, portalCredentialAdded: undefined, showModals: undefined, isFinalState: undefined,
     }, { reload: true, inherit: false })
   }
   function toggleEnding() {
     if (vm.connections.data?.ending.length && !vm.newConnections) vm.view = vm.view === 'ending' ? 'all' : 'ending'
   }
 
+  const start = () => commonUtils.findFinalSuccessState(commonUtils.decodeParams(params.params))
   /** Whoever has just connected somebody comes back to where they set out. */
   function goBack() {
-    if (vm.view === 'pending') {
-      vm.view = 'all'
+    if (vm.isFiltering || vm.view === 'pending') {
+      if (vm.isFiltering) vm.isFiltering = false
+      else vm.view = 'all'
       return
     }
-    const { previousParams, state } = commonUtils.findFinalSuccessState(commonUtils.decodeParams(params.params))
+    const { previousParams, state } = start()
     if (!isSet('isFinalState')) void commonUtils.goBackToState(params.params, 'doctors_list', {}, { showModals: undefined })
     else if (!state || state === 'medical_connection_list') void router.stateService.go('doctors_list')
     else void commonUtils.goBackToState(previousParams ?? params.params, 'doctors_list', {}, { showModals: undefined })

@@ -6,7 +6,7 @@ import type { ModalInstance } from '@/shared/modal/modalService'
 
 /** Mails somebody a signed release. */
 export function MedicalrecordAuthShareCtrl({ doctorsService }: Services, { authId, modalInstance }: { authId: number, modalInstance: ModalInstance<void> }) {
-  return mailDocument({
+  const mailing = mailDocument({
     question: {
       heading: translate('Share Medical Record Authorization Document'),
       warning: translate('You are about to share your medical record authorization details. This contains Protected Health Information (PHI).'),
@@ -16,5 +16,6 @@ export function MedicalrecordAuthShareCtrl({ doctorsService }: Services, { authI
       'An error occurred while sharing authorization.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     shared: () => modalInstance.close(),
   })
+  return Object.assign(mailing, { cancel: () => modalInstance.dismiss() })
 }
 export type MedicalrecordAuthShareCtrl = ReturnType<typeof MedicalrecordAuthShareCtrl>

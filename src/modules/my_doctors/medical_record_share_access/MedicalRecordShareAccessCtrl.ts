@@ -8,6 +8,7 @@ export function MedicalRecordShareAccessCtrl({ doctorsService }: Services, { par
   const shareId = Number(params.shareId)
   return shareAccess({
     heading: translate('Medical Record Authorization'), documentTitle: translate('Medical Record Authorization'),
+    documentHeading: translate('Authorization for Release of Health Information in Electronic Form'),
     detail: () => doctorsService.medicalDocumentShareDetail(shareId),
     access: (password) => doctorsService.medicalRecordDocumentShareAccesscheck({
       member_connection_authorization_share: shareId, member_connection_authorization_share_password: password,

@@ -88,18 +88,28 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     templateUrl: templateUrls.unknown_portal_link_modal, controller: 'UnknownPortalLinkCtrl', size: 'SIZE_414', resolve: { practiceId },
   }).result.catch(() => track(`${EVENT} - Let’s Double Check - Clicked out of the modal`))
 
-  /** Goes on when the member has left the screen, but never into another session. */
-  async function verify({ id, max_automation_verification_wait_time: wait = 0 }: StoredCredentials, isStillHere: () => boolean) {
-    for (let waited = INTERVAL; waited <= wait; waited += INTERVAL) {
+  /**
+   * Goes on when the member has left the screen, but never into another session. When the time is up it leads on and looks
+   * once more, since the portal may have let the platform in meanwhile.
+   */
+  async function verify({ id, max_automation_verification_wait_time }: StoredCredentials, isStillHere: () => boolean) {
+    const most = (max_automation_verification_wait_time || 0) / INTERVAL
+    if (most <= 0) return finish()
+    let isOver = false
+    for (let tick = 1; tick < most + 2; tick++) {
       await new Promise((done) => { setTimeout(done, INTERVAL * 1_000) })
       if (!isStillHere()) return
+      if (tick > most && !isOver) {
+        isOver = true
+        finish()
+      }
       const answer = await doctorsService.getAutomationStatus(id).catch(() => undefined)
       if (!isStillHere()) return
-      if (answer?.is_valid) return tellSuccess()
+      if (answer?.is_valid) return tellSuccess(isOver)
+      if (isOver) continue
       if (answer?.is_valid === false) return refuse()
       if (!answer?.is_automation_triggered) return finish()
     }
-    finish()
   }
   function refuse() {
     refusals += 1
@@ -110,7 +120,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     }
     Object.assign(vm, { isChecking: false, isRefused: true, password: '', confirmPassword: '' })
   }
-  function tellSuccess() {
+  function tellSuccess(hasLedOn: boolean) {
     vm.isChecking = false
     track(`${EVENT} Success - Success Modal Open`, { retryCount: refusals + 1 })
     const leave = (state: string) => () => { void commonUtils.goToState(state, {}, 'provide_portal_credential', params) }
@@ -118,7 +128,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       translate('Connection Created!'),
       translate('You\'ve successfully connected to your medical records with [[portalName]]. These records should be viewable in My Health in the next few minutes.', { portalName: vm.name }),
       translate('Add another connection'), 'MRC - Credentials Success Modal - Add Another Connection Clicked', undefined, leave('doctors_list'), undefined,
-      translate('View Records'), leave('clinical_summary'), () => finish(), 'MRC - Credentials Success Modal - View Records Clicked')
+      translate('View Records'), leave('clinical_summary'), () => { if (!hasLedOn) finish() }, 'MRC - Credentials Success Modal - View Records Clicked')
   }
 
   /** To the next portal, or to the connections. */
@@ -128,7 +138,11 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     const { connectionList } = params
     if (String(params.isMoreConnections) === 'true') {
       void commonUtils.goToState('portal_doctors_list', { providerId, allAffectedConnections: handled, connectionList, isFacility, isLab }, 'provide_portal_credential', params)
-    } else if (connectionId) void commonUtils.goBackToState(params.params, 'medical_connection_list')
+    } else if (connectionId) {
+      const [profile, own] = !providerId ? ['medical_connection_list'] : isFacility
+        ? ['facility_profile', { facilityId: providerId }] : ['doctor_profile', { doctorId: providerId }]
+      void commonUtils.goBackToState(params.params, profile, own)
+    }
     else {
       void commonUtils.goToState('medical_connection_list', {
         isFinalState: true, portalCredentialAdded: true, showModals: true, tab: tabFor(isLab),

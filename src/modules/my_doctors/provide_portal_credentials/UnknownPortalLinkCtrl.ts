@@ -1,8 +1,10 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
-import { translate } from '@/core/texts/texts'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
+import { failureOf } from '../recordsFlow'
 
 const EVENT = 'MRC - Submit Credentials - Let’s Double Check - '
 
@@ -11,26 +13,26 @@ export function UnknownPortalLinkCtrl(
   { commonUtils, doctorsService, mixPanelService }: Services, { modalInstance, practiceId }: { practiceId: number, modalInstance: ModalInstance<void> },
 ) {
   const vm = reactive({
-    form: useForm(), address: '', error: '',
+    form: useForm(), address: '', error: undefined as Markup | undefined,
     close() {
       mixPanelService.trackEvent(`${EVENT}Clicked X`)
       modalInstance.close()
     },
     async send() {
       mixPanelService.trackEvent(`${EVENT}Clicked Continue`)
-      vm.error = ''
+      vm.error = undefined
       const address = vm.address.trim()
       if (!address) return modalInstance.close()
       const url = address.startsWith('http') ? address : `https://${address}`
       if (commonUtils.patternCheckURL(url)) {
-        vm.error = translate('Invalid URL.')
+        vm.error = translateMarkup('Invalid URL.')
         return
       }
       try {
         await doctorsService.addUserSuggestedUrl({ user_suggested_portal_url: url, practice: practiceId })
         modalInstance.close()
-      } catch {
-        vm.error = translate('Sorry, an error occurred while loading data.')
+      } catch (error) {
+        vm.error = failureOf(error, 'Sorry, an error occurred while loading data. Please contact us at [[email]].')
       }
     },
   })

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { AnonymousSettings } from '@/core/settings/records'
+import { enumerate } from '@/core/texts/enumerate'
 import { translate } from '@/core/texts/texts'
 import type { GenderChoice } from '@/modules/login/accountsService'
 import { pagesOf } from './flows'
@@ -11,8 +12,7 @@ const { DATA_USER_VALIDATION_REGISTRATION, DATA_USER_VALIDATION_REGISTRATION_WIT
 
 /** "AL, CA and NY" in the member's language. */
 export function serviceAreaMessage(codes: string[]) {
-  const list = [codes.slice(0, -1).join(', '), codes.at(-1)].filter(Boolean).join(` ${translate('and')} `)
-  return `${translate('Registrations are limited to the service areas of')} ${list}.`
+  return `${translate('Registrations are limited to the service areas of')} ${enumerate(codes)}.`
 }
 
 const flowOf = (wizard: Wizard): Flow => wizard.mastercard_idp ? 'identityAssist'

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import '@/services'
+import '@/shared/commonUtils/later'
+import '../doctorsService'
+import type { AutomationStatus, PortalEntry } from '../portals'
+import { ProvidePortalCredentialsCtrl } from './ProvidePortalCredentialsCtrl'
+
+const { commonUtils, doctorsService } = Orvia.services
+const go = vi.spyOn(commonUtils, 'goToState').mockResolvedValue(undefined as never)
+const success = vi.spyOn(commonUtils, 'thumbsUpModal').mockReturnValue(undefined as never)
+const check = vi.spyOn(doctorsService, 'getAutomationStatus')
+vi.spyOn(commonUtils, 'encryptDataInRSA').mockResolvedValue('secret')
+const create = vi.spyOn(doctorsService, 'createMemberPortal')
+const update = vi.spyOn(doctorsService, 'updateMemberPortal')
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  const entry = { id: 3, name: 'Bay', physician_practice_map: [], practice_names: [], affected_member_connections: [30], is_labs_only_portal: false }
+  vi.spyOn(doctorsService, 'getPortalList').mockResolvedValue([entry as PortalEntry])
+})
+
+async function submitted(seconds?: number) {
+  const reply = { id: 8, is_automation_triggered: true, max_automation_verification_wait_time: seconds! }
+  create.mockResolvedValue(reply)
+  update.mockResolvedValue(reply)
+  const vm = ProvidePortalCredentialsCtrl(Orvia.services, { params: {} })
+  await vi.advanceTimersByTimeAsync(0)
+  void vm.submit()
+  await vi.advanceTimersByTimeAsync(0)
+  return vm
+}
+const answer = (is_valid: boolean | null, is_automation_triggered = is_valid === null): AutomationStatus => ({ is_valid, is_automation_triggered })
+
+test.each([[45, 4, 60], [50, 5, 60], [0, 0, 0], [undefined, 0, 0]])(
+  'a portal that hasn’t decided after %s seconds was asked %i times, and the member goes on once', async (seconds, times, left) => {
+    check.mockResolvedValue(answer(null))
+    await submitted(seconds)
+    await vi.advanceTimersByTimeAsync(Math.max(0, left * 1_000 - 1))
+    expect(go).toHaveBeenCalledTimes(left ? 0 : 1)
+    await vi.advanceTimersByTimeAsync(200_000)
+    expect(check).toHaveBeenCalledTimes(times)
+    expect(go).toHaveBeenCalledOnce()
+  })
+
+test('a late success is still told', async () => {
+  check.mockResolvedValue(answer(null))
+  await submitted(15)
+  await vi.advanceTimersByTimeAsync(15_000)
+  check.mockResolvedValue(answer(true))
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect([go.mock.calls.length, success.mock.calls.length]).toEqual([1, 1])
+})
+
+test('two refusals ask for the password again, the third leads on', async () => {
+  check.mockResolvedValue(answer(false))
+  const vm = await submitted(45)
+  for (const isLast of [false, false, true]) {
+    await vi.advanceTimersByTimeAsync(15_000)
+    expect([vm.isRefused, go.mock.calls.length]).toEqual([!isLast, isLast ? 1 : 0])
+    if (!isLast) void vm.submit()
+  }
+  expect([create.mock.calls.length, update.mock.calls.length]).toEqual([1, 2])
+})
