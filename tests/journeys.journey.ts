@@ -47,6 +47,7 @@ test('a reward becomes the goal after a question; another one is claimed and sta
 
   await page.evaluate(() => { location.hash = '#/rewards/5/' })
   await press('Claim This Reward')
+  await press('want to be contacted at another number?')
   await press('send to another address?')
   await page.getByLabel('Zip').fill('35203-12')
   await press('Send Me My Reward!')
@@ -55,6 +56,6 @@ test('a reward becomes the goal after a question; another one is claimed and sta
   await press('Send Me My Reward!')
   await page.waitForURL(/#\/rewards\/history\//)
   await page.getByText('Reward claimed').waitFor()
-  expect((await app.platform.requests('reward.claim_confirm')).at(-1)!.body).toMatchObject({ zipcode: '35205', phone_number: expect.any(String) })
+  expect((await app.platform.requests('reward.claim_confirm')).at(-1)!.body).toMatchObject({ zipcode: '35205', phone_number: '2025550164' })
   expect((await app.platform.requests('reward.target')).length).toBe(1)
 })

@@ -8,6 +8,7 @@ import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { at } from '../world'
+import { accountOf, goalOf } from './rewards'
 
 const { images, MANUAL_COMPLETION_PROCESS, PLAYER_VIMEO_URL, QUIZ_COMPLETION_PROCESS, YOUTUBE_URL } = OV_CONSTANTS
 
@@ -109,7 +110,7 @@ const ranks: Rank[] = [
   { level_name: 'Level 3', rank_name: 'Pathfinder', points: 2_500 }, { level_name: 'Level 4', rank_name: 'Guide', points: 5_000 },
 ]
 
-interface Journey { challenges: MemberStageChallenge[], deferred: number[], points: number, earned: number }
+interface Journey { challenges: MemberStageChallenge[], deferred: number[] }
 
 /** Past stages have four challenges each, all of them done. */
 function pastChallenges() {
@@ -120,10 +121,10 @@ function pastChallenges() {
   })))
 }
 const startOf = ({ name }: SampleMember): Journey => name === 'zoe'
-  ? { challenges: [], deferred: [], points: 0, earned: 0 }
+  ? { challenges: [], deferred: [] }
   : {
     challenges: [...samples.map((sample, place) => challengeOf(sample, FIRST_COPY + place)), ...pastChallenges()],
-    deferred: [], points: 850, earned: 2_430,
+    deferred: [],
   }
 const journeyOf = ({ member, platform }: { member: SampleMember, platform: Platform }) =>
   platform.own(member, 'journey', () => startOf(member))
@@ -154,14 +155,14 @@ const rankAt = (points: number) => ranks.findLastIndex((rank) => rank.points <= 
 /** The answer to what has completed a challenge: it also tells what the member has earned by it. */
 export function completing(asked: Asked, mscId: unknown, completion_process: number, answer?: unknown) {
   const challenge = find(asked, String(mscId))
-  const journey = journeyOf(asked)
-  const before = rankAt(journey.earned)
+  const account = accountOf(asked)
+  const before = rankAt(account.earned)
   if (isOpen(challenge)) {
     Object.assign(challenge, { completed_date: at(0), completion_process })
-    journey.points += challenge.points ?? 0
-    journey.earned += challenge.points ?? 0
+    account.points += challenge.points ?? 0
+    account.earned += challenge.points ?? 0
   }
-  const rank = rankAt(journey.earned)
+  const rank = rankAt(account.earned)
   return new Whole({
     data: answer ?? challenge, completed_challenges: [challenge],
     ...rank > before && { achieved_level_details: { ...ranks[rank], level_position: rank + 1 } },
@@ -169,19 +170,21 @@ export function completing(asked: Asked, mscId: unknown, completion_process: num
 }
 
 function levelDetail(asked: Asked): JourneyDetail {
-  const { challenges, earned, points } = journeyOf(asked)
-  const level_number = Number(asked.query.level) || LEVEL
-  const passed = Array.from({ length: level_number < LEVEL ? STAGES : STAGE - 1 }, (_, place) => place + 1)
+  const { challenges } = journeyOf(asked)
+  const { earned, points } = accountOf(asked)
+  const [current_level, current_stage] = challenges.length ? [LEVEL, STAGE] : [1, 1]
+  const level_number = Number(asked.query.level) || current_level
+  const passed = Array.from({ length: level_number < current_level ? STAGES : current_stage - 1 }, (_, place) => place + 1)
   const doneIn = (stage: number) => challenges.filter((one) => one.level === level_number && one.stage === stage && !isOpen(one))
   const rank = rankAt(earned)
   return {
-    current_level: LEVEL, current_stage: STAGE, stages_per_level: STAGES,
+    current_level, current_stage, stages_per_level: STAGES,
     level: {
       level_number, stages: Object.fromEntries(passed.map((stage) =>
         [stage, { completed_date: doneIn(stage).at(-1)?.completed_date, challenges: doneIn(stage) }])),
     },
     current_points: points, min_reward_redeem_points: 500,
-    targeted_reward: asked.member.name === 'ada' ? { id: 1, name: 'Fitness Watch', points: 1_200 } : {},
+    targeted_reward: goalOf(asked),
     level_details: { current_level: ranks[rank] ?? {}, next_level: ranks[rank + 1] ?? {}, total_earned_points: earned },
   }
 }
@@ -224,7 +227,7 @@ function careNeedChallenges(asked: Asked): CareNeedChallenge[] {
     .map(({ completed_date, ...challenge }) => ({ ...challenge, is_completed: !!completed_date }))
 }
 const careNeedAction = {
-  is_button_visible: true, button_text: 'Schedule Appointment', button_url: '/medical/find-doctor/', is_internal_url: true,
+  is_button_visible: true, button_text: 'Schedule Appointment', button_url: '/find-a-doctor/', is_internal_url: true,
   is_extra_info_visible: true, extra_info: '<p>Many pharmacies give flu shots without an appointment.</p>',
 }
 

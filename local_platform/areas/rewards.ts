@@ -28,15 +28,16 @@ const samples: Sample[] = [
   ['Running Shoes Voucher', 3_200, 1, BY_MAIL, images.twoToneHeart, '<p>For any pair in the store.</p>'],
 ]
 
-interface Account { points: number, goal?: number, orders: (RewardOrderDetail & RewardOrder)[] }
+interface Account { points: number, earned: number, goal?: number, orders: (RewardOrderDetail & RewardOrder)[] }
 const order = (id: number, [name, points, partner, , image, about]: Sample, status_history: RewardOrderDetail['status_history'] = []) => ({
   id, points, status: status_history.at(-1)!.status, redeemed_date: day(-20), status_history, shipper_name: 'UPS', shipping_id: '1Z 999 AA1',
   reward: { name, image, about, reward_partner: partners[partner - 1] },
 })
-const accountOf = ({ member, platform }: Asked) => platform.own(member, 'rewards', (): Account => member.name === 'zoe'
-  ? { points: 0, orders: [] }
+/** Points to spend, points earned in all, and the reward they are meant for. */
+export const accountOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) => platform.own(member, 'rewards', (): Account => member.name === 'zoe'
+  ? { points: 0, earned: 0, orders: [] }
   : {
-    points: 850, goal: member.name === 'ada' ? 1 : undefined, orders: [order(1, samples[4]!, [
+    points: 850, earned: 2_430, goal: member.name === 'ada' ? 1 : undefined, orders: [order(1, samples[4]!, [
       { status: 'Shipped', status_id: 2, created_at: at(-18) }, { status: 'Reward claimed', status_id: 1, created_at: at(-20) },
       { status: 'Delivered', status_id: 4, created_at: at(-15) },
     ])],
@@ -44,6 +45,10 @@ const accountOf = ({ member, platform }: Asked) => platform.own(member, 'rewards
 
 const rewardOf = ([name, points, , , image]: Sample, index: number, { goal }: Account): Reward =>
   ({ id: index + 1, name, points, image, is_targeted: goal === index + 1 })
+export function goalOf(asked: Asked): Partial<Reward> {
+  const account = accountOf(asked)
+  return account.goal ? rewardOf(samples[account.goal - 1]!, account.goal - 1, account) : {}
+}
 function find(asked: Asked) {
   const sample = samples[Number(asked.ids[0]) - 1]
   if (!sample) throw new Refusal(404, { detail: 'Not found.' })
@@ -85,7 +90,7 @@ const earned = Array.from({ length: 20 }, (_, index): PointsEntry => ({
 
 const level = (level_position: number, level_name: string, rank_name: string, points: number, pill: string): MemberLevel =>
   ({ level_position, rank_position: level_position - 1, level_name, rank_name, points, colors: { pill, pill_text: '#0f2b31' } })
-const levels = [level(2, 'Level 2', 'Explorer', 1_000, '#b5dbe2'), level(3, 'Level 3', 'Pathfinder', 2_500, '#e5c8e8')]
+const levels = [level(1, 'Level 1', 'Starter', 0, '#d6e3b5'), level(2, 'Level 2', 'Explorer', 1_000, '#b5dbe2'), level(3, 'Level 3', 'Pathfinder', 2_500, '#e5c8e8')]
 
 const NAMES = [
   'First Steps', 'Heart Listener', 'Flu Fighter', 'Good Sleeper', 'Never Missed a Dose', 'Brings a Friend', 'Eight Glasses', 'Bright Smile', 'Quiz Champion',
@@ -124,7 +129,10 @@ export const rewards: Handlers = {
   'reward.history': {
     GET: (asked) => {
       const { orders } = accountOf(asked)
-      return asked.ids[0] ? orders.find(({ id }) => String(id) === asked.ids[0]) : orders
+      if (!asked.ids[0]) return orders
+      const order = orders.find(({ id }) => String(id) === asked.ids[0])
+      if (!order) throw new Refusal(404, { detail: 'Not found.' })
+      return order
     },
   },
   rewards_filter_choices: {
@@ -155,15 +163,20 @@ export const rewards: Handlers = {
   },
 
   'achievement.user_section': {
-    GET: ({ member }): AchievementUserSection => ({
-      first_name: member.first_name, last_name: member.last_name, profile_pic: null,
-      level_details: { total_earned_points: 2_430, current_level: levels[0], next_level: levels[1] },
-    }),
+    GET: (asked): AchievementUserSection => {
+      const { earned: total_earned_points } = accountOf(asked)
+      const place = levels.findLastIndex(({ points }) => points <= total_earned_points)
+      return {
+        first_name: asked.member.first_name, last_name: asked.member.last_name, profile_pic: null,
+        level_details: { total_earned_points, current_level: levels[place], next_level: levels[place + 1] },
+      }
+    },
   },
   'achievement.badge_section': {
-    GET: ({ query }) => {
-      const start = (Number(query.page ?? 1) - 1) * 20
-      return { count: badges.length, results: badges.slice(start, start + 20) }
+    GET: (asked) => {
+      const start = (Number(asked.query.page ?? 1) - 1) * 20
+      const results = badges.slice(start, start + 20)
+      return { count: badges.length, results: accountOf(asked).earned ? results : results.map((badge) => ({ ...badge, received_at: null })) }
     },
   },
   'achievement.badge_detail': {

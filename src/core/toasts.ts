@@ -11,7 +11,6 @@ export interface ToastMessage {
   title?: string
   name?: string
   points?: number
-  challenge?: { name?: string, [field: string]: unknown }
   firstChallenge?: boolean
   done_button_redirect_url?: string
   /** How long it stays, in ms. */

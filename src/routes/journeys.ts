@@ -37,7 +37,7 @@ export const journeys: RouteState[] = [
   },
   {
     name: 'video_transcript', url: '/video-transcript/{challengeId:[0-9a-f-]+}/?params', template: 'videoTranscript',
-    controller: 'videoTranscriptCtrl', kinfoldSection: 'journeys',
+    controller: 'videoTranscriptCtrl', kinfoldSection: 'journeys', wordsNotFound: true,
   },
   {
     name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName', template: 'journeyQuiz',
@@ -84,7 +84,7 @@ export const journeys: RouteState[] = [
   },
   {
     name: 'claim_reward', url: '/rewards/{rewardId:int}/claim/?isTarget&params', template: 'claimRewards',
-    controller: 'ClaimRewardCtrl', kinfoldSection: 'journeys',
+    controller: 'ClaimRewardCtrl', kinfoldSection: 'journeys', permission: 'all',
   },
   {
     name: 'reward_partner_details', url: '/reward-partner/{rewardPartnerId:int}/?back&params',

@@ -20,6 +20,11 @@ test('every name that the code knows is a state, and so is every state with a ti
   expect(known.filter((name) => !router.stateRegistry.get(name))).toEqual([])
 })
 
+test('nobody spends points or answers for a member whose journeys they may only read', () => {
+  const acting = ['claim_reward', 'assessment_detail', 'questionnaire_questions', 'journey_quiz_questions']
+  expect(routes.filter(({ name, permission }) => acting.includes(name) && permission !== 'all')).toEqual([])
+})
+
 test.each([
   ['/', 'login', {}],
   ['/journeys/12/?level=2', 'journey_detail', { journeyId: 12, level: 2 }],

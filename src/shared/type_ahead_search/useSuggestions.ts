@@ -6,6 +6,8 @@ import { after } from '@/core/timers'
 export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | Promise<Item[]>) {
   const items = shallowRef<Item[]>([])
   const active = ref(-1)
+  /** The answer has come, and is empty. */
+  const foundNothing = ref(false)
   let stopWaiting = () => {}
   let asked = 0
 
@@ -14,6 +16,7 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
     asked++
     items.value = []
     active.value = -1
+    foundNothing.value = false
   }
 
   function ask(text: string) {
@@ -23,6 +26,7 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
       const found = await Promise.resolve(getData(text)).catch(() => [])
       if (own !== asked) return
       items.value = found ?? []
+      foundNothing.value = !items.value.length
       active.value = -1
     })
   }
@@ -33,5 +37,5 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
     active.value = ((active.value + 1 + step + places) % places) - 1
   }
 
-  return { items, active, ask, close, move }
+  return { items, active, foundNothing, ask, close, move }
 }

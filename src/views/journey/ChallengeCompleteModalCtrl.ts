@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
+import { plainText } from '@/shared/markup/plainText'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 export interface AnnouncedChallenge {
@@ -16,7 +17,7 @@ export function ChallengeCompleteModalCtrl({ dynamicSettingsService }: Services,
 
   const vm = reactive({
     count: challenges.length,
-    name: first?.name || first?.challenge?.name,
+    name: plainText(first?.name || first?.challenge?.name),
     isQuiz: first?.challenge?.completion_method === OV_CONSTANTS.QUIZ_COMPLETION_METHOD,
     points: challenges.reduce((sum, { points = 0 }) => sum + points, 0),
     showPoints: false,

@@ -60,8 +60,10 @@ async function toast(batch: MemberStageChallenge[]) {
   batch.forEach(track)
   const isFirstEver = await userInteractionService.markInteractionComplete(SHOW_CHALLENGES_EXPLAINER_MODAL).catch(() => false)
   if (!goesOn()) return
-  for (const one of isFirstEver ? batch.slice(0, 1) : batch) {
-    rootScope.notification.next({ ...one, challenge: { ...one.challenge }, type: TOASTS_TYPES.challenge, ...isFirstEver && { firstChallenge: true } })
+  for (const { challenge, name, ...one } of isFirstEver ? batch.slice(0, 1) : batch) {
+    rootScope.notification.next({
+      ...one, name: plainText(name || challenge.name), type: TOASTS_TYPES.challenge, ...isFirstEver && { firstChallenge: true },
+    })
   }
 }
 

@@ -5,9 +5,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
 import { translateMarkup } from '@/core/texts/markup'
-import { translate } from '@/core/texts/texts'
 import type { ChallengeQuizResult } from '../journeysService'
 import { quotedAnswers } from '../quotedAnswers'
 
@@ -26,9 +24,8 @@ export function ChallengeAnswersCtrl({ commonUtils, journeysService, orviaValues
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('journey_quiz_answers'),
     questions: loading(async () => groupAnswers(await journeysService.getChallengeQuizResult(params.challengeId as number))),
-    failure: computed((): string | Markup => (vm.questions.error as ApiError | undefined)?.status === OV_CONSTANTS.settings.NOT_FOUND
-      ? translate('Challenge not found.')
-      : translateMarkup('An error occurred while loading challenge detail. Please contact us at [[email]].')),
+    isMissing: computed((): boolean => (vm.questions.error as ApiError | undefined)?.status === OV_CONSTANTS.settings.NOT_FOUND),
+    failure: translateMarkup('An error occurred while loading challenge detail. Please contact us at [[email]].'),
     leave,
   })
 

@@ -13,6 +13,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { plainText } from '@/shared/markup/plainText'
 import type { MemberStageChallenge } from '../journeysService'
+import { journeyDrawnUp } from '../myJourneyId'
 import { useJourneySettings } from '../useJourneySettings'
 
 const {
@@ -43,9 +44,10 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
     quiz: computed((): string => settings.value.associated_quiz_name || translate('Quiz')),
     title: computed((): string => titleOf(vm.item.data)),
     hasRewards: false,
-    item: loading(() => journeysService.getMemberStageChallengeDetail(challengeId)),
-    failure: computed((): string | Markup => (vm.item.error as ApiError | undefined)?.status === NOT_FOUND
-      ? translate('Challenge not found.') : translateMarkup(FAILURE)),
+    hasPoints: false,
+    item: loading(() => journeyDrawnUp().then(() => journeysService.getMemberStageChallengeDetail(challengeId))),
+    isMissing: computed((): boolean => (vm.item.error as ApiError | undefined)?.status === NOT_FOUND),
+    failure: translateMarkup(FAILURE),
 
     isPlayerReady: false,
     hasEnded: false,
@@ -85,10 +87,8 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
     const actions: ChallengeAction[] = []
     if (BY_QUIZ.includes(method) && mayAct()) actions.push({ text: labels.quiz_button_text || complete, act: () => takeQuiz(item) })
     if (BY_ACTION.includes(method) && challenge.internal_action_url) {
-      const url = challenge.internal_action_url
-      const address = `${url}${url.includes('?') ? '&' : '?'}challengeName=${encodeURIComponent(plainText(challenge.name))}`
       const text = challenge.internal_action_button_text || labels.internal_action_button_text || complete
-      actions.push({ text, act: () => follow(address) })
+      actions.push({ text, act: () => follow(challenge.internal_action_url!, plainText(challenge.name)) })
     }
     const link = button_text || labels.external_action_button_text
     if (BY_LINK.includes(method) && challenge.intra_app_redirection_url && link) {
@@ -112,16 +112,20 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
       'challenge_details', params, { careNeedId: careNeedId ?? '' })
   }
 
-  function follow(address: string) {
+  function follow(address: string, challengeName = '') {
     if (address === '/demo/') return void onboardingFactory.openDemoModal('journey_challenge_detail')
     const leadsToProviders = address === '/medical/find-doctor/'
     vm.isRefused = !mayChange(leadsToProviders ? 'doctors' : 'journeys')
     if (vm.isRefused) return scrollTo(0, 0)
     if (leadsToProviders) void commonUtils.goToState('find_a_doctor', {}, 'challenge_details', params)
-    else location.href = commonUtils.prepareInternalURL(address, 'challenge_details')
+    else {
+      const query = challengeName && `${address.includes('?') ? '&' : '?'}challengeName=${encodeURIComponent(challengeName)}`
+      location.href = commonUtils.prepareInternalURL(address + query, 'challenge_details')
+    }
   }
 
   async function completeByHand() {
+    if (vm.isCompleting) return
     vm.isCompleting = true
     vm.error = undefined
     try {
@@ -148,8 +152,11 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
     void commonUtils.goBackToState(params.params, state, to)
   }
 
-  dynamicSettingsService.memberDynamicSettings()
-    .then(({ member_permissions }) => { vm.hasRewards = member_permissions?.rewards_permission !== false }, () => { vm.hasRewards = true })
+  dynamicSettingsService.memberDynamicSettings().catch(() => undefined).then((settings) => {
+    const { points_permission, rewards_permission } = settings?.member_permissions ?? {}
+    vm.hasRewards = rewards_permission !== false
+    vm.hasPoints = points_permission !== false
+  }, () => {})
   watch(() => vm.item.data, (item, before) => {
     if (item && !before) mixPanelService.trackEvent(CHALLENGE_DETAIL_MIXPANEL_TEXT, { name: item.challenge.name })
   })

@@ -12,15 +12,16 @@ import type { ClientFeatures, MemberPermissions } from '@/core/settings/records'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { plainText } from '@/shared/markup/plainText'
 import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import type { ChallengeChoice, ChallengePage, JourneyDetail, MemberStageChallenge } from '../journeysService'
-import { myJourneyId } from '../myJourneyId'
+import { journeyDrawnUp, myJourneyId } from '../myJourneyId'
 import { introduceJourney, offerGoal, openLowChallengeNotice } from './journeyDialogs'
 import { rankProgress, shareOf } from './progress'
 import type { Progress } from './progress'
 
-const { HEALTH_JOURNEY_MIXPANEL_TEXT, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
+const { HEALTH_JOURNEY_MIXPANEL_TEXT, numericConstants: { SEARCH_MINIMUM_CHARACTERS }, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 const PAGE = 25
 /** The server answers with the challenges as they stood then. */
 const now = () => new Date().toISOString().replace('T', ' ').replace('Z', '')
@@ -29,9 +30,9 @@ const NO_JOURNEY = 'You do not have any [[journeyPageName]] objectives at this t
 /** The member's way through stages and levels: what is open now, and what they have done. */
 export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, dynamicSettingsService, journeysService, mixPanelService } = services
-  const openedAt = now()
   /** The list keeps its first time; each search has a time of its own. */
-  let searchedAt = openedAt
+  let openedAt = now()
+  let searchedAt: string | undefined
   const mayAct = mayChange('journeys')
   let isHere = true
   onScopeDispose(() => { isHere = false })
@@ -94,6 +95,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   const clamp = (number: number, most: number) => Math.min(Math.max(number, 1), most)
 
   async function loadLevel(): Promise<JourneyDetail | undefined> {
+    await journeyDrawnUp()
     const journeyId = Number(params.journeyId) || await myJourneyId()
     if (!journeyId) return undefined
     return journeysService.getLevelDetail(journeyId, { level: params.level as number | undefined })
@@ -126,19 +128,23 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
 
   // Open challenges
 
-  function askOpen(page: number): Promise<ChallengePage> {
+  async function askOpen(page: number): Promise<ChallengePage> {
+    await journeyDrawnUp()
     const query = { page, page_size: PAGE }
-    return searchedAt === openedAt
-      ? journeysService.getCurrentStageChallenges({ ...query, initial_datetime: openedAt })
-      : journeysService.getFilteredChallenges({ ...query, initial_datetime: searchedAt, search_text: vm.asked })
+    return searchedAt
+      ? journeysService.getFilteredChallenges({ ...query, initial_datetime: searchedAt, search_text: vm.asked })
+      : journeysService.getCurrentStageChallenges({ ...query, initial_datetime: openedAt })
   }
-  function suggest(text: string): Promise<ChallengeChoice[]> {
+  async function suggest(text: string): Promise<ChallengeChoice[]> {
     track('Entered Search', { searchTerm: text.trim() })
-    return journeysService.getChallengeTypeAheadResults({ initial_datetime: now(), search_text: text.trim() })
+    const choices = await journeysService.getChallengeTypeAheadResults({ initial_datetime: now(), search_text: text.trim() })
+    return choices.map((choice) => ({ ...choice, name: plainText(choice.name) }))
   }
   function search(text: string) {
-    vm.asked = text.trim()
-    searchedAt = vm.asked ? now() : openedAt
+    const asked = text.trim()
+    if (asked && asked.length < SEARCH_MINIMUM_CHARACTERS) return
+    vm.asked = asked
+    searchedAt = vm.asked ? now() : undefined
     if (vm.asked) track('Entered Search', { searchTerm: vm.asked })
     void vm.open.restart()
   }
@@ -168,7 +174,12 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     showSnackBar(translate('Challenge deferred'), {
       actionText: translate('UNDO'),
       onUndo: () => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: false })
-        .then(() => { if (isHere) void vm.open.restart() }, () => offerUndo(id)),
+        .then(() => {
+          if (!isHere) return
+          openedAt = now()
+          searchedAt &&= openedAt
+          void vm.open.restart()
+        }, () => offerUndo(id)),
     })
   }
 
@@ -194,6 +205,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   watch(() => params.level, () => void vm.journey.load())
+  watch(() => vm.searchText, (text) => { if (!text && vm.asked) search('') })
   void tell()
   return vm
 }

@@ -11,6 +11,6 @@ export function rankProgress({ current_level: current, next_level: next, total_e
   const isTop = next.points === undefined
   const goal = isTop ? current : next
   const base = isTop ? 0 : current.points ?? 0
-  const words = [translate('Reach'), goal.level_name, goal.rank_name, translate('with'), goal.points, translate('points!')]
+  const words = [translate('Reach'), goal.level_name, goal.rank_name, translate('with'), goal.points?.toLocaleString('en-US'), translate('points!')]
   return { text: words.join(' '), achieved: total - base, target: (goal.points ?? 0) - base }
 }

@@ -46,7 +46,7 @@ export function ClaimRewardCtrl({ commonUtils, dynamicSettingsService, mixPanelS
     return translateMarkup('An error occurred while getting claim detail. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
   }
 
-  const bodyOf = ({ address, email, phone }: RewardClaimDetail) => vm.isByMail ? { email } : { ...address, phone_number: phone }
+  const bodyOf = ({ address, email, phone }: RewardClaimDetail) => vm.isByMail ? { email } : { ...address, phone_number: nationalPhone(phone) }
 
   async function send() {
     const { data: claim } = vm.claim
@@ -59,7 +59,7 @@ export function ClaimRewardCtrl({ commonUtils, dynamicSettingsService, mixPanelS
     }
     track('Reward Claimed')
     // It is the member's now, whatever becomes of the goal.
-    if (claim!.reward.is_targeted) await newest(clearGoal())
+    if (params.isTarget === 'true' && claim!.reward.is_targeted) await newest(clearGoal())
     void commonUtils.goToState('rewards_history')
   }
 

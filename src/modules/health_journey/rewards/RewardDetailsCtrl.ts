@@ -52,6 +52,7 @@ export function RewardDetailsCtrl({ commonUtils, dynamicSettingsService, mixPane
   })
 
   async function toggleGoal() {
+    if (vm.isChanging) return
     const reward = vm.reward.data!
     vm.isChanging = true
     const isGivingUp = reward.is_targeted || reward.any_other_reward_targeted

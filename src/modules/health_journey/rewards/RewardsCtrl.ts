@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -48,7 +49,7 @@ export function RewardsCtrl({ appStorage, commonUtils, modalService, rewardsServ
   /** Members without a goal hear once that they can have one. */
   function hint({ rewards }: RewardList) {
     if (rewards.some(({ is_targeted }) => is_targeted)) return remember(HAS_GOAL)
-    if (isMarked(HINT_SHOWN) || isMarked(HAS_GOAL)) return
+    if (!mayChange('journeys') || isMarked(HINT_SHOWN) || isMarked(HAS_GOAL)) return
     remember(HINT_SHOWN)
     const modal: ModalInstance<void> = openInfoModal({
       heading: translate('Select a Reward Goal!'),
