@@ -47,7 +47,10 @@ test('the medical history comes back as it was told, and a surgery is added to i
   await page.evaluate(() => { location.hash = '#/medical-history-quiz/' })
   await page.getByText('Other - Wasps - Swelling').waitFor()
   await press('Edit')
-  for (const name of ['Next', 'Next', 'Next', 'Save']) await press(name)
+  for (const name of ['Next', 'Next', 'Next']) await press(name)
+  // Each step begins at its top, however far down the last one was left.
+  expect((await page.getByText('Step 4 of 4').boundingBox())!.y).toBeGreaterThan(0)
+  await press('Save')
   await page.waitForURL(/#\/assessments-overview\//)
   const told = (await app.platform.requests('medical_questionnaire')).at(-1)!.body
 

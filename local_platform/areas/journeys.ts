@@ -3,7 +3,7 @@ import type {
   CareNeedChallenge, CareNeedDetail, CareNeedWithChallenges, ChallengePage, ChallengeQuizAnswer, ChallengeQuizQuestion,
   ChallengeQuizResult, JourneyBadge, JourneyChallenge, JourneyDetail, MemberJourney, MemberStageChallenge, Rank,
 } from '@/modules/health_journey/journeysService'
-import type { HealthAssessmentItem, LatestStageChallenge } from '@/modules/health_journey/quizService'
+import type { LatestStageChallenge } from '@/modules/health_journey/quizService'
 import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
@@ -79,6 +79,9 @@ const special: Sample[] = [
   ['Salt &amp; Your Heart', 'Where the salt in our food comes from, and what tastes just as good.', 40, images.twoToneHeart, {
     completion_method: BY.ALL, internal_action_url: '/health-id/labs/', internal_action_button_text: 'See Your Labs',
     intra_app_redirection_url: '/support/', button_text: 'Ask a Dietitian', external_url: 'https://www.orvia.example/salt/',
+  }],
+  ['Are You at Risk for Diabetes?', 'Two questions tell whether a blood test is worth it.', 50, images.todoList, {
+    completion_method: BY.ACTION, internal_action_url: '/quiz/prediabetes-survey/', internal_action_button_text: 'Answer Two Questions',
   }],
 ]
 
@@ -169,6 +172,10 @@ export function completing(asked: Asked, mscId: unknown, completion_process: num
   })
 }
 
+/** The open challenge that sends members to this address. */
+export const challengeLeadingTo = (asked: Asked, address: string) =>
+  journeyOf(asked).challenges.find((one) => isOpen(one) && one.challenge.internal_action_url === address)
+
 function levelDetail(asked: Asked): JourneyDetail {
   const { challenges } = journeyOf(asked)
   const { earned, points } = accountOf(asked)
@@ -229,17 +236,6 @@ function careNeedChallenges(asked: Asked): CareNeedChallenge[] {
 const careNeedAction = {
   is_button_visible: true, button_text: 'Schedule Appointment', button_url: '/find-a-doctor/', is_internal_url: true,
   is_extra_info_visible: true, extra_info: '<p>Many pharmacies give flu shots without an appointment.</p>',
-}
-
-const assessments = (asked: Asked): HealthAssessmentItem[] => {
-  const all: [number, string, number, Partial<HealthAssessmentItem>?][] = [
-    [2, 'Base Health Assessment', 0], [3, 'Medical History', 1], [4, 'Health History', 0], [6, 'Nutrition', 1], [10, 'Diabetes', 0],
-    [11, 'Sleep Apnea', 0, { is_challenge_eligible: true }], [1, 'Teladoc', 0],
-  ]
-  const { completed_at, status } = asked.query
-  return all.map(([survey_id, survey_title, done, more]) => ({
-    survey_id, survey_title, changed_survey_title: survey_title, status: done, completed_at: done ? at(-survey_id * 9) : null, ...more,
-  })).filter((one) => (!status || String(one.status) === status) && (!completed_at || (one.completed_at ?? '9999').slice(0, 10) <= completed_at))
 }
 
 const myJourneys: MemberJourney[] = [{ id: JOURNEY, name: 'Health Journey' }]
@@ -307,7 +303,4 @@ export const journeys: Handlers = {
       completion_questionnaire_id: QUESTIONNAIRES.completion, dismissal_questionnaire_id: QUESTIONNAIRES.dismissal,
     }),
   },
-
-  health_assessment_list: { GET: assessments },
-  send_support_email: { POST: () => ({}) },
 }

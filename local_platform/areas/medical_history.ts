@@ -38,7 +38,7 @@ const events: Event[] = [
     services: ['Office visit, 30 minutes'], treatment_plan: ['Check blood pressure at home, twice a week'],
     medications: ['Lisinopril 10 mg'], notes: ['Come back in three months.'],
   }),
-  { daysAgo: 4, kind: 'Assessment', assessment: 'Nutrition', assessment_id: 4 },
+  { daysAgo: 4, kind: 'Assessment', assessment: 'Nutrition Goals', assessment_id: 16 },
   claim(1, 'Pharmacy', [44, 12.4], tablets(medicines[0]!, 30)),
   claim(2, 'Medical', [5_486, 612.4], {
     description: 'Heart Checkup', by: physicians.rahimi, where: practices.heartCenter, diagnoses: ['High blood pressure'],

@@ -23,6 +23,7 @@ const earlier = (): MedicalHistoryPayload => ({
 /** Who is new here hasn't answered yet. */
 const keptBy = ({ member, platform }: Asked) => platform.own<{ answers?: MedicalHistoryPayload }>(
   member, 'medical questionnaire', () => extentOf(member) === 'full' ? { answers: earlier() } : {})
+export const hasToldHistory = (asked: Asked) => !!keptBy(asked).answers
 
 function questionnaire(asked: Asked): MedicalHistoryQuestionnaire {
   const { answers } = keptBy(asked)
@@ -56,9 +57,7 @@ function questionnaire(asked: Asked): MedicalHistoryQuestionnaire {
           food: { display_name: 'Food', options: [option(411, 'Peanuts'), option(412, 'Milk'), option(413, 'Shellfish')] },
         },
         dependent_field_options: [option(RASH, 'Rash'), option(2, 'Swelling'), option(3, 'Trouble breathing'), option(OTHER_REACTION_ID, 'Other')],
-        current_value: answers?.allergies.map(({ id, selected_options }) => ({
-          id, reactions: [...selected_options, ...answers.other_reactions.some((one) => one.id === id) ? [OTHER_REACTION_ID] : []],
-        })),
+        current_value: answers?.allergies.map(({ id, selected_options }) => ({ id, reactions: selected_options })),
       },
     },
     other_reactions: { answer: { current_value: answers?.other_reactions.map(({ id, value }) => ({ allergy_id: id, reaction_name: value })) } },

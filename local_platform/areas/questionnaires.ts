@@ -185,7 +185,7 @@ function responseOf(identity: string, given: Given): QuestionnaireResponseItem[]
       question_text, has_correct_answer: !!right, correctly_responded: right?.length === ids.length && right.every((one) => ids.includes(one)),
       answers: (right ?? answers).map((answer) => {
         const option = options.find((one) => String(one.id) === String(answer))
-        return { answer: [option?.answer ?? String(answer)].flat().join(', '), message: option?.message }
+        return { answer: [option?.answer ?? String(answer).replace(/^([\d-]+)T/, '$1 ')].flat().join(', '), message: option?.message }
       }),
     }
   })

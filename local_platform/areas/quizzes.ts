@@ -1,11 +1,14 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { QuizCondition, QuizDefinition, QuizKind, QuizOption, QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
+import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
 import type { Asked, Handlers } from '../platform'
-import { medicines } from '../world'
+import { at, medicines } from '../world'
+import { challengeLeadingTo, completing } from './journeys'
+import { hasToldHistory } from './medical_questionnaire'
 
 const {
   CONDITION_MANAGEMENT_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_SECOND_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_THIRD_QUESTION_ID,
-  MEDICATION_QUESTION_ID, NPS_RATING_QUESTION_ID, PRE_FILL_SURVEY: { PRE_FILL_ALL_QUESTIONS },
+  MANUAL_COMPLETION_PROCESS, MEDICATION_QUESTION_ID, NPS_RATING_QUESTION_ID, PRE_FILL_SURVEY: { PRE_FILL_ALL_QUESTIONS },
 } = OV_CONSTANTS
 
 type Extra = Partial<Omit<QuizQuestion, 'answer'>> & { answer?: Partial<QuizQuestion['answer']> }
@@ -87,8 +90,8 @@ const quizzes: Record<string, QuizDefinition> = {
     904: question('boolean', 'Are you physically active?', { answer: { scores: { true: 0, false: 1 } } }),
   }, { survey_description: '<h2>Find out where you stand</h2><p>Four questions about your risk for Type 2 Diabetes. It takes a minute.</p>' }),
   depression_screening_quiz: plain({
-    '7c583dfa-a039-11ea-93d9-485f9982f5ab': question('choice', 'Over the last two weeks, how often have you had little interest or pleasure in doing things?', LEVELS),
-    '00e3a33e-a03a-11ea-93d9-485f9982f5ab': question('choice', 'How often have you felt down, depressed or hopeless?', LEVELS),
+    '00e3a33e-a03a-11ea-93d9-485f9982f5ab': question('choice', 'Over the last two weeks, how often have you had little interest or pleasure in doing things?', LEVELS),
+    '7c583dfa-a039-11ea-93d9-485f9982f5ab': question('choice', 'How often have you felt down, depressed or hopeless?', LEVELS),
   }, { survey_name: 'How Have You Been?', has_unique_question_ids: true }),
   accountability_survey_quiz: plain({
     [CONDITION_MANAGEMENT_QUESTION_ID]: question('multi-choice', 'Which conditions do you manage?', options()),
@@ -146,7 +149,9 @@ const quizzes: Record<string, QuizDefinition> = {
 }
 
 type Kept = Record<string, unknown>
-const keptBy = ({ member, platform }: Asked, key: string) => platform.own<{ answers?: Kept }>(member, `quiz ${key}`, () => ({}))
+const earlier: Record<string, Kept | undefined> = { nutrition_preferences_survey: { 101: 2, 102: ['1', '3'], 103: 'Late evenings at work' } }
+const keptBy = ({ member, platform }: Asked, key: string) =>
+  platform.own<{ answers?: Kept, completed_at?: string }>(member, `quiz ${key}`, () => ({ answers: earlier[key], completed_at: at(-54) }))
 
 /** Who has answered finds the answers again. */
 export const quizHandlers = (key: string, definition: QuizDefinition): Handlers[string] => ({
@@ -161,11 +166,32 @@ export const quizHandlers = (key: string, definition: QuizDefinition): Handlers[
     const kept = keptBy(asked, key)
     const gone = (asked.body.reset_list as (string | number)[] | undefined ?? []).map(String)
     kept.answers = Object.fromEntries(Object.entries({ ...kept.answers, ...asked.body }).filter(([id]) => !gone.includes(id)))
+    kept.completed_at = at(0)
+    const challenge = key === 'prediabetes_survey' && challengeLeadingTo(asked, '/quiz/prediabetes-survey/')
+    return challenge ? completing(asked, challenge.id, MANUAL_COMPLETION_PROCESS) : undefined
   },
 })
 
+/** The medical history has a questionnaire of its own. */
+const listed: [survey_id: number, survey_title: string, key?: string, more?: Partial<HealthAssessmentItem>][] = [
+  [2, 'Base Health Assessment', 'base_health_quiz'], [3, 'Medical History'], [4, 'Health History', 'health_history'],
+  [17, 'Nutrition Goals', 'nutrition_preferences_survey'], [10, 'Diabetes', 'diabetes_survey_quiz'],
+  [11, 'Sleep Apnea', 'sleep_apnea_quiz', { is_challenge_eligible: true }], [1, 'Teladoc', 'teladoc'],
+]
+function assessments(asked: Asked): HealthAssessmentItem[] {
+  const { completed_at: until, status } = asked.query
+  return listed.map(([survey_id, survey_title, key, more]) => {
+    const { answers = false, completed_at } = key ? keptBy(asked, key) : { answers: hasToldHistory(asked), completed_at: at(-27) }
+    return {
+      survey_id, survey_title, changed_survey_title: survey_title, status: answers ? 1 : 0, completed_at: answers ? completed_at : null, ...more,
+    }
+  }).filter((one) => (!status || String(one.status) === status) && (!until || (one.completed_at ?? '9999').slice(0, 10) <= until))
+}
+
 export const quizHandlersByKey: Handlers = {
   ...Object.fromEntries(Object.entries(quizzes).map(([key, definition]) => [key, quizHandlers(key, definition)])),
+  health_assessment_list: { GET: assessments },
+  send_support_email: { POST: () => ({}) },
   eligible_nps_events: { GET: ({ every }) => ({ eligible_event_list: every('events') }) },
   check_app_rating_trigger: {
     GET: () => ({ show_app_rating_prompt: true, android_allowed: true, store_details: { ios_app_id: '1000000001', play_store_url: 'https://play.example/orvia' } }),

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Consultation, ConsultationRequest, TeladocPrerequisites } from '@/modules/my_doctors/talk_to_doctor/teladocService'
-import type { QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
+import type { QuizDefinition, QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { medicines } from '../world'
@@ -25,16 +25,16 @@ const quizOfPartner = quizHandlers('teladoc', {
         type: 'data', current_value: medicines.slice(0, 2).map(({ name, strength }) => ({ name: `${name} ${strength}`, actively_taking: true })),
       },
     },
-    hld_data: {
-      text: 'Diseases', answer: {
-        type: 'data', current_value: {
-          diseases: {
-            answer: {
-              options: { other: { options: Object.values(diseaseOptions()).flatMap(({ options }) => options) } },
-              dependent_field_options: diagnosisAges(), current_value: [{ id: 104, value: 5 }],
-            },
-          },
-        },
+    hld_data: question('Diseases', { type: 'data' }),
+  },
+})
+/** The partner's own list, and what the member has of it. */
+const diseasesWith = (current_value: unknown[]) => question('Diseases', {
+  type: 'data', current_value: {
+    diseases: {
+      answer: {
+        options: { other: { options: Object.values(diseaseOptions()).flatMap(({ options }) => options) } },
+        dependent_field_options: diagnosisAges(), current_value,
       },
     },
   },
@@ -61,7 +61,11 @@ export const teladoc: Handlers = {
     },
   },
   teladoc_quiz: {
-    ...quizOfPartner,
+    GET: (asked) => {
+      const quiz = quizOfPartner.GET!(asked) as QuizDefinition
+      const told = quiz.quiz_data.hld_data!.answer.current_value as { diseases: unknown[] } | undefined
+      return { ...quiz, quiz_data: { ...quiz.quiz_data, hld_data: diseasesWith(told?.diseases ?? [{ id: 104, value: 5 }]) } }
+    },
     POST: (asked) => {
       doneBy(asked).completed_teladoc_quiz = true
       return quizOfPartner.POST!(asked)

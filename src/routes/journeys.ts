@@ -56,8 +56,8 @@ export const journeys: RouteState[] = [
   },
   {
     name: 'questionnaire_questions',
-    url: '/questionnaire/{questionnaireIdentity:[0-9a-f-]+}/?params&journeyId&challengeId',
-    template: 'questionnaireDetail', controller: 'QuestionnaireDetailCtrl', params: { currentSection: null },
+    url: '/questionnaire/{questionnaireIdentity:[0-9a-f-]+}/?params&journeyId&challengeId&currentSection',
+    template: 'questionnaireDetail', controller: 'QuestionnaireDetailCtrl',
     kinfoldSection: 'journeys', permission: 'all', wordsNotFound: true,
   },
   {

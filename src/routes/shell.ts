@@ -22,6 +22,7 @@ export const shell: RouteState[] = [
   {
     name: 'notification_preferences', url: '/member-questionnaire/questionnaire/notification-preference/detail/?params',
     template: 'notificationPreferences', controller: 'notificationPreferencesCtrl',
+    kinfoldSection: 'notification', permission: 'all',
   },
   { name: 'page_not_found', url: '/page-not-found/', template: 'errorHandlingPage', controller: 'pageNotFoundCtrl' },
   { name: 'server_error', url: '/server-error/', template: 'errorHandlingPage', controller: 'pageNotFoundCtrl' },

@@ -3,7 +3,7 @@ import { router } from '@/core/router'
 
 /** Shows the answers that a member has given, and leads back here. */
 export function openAssessment(id?: number | null) {
-  if (!id) return
+  if (id == null) return
   const { commonUtils, quizService } = Orvia.services
   const { current, params } = router.globals
   const [state, own] = id === quizService.MEDICAL_SURVEY_ID_TIMELINE

@@ -1,5 +1,6 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
@@ -74,6 +75,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
     }
     void commonUtils.goToState(list.state, { ...list.params })
   }
+  watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
   return vm
 }
 export type QuestionnaireResponseCtrl = ReturnType<typeof QuestionnaireResponseCtrl>

@@ -79,6 +79,7 @@ export function AssessmentCtrl({ commonUtils, mixPanelService, questionnaireServ
     const isResultAlone = detail?.exclude_questionnaire && detail.has_result_content
     if (isResultAlone || params.currentSection === RESULT) showResult()
   })
+  watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
   return vm
 }
 export type AssessmentCtrl = ReturnType<typeof AssessmentCtrl>

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
@@ -70,6 +70,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
     const copy = { challengeId: mscId }
     void commonUtils.goBackToState(wayBack, 'challenge_details', { journeyId, ...copy }, copy)
   }
+  watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
   return vm
 }
 export type QuestionnaireDetailCtrl = ReturnType<typeof QuestionnaireDetailCtrl>

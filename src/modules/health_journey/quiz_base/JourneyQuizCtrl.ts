@@ -60,7 +60,8 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     /** The description comes first. */
     isIntroduced: false,
     hasFooter: true,
-    result: undefined as Markup | undefined,
+    result: computed((): Markup =>
+      resultOf(name, form.questions, form.answers, !!Object.keys(vm.employerProgram ?? {}).length)),
     employerProgram: undefined as { categoryId?: number, sectionId?: number, articleId?: number } | undefined,
     /** Somebody from support will write. */
     isHelpOnItsWay: false,
@@ -96,11 +97,12 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     const kept = modalInstance ? undefined : quizStash.take(name)
     const { completed, survey_description } = definition
     if (kept) Object.assign(form.answers, kept)
-    form.redirect()
+    const isConfirming = !!kept && params.pageState === SURVEY_FEEDBACK_PAGE
+    if (!isConfirming) form.redirect()
     const isAsked = canChange && (!!kept || !!params.isEdit || isForChallenge() || !completed || !!modalInstance)
     vm.screen = isAsked ? 'questions' : 'answers'
     vm.isIntroduced = !survey_description || !isAsked || !!kept || !!modalInstance
-    if (kept && isAsked && params.pageState === SURVEY_FEEDBACK_PAGE) confirm()
+    if (isConfirming && isAsked) confirm()
     else showPage()
   })
   watch(() => vm.screen === 'questions' && vm.isIntroduced, (isAsked) => {
@@ -145,7 +147,6 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
 
   /** The result; nothing has been sent yet. A reload comes back to it. */
   function confirm() {
-    vm.result = resultOf(name, form.questions, form.answers, !!Object.keys(vm.employerProgram ?? {}).length)
     vm.screen = 'confirm'
     quizStash.keep(name, form.answers)
     void noteInAddress({ pageState: SURVEY_FEEDBACK_PAGE })

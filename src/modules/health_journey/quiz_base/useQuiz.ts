@@ -23,12 +23,13 @@ interface DiseasesOnRecord {
 export function useQuiz(name: string, load: () => Promise<QuizDefinition>, { isPaged = false, viaChallenge = false } = {}) {
   const form = useForm()
   const answers = ref<Answers>({})
-  const diseases = ref<{ options: Choice[], ages: Choice[], rows: DiseaseRow[] }>()
+  const diseaseLists = ref<{ options: Choice[], ages: Choice[] }>()
+  const diseases = computed(() => diseaseLists.value && { ...diseaseLists.value, rows: answers.value[DISEASES] as DiseaseRow[] })
   const received = loading(async () => {
     const definition = await load()
-    diseases.value = diseasesOf(definition)
     answers.value = earlierAnswers(
       questionsOf(definition), viaChallenge ? definition.pre_fill_via_challenge : definition.pre_fill_answers)
+    askForDiseases(definition)
     return definition
   })
   const questions = computed(() => received.data ? questionsOf(received.data) : [])
@@ -40,13 +41,14 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, { isP
   watch(answers, (given) => forgetUnasked(questions.value, given), { deep: true })
 
   /** The telehealth partner asks for the member's diseases, each with the age at diagnosis. */
-  function diseasesOf({ quiz_data }: QuizDefinition) {
+  function askForDiseases({ quiz_data }: QuizDefinition) {
     const onRecord = quiz_data[DISEASES]?.answer.current_value as DiseasesOnRecord | undefined
-    if (!onRecord) return undefined
+    if (!onRecord) return
     const { current_value = [], dependent_field_options: ages, options: { other: { options } } } = onRecord.diseases.answer
     createDependentFieldsMap(ages)
     createTeladocDiseaseFieldsMap(options)
-    return { options, ages, rows: getTeladocDiseaseFieldsCurrentValues(current_value) }
+    answers.value[DISEASES] = getTeladocDiseaseFieldsCurrentValues(current_value)
+    diseaseLists.value = { options, ages }
   }
   function goTo(next: number) {
     chosenStep.value = next

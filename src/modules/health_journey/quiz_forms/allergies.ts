@@ -30,7 +30,9 @@ export const createAllergyReactionMapping = (
   .filter(({ id }) => id !== OTHER_ALLERGY_TEXT)
   .map((allergy) => {
     const reactions = current_value.find(({ id }) => id === allergy.id)?.reactions ?? []
-    return [allergy.id, dependent_field_options.map((choice) => ({ ...choice, selected: reactions.includes(choice.id) }))]
+    const isTyped = allergy.OtherReaction.length > 0
+    return [allergy.id, dependent_field_options.map((choice) =>
+      ({ ...choice, selected: reactions.includes(choice.id) || (isTyped && choice.id === OTHER_REACTION_ID) }))]
   }))
 
 /** What the member typed, and whether there is any. */

@@ -45,7 +45,7 @@ const diseasesOf = ({ conditions, diseaseKinds = {}, otherDiseases = [] }: Answe
       onsetAge: ageOf(value), type: chosenTexts(diseaseKinds[id!]),
     }))),
   ...otherDiseases.filter(({ model }) => model.id)
-    .map(({ model: { id, age } }) => ({ disease: id!, medicalCondition: 'Other', onsetAge: ageOf(age) })),
+    .map(({ model: { id, age } }) => ({ disease: id!, medicalCondition: translate('Other'), onsetAge: ageOf(age) })),
 ]
 
 function surgeriesOf({ surgeries, surgeryDetails = {}, surgeryKinds = {}, otherSurgeries = [] }: Answered) {
@@ -69,5 +69,5 @@ const allergiesOf = ({ allergies = {}, reactions = {}, otherAllergies = [] }: An
         .map((choice) => choice.display_text),
     ].filter((Reaction) => Reaction !== undefined).map((Reaction) => ({ Type, Allergy, Reaction })))),
   ...otherAllergies.filter(({ model }) => model.name)
-    .map(({ model }) => ({ Type: 'Other', Allergy: model.name!, Reaction: model.reaction ?? '' })),
+    .map(({ model }) => ({ Type: translate('Other'), Allergy: model.name!, Reaction: model.reaction ?? '' })),
 ]

@@ -92,6 +92,6 @@ export function getDiseasesPayload(
     ],
     detailed_diseases_category: Object.entries(kinds)
       .map(([id, options]) => ({ id: known.diseases[id]?.id ?? id, selected_options: chosenIds(options) }))
-      .filter(({ selected_options }) => selected_options.length),
+      .filter(({ id, selected_options }) => selected_options.length && rows.some((row) => row.id === id)),
   }
 }

@@ -40,7 +40,7 @@ const questionnaire: MedicalHistoryQuestionnaire = {
     answer: {
       options: { food: { display_name: 'Food', options: [choice(8, 'Peanuts'), choice(9, 'Milk')] } },
       dependent_field_options: [choice(81, 'Rash'), choice(OTHER_REACTION_ID, 'Other')],
-      current_value: [{ id: 8, reactions: [81, OTHER_REACTION_ID] }],
+      current_value: [{ id: 8, reactions: [81] }],
     },
   },
   other_reactions: { answer: { current_value: [{ allergy_id: 8, reaction_name: 'Cough' }] } },
@@ -111,11 +111,12 @@ test('members read their answers in words', () => {
 })
 
 test('a member without any answers has empty rows to fill', () => {
-  const { conditions } = build({
+  const { conditions, diseaseKinds } = build({
     ...questionnaire, diseases: { answer: { ...questionnaire.diseases.answer, current_value: [] } }, other_diseases: { answer: {} },
   })
   expect(conditions.Heart).toMatchObject({ selected: false, currentValues: [{ id: 1, model: {} }] })
   expect(forms.getAnswers({ conditions, surgeries: {} }).diseases).toEqual([])
+  expect(forms.getDiseasesPayload(conditions, diseaseKinds).detailed_diseases_category).toEqual([])
   expect(forms.getMedicalCondition(questionnaire.diseases)).toEqual(['blood', 'Heart'])
   expect([1, 2].map(forms.getFurtherChoiceOfDisease)).toEqual([false, 'text'])
 

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -27,6 +28,7 @@ export function HealthAssessmentsCtrl(services: Services, { params }: ScreenInpu
     filterCount: 0,
     hasPortalQuestionnaires: computed(() => !!rootScope.showMyChartTiles && !!rootScope.mychartAllowedDataTiles?.questionnaire),
     openFilter, goToQuiz,
+    mayAnswer: ({ survey_id }: HealthAssessmentItem) => mayChange(survey_id === TELADOC ? 'teladoc' : 'healthSurvey'),
     openPortalQuestionnaires: () => leave(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.questionnaire, tileState: 'questionnaire' }),
   })
 
