@@ -162,7 +162,9 @@ function create(asked: Asked) {
   return shown(occurrences(kept)[0]!)
 }
 function update(asked: Asked) {
-  const { device_timezone: _, event_datetime, update_option, ...body } = asked.body as unknown as CalendarEventBody
+  const { device_timezone: _, event_datetime, update_option, ...sent } = asked.body as unknown as CalendarEventBody
+  // What an event no longer has isn't sent.
+  const body = { start_time: undefined, end_time: undefined, occurrences_count: undefined, dtend: undefined, ...sent }
   const kept = found(asked)
   if (update_option === 'current' || (event_datetime && !kept.is_creator)) {
     kept.changes[event_datetime!] = { ...kept.changes[event_datetime!] || {}, ...body }

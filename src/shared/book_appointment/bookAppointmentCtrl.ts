@@ -1,5 +1,4 @@
 import { computed, reactive } from 'vue'
-import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
@@ -28,13 +27,14 @@ export interface Booking {
   /** An instant: the first day to look at. */
   nextAvailableAppointment?: string
   isUrgentCare?: boolean
+  /** Above the times, with their zone for "[[timezoneAbbr]]". */
   title?: string
   helperText?: string
   mixPanelParentEvent: string
   /** Every reason is told in the member's own words, too, not just "Other". */
   asksForContext?: boolean
-  /** No earlier day can be chosen. */
-  earliestDay?: MomentInput
+  /** No earlier day can be chosen, such as "2027-01-05". */
+  earliestDay?: string
   /** Only so many times of a day are offered, drawn anew for each day. */
   countOfDay?: () => number
   /** In place of the ordinary words when there is no time at all, and where the link in them leads. */
@@ -61,6 +61,8 @@ const OTHER = 'Other'
 const IN_PERSON = 'In Person'
 const VIDEO = 'E-Visit'
 const COUNT = 200
+/** The practices have room for so many characters. */
+const CONTEXT = 40
 /** So many times are read at a glance. */
 const FEW = 6
 
@@ -69,7 +71,8 @@ export function bookAppointmentCtrl(booking: Booking) {
   const { commonUtils, doctorsService, mixPanelService } = Orvia.services
   const newest = latest()
   const isMove = !booking.reasons
-  const firstDay = () => moment.utc(booking.nextAvailableAppointment).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
+  const atClinic = (instant?: string) => moment.utc(instant).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
+  const firstDay = () => booking.earliestDay ?? atClinic(booking.nextAvailableAppointment)
   const phone = getProviderPracticePhoneNumber({
     providerPhone: booking.provider.phone, practiceLocations: booking.place ? [booking.place] : booking.places,
     fallbackPhoneNumber: GENERAL_VELMONT_PHONE,
@@ -77,7 +80,7 @@ export function bookAppointmentCtrl(booking: Booking) {
   const callLink = { aTag: markup`<a href="tel:${phone}">`, practicePhoneNumber: updatePhoneNumberFormat(phone) }
 
   const vm = reactive({
-    booking, isMove,
+    booking, isMove, maxContext: CONTEXT,
     screen: 'main' as 'main' | 'date' | 'reason',
     reason: booking.reason?.text, isInPerson: undefined as boolean | undefined, context: '',
     day: firstDay(), pickedDay: undefined as moment.Moment | undefined,
@@ -97,11 +100,11 @@ export function bookAppointmentCtrl(booking: Booking) {
       isMove ? booking.reason?.code : vm.isInPerson === undefined ? undefined : ways()[vm.isInPerson ? IN_PERSON : VIDEO]?.code),
     isTooFar: computed((): boolean => !isMove && moment(vm.day).diff(moment(), 'days') > HORIZON),
     limits: computed((): DatePickerOptions => ({
-      minDate: moment(booking.earliestDay).startOf('day'),
+      minDate: moment(booking.earliestDay ?? atClinic()),
       maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment().add(HORIZON, 'days'),
       dateDisabled: (day: moment.Moment) => vm.closed.has(day.format(ISO_DATE_FORMAT)),
     })),
-    isComplete: computed((): boolean => !!vm.time && !vm.isTooFar && !!vm.code && (!vm.needsContext || !!vm.context)),
+    isComplete: computed((): boolean => !!vm.time && !vm.isTooFar && !!vm.code && (!vm.needsContext || (!!vm.context && vm.context.length <= CONTEXT))),
     /** What was on offer at first, for analytics. */
     offered: undefined as object | undefined,
     openCalendar: () => Object.assign(vm, { screen: 'date', pickedDay: moment(vm.day) }),

@@ -1,5 +1,5 @@
-import { reactive } from 'vue'
-import type { MomentInput } from 'moment'
+import { computed, reactive } from 'vue'
+import type { Moment, MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
@@ -8,6 +8,8 @@ import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '@/modules/f
 
 type Answer = string | number | boolean | MomentInput
 export interface AskedQuestion extends ProtocolQuestion {
+  /** What stands in the field, while it is written. */
+  draft?: string | Moment
   /** As the member gave it. */
   value?: Answer
   /** As the platform understands it. */
@@ -46,6 +48,8 @@ export function protocolEngineCtrl(protocol: Protocol) {
   const vm = reactive({
     questions: [] as AskedQuestion[], isLoading: false, editing: undefined as string | undefined,
     careOptions: undefined as CareOptions | undefined, dateOfBirth: protocol.dateOfBirth, answer,
+    /** All is answered, and nothing is being changed. */
+    isDone: computed((): boolean => !!vm.careOptions && vm.editing === undefined && !vm.isLoading),
   })
 
   const ids = (): ProtocolRequest => protocol.isUrgentCare
@@ -97,17 +101,18 @@ export function protocolEngineCtrl(protocol: Protocol) {
 
   function answer(index: number, value: Answer) {
     const question = vm.questions[index]!
+    const given = question.type === 'age' ? moment(value as MomentInput).format(ISO_DATE_FORMAT) : value
     vm.editing = undefined
+    if (given === question.value) return
     const said = question.type === 'boolean' ? (value ? 'True' : 'False')
-      : question.type === 'age' ? moment().diff(value as MomentInput, 'months') : value as string | number
-    if (value === undefined || value === null || value === '' || said === question.answer) return
-    if (question.type === 'age') vm.dateOfBirth = moment(value as MomentInput).format(ISO_DATE_FORMAT)
+      : question.type === 'age' ? moment().diff(given as string, 'months') : value as string | number
+    if (question.type === 'age') vm.dateOfBirth = given as string
 
     // What came after it depended on the answer.
     vm.questions.splice(index + 1)
     vm.careOptions = undefined
     if (ownQuestions !== undefined && index < ownQuestions) ownQuestions = undefined
-    Object.assign(question, { value, answer: said })
+    Object.assign(question, { value: given, answer: said })
     const { id, message, type } = question
     if (type === 'list') trackChoice(said, message)
     void send({

@@ -8,7 +8,7 @@ import type { BookAppointmentCtrl } from '@/shared/book_appointment/bookAppointm
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { ProtocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
-import { emptyPatient, patientOfProfile } from './patient'
+import { emptyPatient, isComplete, patientOfProfile } from './patient'
 import type { Patient } from './patient'
 
 /** Who the visit is for, as the search has asked it. */
@@ -41,8 +41,7 @@ export function bookingWizard(
     apiError: undefined as Markup | undefined,
     isBooking: false,
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.knownDob && !vm.protocol?.dateOfBirth),
-    mayContinue: computed((): boolean => vm.isForOther !== undefined && vm.protocol?.editing === undefined
-      && !!vm.protocol?.careOptions && !vm.protocol.isLoading && !vm.apiError),
+    mayContinue: computed((): boolean => vm.isForOther !== undefined && !!vm.protocol?.isDone && !vm.apiError),
     track, chooseEmergency, choosePatient, edit, back,
     close: () => modalInstance.close(),
     cancel() {
@@ -93,8 +92,8 @@ export function bookingWizard(
     track('Clicked Back')
     vm.apiError = undefined
     if (vm.picker && vm.step === 2 && vm.picker.screen !== 'main') vm.picker.screen = 'main'
-    else if (vm.unchanged) Object.assign(vm, { patient: vm.unchanged, unchanged: undefined })
-    else vm.step = vm.step === 3 ? 2 : 1
+    else if (vm.unchanged && isComplete(vm.unchanged)) Object.assign(vm, { patient: vm.unchanged, unchanged: undefined })
+    else Object.assign(vm, { step: vm.step === 3 ? 2 : 1, unchanged: undefined })
   }
   return vm
 }

@@ -41,6 +41,10 @@ export function patientOfProfile({ user = {}, ...profile }: MemberProfile, email
   })
 }
 
+/** Nothing is missing that a practice asks for. */
+export const isComplete = ({ address_1, city, email, first_name, last_name, phone_number, sex_at_birth, state, zip }: Patient) =>
+  [address_1, city, email, first_name, last_name, phone_number, sex_at_birth, state, zip].every(Boolean)
+
 /** As a booking names them; what is empty is left out. */
 export function visitorOf({ address_2, middle_name: _, dob, phone_number, ...patient }: Patient): VisitorData {
   return {

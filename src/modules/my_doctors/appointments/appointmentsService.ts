@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import type { ListPage } from '@/core/loading/endlessList'
 import type {
   AppointmentChange, AppointmentFilterChoices, AppointmentQuery, AppointmentRecord, CancelModalContent, CancelReason,
-  CancelReasonQuery, VaccineStatus,
+  CancelReasonQuery, FollowedAppointment, VaccineStatus,
 } from './appointmentRecords'
 import type { MenuOptions, PreVisitOpening, PreVisitRegistration } from '../pre_visit_appointment_sched_form/preVisitRecords'
 import type { FreeTime } from './appointmentSlot'
@@ -57,7 +57,7 @@ export class AppointmentsService {
 
   /** Closes with the appointment's id once the member has said yes. */
   appointmentAttendenceConfirmationModal = (
-    appointment: AppointmentRecord & { cancel(): void }, mixPanelParentEvent: string,
+    appointment: FollowedAppointment, mixPanelParentEvent: string,
   ) => this.services.modalService.open<number>({
     templateUrl: OV_CONSTANTS.templateUrls.willYouthereModal, controller: 'appointmentAttendanceConfirmationModalCtrl',
     size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { appointment, mixPanelParentEvent },

@@ -5,7 +5,6 @@ import type { ApiError } from '@/core/rest/client'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
 import type { ProviderPracticeLocation, ProviderRecord } from '../providerRecords'
 import type { AppointmentRecord } from './appointmentRecords'
 import { isUrgentCare, isVaccination, isWithPlace, whenOf } from './shownAppointment'
@@ -106,11 +105,10 @@ export async function openReschedule(
     const [speciality] = [...profile.specialities ?? []].sort((a, b) => a.id - b.id)
     Object.assign(appointmentInfo.physician, { npi: profile.npi, speciality: speciality?.name ?? '' })
   }
-  const timezoneAbbr = getESTOrEDT(Date.now())
   const slotsSectionContent: SlotsSectionContent = isUrgent ? {
-    title: translate('Next Available Spots ([[timezoneAbbr]])', { timezoneAbbr }),
+    title: 'Next Available Spots ([[timezoneAbbr]])',
     helperText: translate('Timeslots are estimates only; there may be delays due to emergencies.'),
-  } : { title: translate('Next Available Appointments ([[timezoneAbbr]])', { timezoneAbbr }) }
+  } : { title: 'Next Available Appointments ([[timezoneAbbr]])' }
   return commonUtils.openEditAppointmentConfirmationModal({
     practiceLocations, appointmentInfo, mixPanelParentEvent: `${mixPanelParentEvent}Reschedule Appointment - `,
     slotsSectionContent, updatePageCallback,

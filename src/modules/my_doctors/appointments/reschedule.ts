@@ -25,6 +25,7 @@ export async function reschedule(move: Move, dialog: ModalInstance<void>) {
   try {
     const { new_appointment_id } = await appointmentsService.rescheduleAppointment(appointmentInfo, time)
     dialog.close()
+    choice.updatePageCallback?.()
     modalService.open({
       templateUrl: templateUrls.updateAppointmentModal, controller: 'UpdateAppointmentModalCtrl', size: 'SIZE_414',
       windowClass: 'animate-bottom', resolve: { appointment: { ...appointmentInfo, slot: time.UTCSlot }, new_appointment_id },

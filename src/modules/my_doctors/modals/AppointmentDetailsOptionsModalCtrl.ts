@@ -2,12 +2,12 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import type { AppointmentRecord } from '../appointments/appointmentRecords'
+import type { FollowedAppointment } from '../appointments/appointmentRecords'
 import { openCancelDialog, openReschedule } from '../appointments/changeAppointment'
 import { isUrgentCare } from '../appointments/shownAppointment'
 
 interface Change {
-  appointment: AppointmentRecord & { cancel(): void }
+  appointment: FollowedAppointment
   mixPanelParentEvent: string
   modalInstance: ModalInstance<void>
 }
@@ -26,7 +26,7 @@ export function AppointmentDetailsOptionsModalCtrl(
       commonUtils.updateMixpanelText('Appointments', 'Appointments - Upcoming - Reschedule appointment')
       modalInstance.close()
       // This dialog is gone by then, so a failure has to speak for itself.
-      await openReschedule(appointment, mixPanelParentEvent).catch(({ status }: ApiError) =>
+      await openReschedule(appointment, mixPanelParentEvent, appointment.move).catch(({ status }: ApiError) =>
         commonUtils.openErrorModal(false, false, false, translate('Sorry, an error occurred while loading data.'), false, status))
     },
   }

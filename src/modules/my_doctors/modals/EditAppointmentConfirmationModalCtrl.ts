@@ -14,7 +14,7 @@ export function EditAppointmentConfirmationModalCtrl(
   { commonUtils, modalService }: Services, { modalInstance, ...reschedule }: Reschedule & { modalInstance: ModalInstance },
 ) {
   commonUtils.checkShowEmergencyBanner()
-  const { appointmentInfo, mixPanelParentEvent = '', practiceLocations, slotsSectionContent, updatePageCallback } = reschedule
+  const { appointmentInfo, mixPanelParentEvent = '', practiceLocations, slotsSectionContent } = reschedule
   const { physician, practice_location, visit_reason_code, visit_reason_text } = appointmentInfo
   const placeId = practice_location?.practice_location_id ?? practice_location?.id
   const place = practiceLocations.find(({ id }) => id === placeId)
@@ -30,10 +30,10 @@ export function EditAppointmentConfirmationModalCtrl(
       vm.picker.track('Clicked Update appointment')
       modalInstance.close()
       const move: Move = { ...reschedule, time: vm.picker.time! }
-      modalService.open<void>({
+      modalService.open({
         templateUrl: templateUrls.rescheduledAppointmentConfirmModal, controller: 'RescheduleAppointmentConfirmModalCtrl',
         size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { move },
-      }).result.then(updatePageCallback, () => {})
+      })
     },
     cancel() {
       vm.picker.track('Clicked Cancel')

@@ -38,7 +38,8 @@ export function EditAppointmentModalCtrl(
       })
       await reschedule({
         ...move, appointmentInfo: {
-          ...appointmentInfo, visitor_data: { ...appointmentInfo.visitor_data, ...visitorOf(vm.patient), facility_code },
+          ...appointmentInfo,
+          visitor_data: { ...appointmentInfo.visitor_data, address_2: '', ...visitorOf(vm.patient), facility_code },
         },
       }, modalInstance)
     } catch (error) {

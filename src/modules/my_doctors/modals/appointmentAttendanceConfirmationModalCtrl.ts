@@ -6,12 +6,12 @@ import type { Services } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import type { AppointmentRecord } from '../appointments/appointmentRecords'
+import type { FollowedAppointment } from '../appointments/appointmentRecords'
 import { failureOf, openCancelDialog, openReschedule } from '../appointments/changeAppointment'
 import { isToday, isVaccination } from '../appointments/shownAppointment'
 
 interface Question {
-  appointment: AppointmentRecord & { cancel(): void }
+  appointment: FollowedAppointment
   mixPanelParentEvent: string
   modalInstance: ModalInstance<number>
 }
@@ -32,7 +32,7 @@ export function appointmentAttendanceConfirmationModalCtrl(
     }, 'An error occurred while setting appointment attendance. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
     reschedule: () => attempt('reschedule', async () => {
       mixPanelService.trackEvent('Will you be there? - Clicked on I need to reschedule')
-      await openReschedule(appointment, mixPanelParentEvent)
+      await openReschedule(appointment, mixPanelParentEvent, appointment.move)
       modalInstance.dismiss()
     }, 'Sorry, an error occurred while loading data.'),
     cancel, track,

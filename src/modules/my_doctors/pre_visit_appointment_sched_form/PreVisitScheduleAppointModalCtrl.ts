@@ -21,8 +21,9 @@ const {
 /** What is known of the patient. Somebody else's answers are never taken for a new form. */
 export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayBeStudent }: Record<'isForSelf' | 'isUpdate' | 'mayBeStudent', boolean>): PreVisitRegistration {
   const source = isUpdate || isForSelf ? known : {}
+  const is_student = mayBeStudent ? source.is_student : false
   return {
-    ...source, language: source.language || ENGLISH, is_student: mayBeStudent ? source.is_student : false,
+    ...source, language: source.language || ENGLISH, is_student, student: is_student ? source.student : undefined,
     relation_to_guarantor: source.relation_to_guarantor || (isForSelf ? SELF : undefined),
   }
 }
@@ -68,11 +69,10 @@ export function PreVisitScheduleAppointModalCtrl(
   }
 
   async function save() {
-    const { guarantor_first_name, guarantor_last_name, student, ...answers } = vm.answers
+    const { guarantor_first_name, guarantor_last_name, ...answers } = vm.answers
     try {
       await appointmentsService.completeRegistration({
-        ...answers, appointment_id, ...answers.is_student && { student },
-        ...vm.needsGuarantor && { guarantor_first_name, guarantor_last_name },
+        ...answers, appointment_id, ...vm.needsGuarantor && { guarantor_first_name, guarantor_last_name },
         ...vm.cards && { documents: vm.cards.documents.map(({ document_type, member_card_id }) => ({ document_type, member_card_id })) },
       })
       Orvia.broadcast('appointmentRegistered', appointment_id)

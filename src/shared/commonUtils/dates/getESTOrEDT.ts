@@ -4,10 +4,7 @@ import moment from '@/core/texts/moment'
 
 /** How the zone of the appointment times is called at that time of the year. */
 export function getESTOrEDT(date: MomentInput): string {
-  const {
-    ISO_DATETIME_FORMAT, MEMBER_DEFAULT_TIMEZONE,
-    MEMBER_DEFAULT_TIMEZONE_DAYLIGHT_ABBR, MEMBER_DEFAULT_TIMEZONE_STANDARD_ABBR,
-  } = OV_CONSTANTS
-  return moment.tz(moment(date).format(ISO_DATETIME_FORMAT), MEMBER_DEFAULT_TIMEZONE).isDST()
+  const { MEMBER_DEFAULT_TIMEZONE, MEMBER_DEFAULT_TIMEZONE_DAYLIGHT_ABBR, MEMBER_DEFAULT_TIMEZONE_STANDARD_ABBR } = OV_CONSTANTS
+  return moment.utc(date).tz(MEMBER_DEFAULT_TIMEZONE).isDST()
     ? MEMBER_DEFAULT_TIMEZONE_DAYLIGHT_ABBR : MEMBER_DEFAULT_TIMEZONE_STANDARD_ABBR
 }

@@ -40,10 +40,10 @@ export function vaccineTimes(
   const { doctorsService, dynamicSettingsService } = Orvia.services
   const newest = latest()
   const providerId = practiceLocation.showMultipleProvidersSlot ? undefined : physicianId
-  const title = translate('Next Available Appointments ([[timezoneAbbr]])', { timezoneAbbr: getESTOrEDT(Date.now()) })
+  const title = 'Next Available Appointments ([[timezoneAbbr]])'
 
   const vm = reactive({
-    title, isLoading: false, next: [] as FreeTime[], showsMore: false, picked: undefined as FreeTime | undefined,
+    title: computed((): string => translate(title, { timezoneAbbr: getESTOrEDT(vm.next[0]?.slot ?? Date.now()) })), isLoading: false, next: [] as FreeTime[], showsMore: false, picked: undefined as FreeTime | undefined,
     byDate: undefined as BookAppointmentCtrl | undefined,
     shown: computed((): FreeTime[] => vm.next.slice(0, vm.showsMore ? MORE : FEW)),
     offersMore: computed((): boolean => vm.next.length > FEW && !vm.showsMore),
@@ -66,10 +66,9 @@ export function vaccineTimes(
 
   async function chooseByDate() {
     const settings = isBookingVaccineDose2 ? await newest(dynamicSettingsService.memberDynamicSettings()).catch(() => ({})) : {}
-    const earliest = earliestDay(doseOne, settings)
     vm.byDate = bookAppointmentCtrl({
       providerId, provider: { name: practiceLocation.name }, place: practiceLocation, reason: { code: code() }, title,
-      nextAvailableAppointment: earliest.toISOString(), earliestDay: earliest.format(ISO_DATE_FORMAT), mixPanelParentEvent: '',
+      earliestDay: earliestDay(doseOne, settings).format(ISO_DATE_FORMAT), mixPanelParentEvent: '',
       // Vaccine is short: not every time of a day is given away at once.
       countOfDay: () => Math.round(Math.random() * 10) || 2, onFailure: () => onFailure(false),
     })

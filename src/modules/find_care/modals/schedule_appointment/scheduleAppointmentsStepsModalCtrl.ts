@@ -5,7 +5,6 @@ import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { markup, translateMarkup } from '@/core/texts/markup'
-import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
@@ -17,7 +16,6 @@ import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
 import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
-import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
 import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
 import { getProviderPracticePhoneNumber } from '@/shared/commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
@@ -132,8 +130,9 @@ export function scheduleAppointmentsStepsModalCtrl(
         id: 'other-providers', class: 'orvia-btns__primary', text: translate('View other providers'),
         onClick() {
           wizard.close()
+          const birth = wizard.protocol?.dateOfBirth ?? wizard.patient.dob
           void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, {
-            ...decodeParams(router.globals.params.providerData), patientAge: moment().diff(wizard.protocol?.dateOfBirth ?? wizard.patient.dob, 'years'),
+            ...decodeParams(router.globals.params.providerData), patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
           } as ProviderSearchQuery)
         },
       }, { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') }],
@@ -147,7 +146,7 @@ export function scheduleAppointmentsStepsModalCtrl(
       wizard.picker ??= bookAppointmentCtrl({
         providerId, provider, place: vm.place, places: vm.provider.data!.places, reasons: wizard.protocol!.careOptions,
         nextAvailableAppointment: providerData.nextAvailableAppointment, mixPanelParentEvent: 'Book An Appointment - Step 2 of 3 - ',
-        title: translate('Next Available Appointments ([[timezoneAbbr]])', { timezoneAbbr: getESTOrEDT(Date.now()) }),
+        title: 'Next Available Appointments ([[timezoneAbbr]])',
         asksForContext: true, ...providerData.isAdultVaccine && {
           noTimes: translateMarkup('All COVID-19 testing appointments at this location are currently booked. Please try another [[aTag]]COVID-19 testing location[[aTagEnd]] or check back tomorrow for additional availability.', { aTag: markup`<a href="" data-action="other-places">` }),
           followNoTimes() {

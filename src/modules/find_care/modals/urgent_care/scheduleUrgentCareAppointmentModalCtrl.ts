@@ -9,12 +9,11 @@ import { translate } from '@/core/texts/texts'
 import { bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { openReserved } from '@/modules/find_care/scheduling/openBooked'
-import { patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
+import { isComplete, patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
 import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
 import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
-import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
 import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
 import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
@@ -133,15 +132,14 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     wizard.track('Clicked Continue', wizard.step === 2 ? wizard.picker?.offered : undefined)
     if (wizard.step === 2) {
       // Who has no complete details on file is asked for them at once.
-      const { address_1, email, first_name, phone_number, sex_at_birth, state } = wizard.patient
-      if (![address_1, email, first_name, phone_number, sex_at_birth, state].every(Boolean)) wizard.edit()
+      if (!isComplete(wizard.patient)) wizard.edit()
       wizard.step = 3
       return
     }
     wizard.picker ??= bookAppointmentCtrl({
       provider: { name: place.facilityName, phone: place.phone }, reasons: wizard.protocol!.careOptions, isUrgentCare: true,
       mixPanelParentEvent: '', helperText: translate('Timeslots are estimates only; there may be delays due to emergencies.'),
-      title: translate('Next Available Spots ([[timezoneAbbr]])', { timezoneAbbr: getESTOrEDT(Date.now()) }),
+      title: 'Next Available Spots ([[timezoneAbbr]])',
       noTimes: translateMarkup('We\'re sorry, no spots are currently available online for this type of visit. To receive care,[[aTag]] please check another nearby Velmont Health Urgent Care location.[[aTagEnd]]', { aTag: markup`<a href="" data-action="other-places">` }),
       followNoTimes() {
         wizard.track('Clicked Visit another nearby Velmont Health Urgent Care location')
@@ -176,14 +174,14 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     try {
       const mrn = await numberOf(patient, isForOther)
       const { phone_number: phone = '', ...visitor } = visitorOf(patient)
-      const { id, slot } = await schedulingService.bookVelmontAppointment({
+      const { id, slot, visit_reason_text } = await schedulingService.bookVelmontAppointment({
         ...visitor, phone, visit_reason_code: visitReasonCode, slot: time.UTCSlot, appointment_type: appointmentTypes.urgentCare,
         visit_reason_text: visitReasonText === OTHER ? appointmentContext : visitReasonText, facility_id: place.facilityCode,
         ...mrn && { mrn }, is_booking_for_someone_else: isForOther,
       })
       wizard.close()
       void openReserved({
-        id, slot, appointment_type: appointmentTypes.urgentCare, visit_reason_text: visitReasonText, appointment_for_self: !isForOther,
+        id, slot, appointment_type: appointmentTypes.urgentCare, visit_reason_text, appointment_for_self: !isForOther,
         member: `${visitor.first_name} ${visitor.last_name}`, visitor_data: visitor,
         practice_location: { name: place.facilityName, practice_name: place.facilityName, phone: place.phone },
       })

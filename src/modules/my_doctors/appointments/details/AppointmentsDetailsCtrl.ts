@@ -41,7 +41,7 @@ export function AppointmentsDetailsCtrl(
       'An error occurred while checking in. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
     reschedule: (appointment: AppointmentRecord) => attempt(async () => {
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
-      await openReschedule(appointment, PREFIX, () => { void vm.appointment.load() })
+      await openReschedule(appointment, PREFIX, reload)
     }, 'Sorry, an error occurred while loading data. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
     /** Only some clients have such a page. */
     openSummary: THEME_CONSTANTS.SSO_URLS?.VISIT_SUMMARY
@@ -54,6 +54,8 @@ export function AppointmentsDetailsCtrl(
   // The page comes anew after a change, and is then read from its top.
   history.scrollRestoration = 'manual'
   onScopeDispose(() => { history.scrollRestoration = 'auto' })
+
+  function reload() { void vm.appointment.load() }
 
   async function readAnswers({ id }: AppointmentRecord) {
     vm.answers = await appointmentsService.getRegistrationData(id).then(({ registration_data }) => registration_data, () => undefined)
@@ -92,7 +94,7 @@ export function AppointmentsDetailsCtrl(
   function confirmAttendance(appointment: AppointmentRecord) {
     track('Clicked Confirm your attendance')
     appointmentsService.appointmentAttendenceConfirmationModal(
-      { ...appointment, cancel: () => markCanceled(appointment) }, PREFIX,
+      { ...appointment, cancel: () => markCanceled(appointment), move: reload }, PREFIX,
     ).result.then(() => { appointment.ask_for_attendance_confirmation = false }, () => {})
   }
 

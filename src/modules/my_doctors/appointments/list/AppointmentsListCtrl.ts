@@ -56,16 +56,20 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
   }
   function applyFilter(filter: AppointmentFilterSelection) {
     vm.filter = filter
+    restart()
+  }
+  function restart() {
     list.rows = []
     void list.restart()
   }
 
-  const remove = ({ id }: AppointmentRecord) => { list.rows = list.rows.filter((row) => row.id !== id) }
+  /** With what the dialogs do to the list. */
+  const forDialog = (appointment: AppointmentRecord) => ({
+    ...appointment, move: restart, cancel: () => { list.rows = list.rows.filter(({ id }) => id !== appointment.id) },
+  })
 
   function confirmAttendance(appointment: AppointmentRecord) {
-    appointmentsService.appointmentAttendenceConfirmationModal(
-      { ...appointment, cancel: () => remove(appointment) }, prefix,
-    ).result.then(() => { appointment.ask_for_attendance_confirmation = false }, () => {})
+    appointmentsService.appointmentAttendenceConfirmationModal(forDialog(appointment), prefix).result.then(() => { appointment.ask_for_attendance_confirmation = false }, () => {})
   }
 
   async function arrive(appointment: AppointmentRecord) {
@@ -86,7 +90,7 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
     return modalService.open({
       templateUrl: templateUrls.appointmentDetailsOptions, controller: 'AppointmentDetailsOptionsModalCtrl',
       size: 'SIZE_414', windowClass: 'animate-bottom',
-      resolve: { appointment: { ...appointment, cancel: () => remove(appointment) }, mixPanelParentEvent: prefix },
+      resolve: { appointment: forDialog(appointment), mixPanelParentEvent: prefix },
     })
   }
   return vm

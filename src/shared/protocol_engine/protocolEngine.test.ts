@@ -1,0 +1,44 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { Orvia } from '@/core/orvia'
+import '@/services'
+import '@/modules/find_care/schedulingService'
+import type { ProtocolQuestion } from '@/modules/find_care/schedulingRecords'
+import { protocolEngineCtrl } from './protocolEngineCtrl'
+
+const questions: ProtocolQuestion[] = [
+  { id: 'AT1', type: 'boolean', message: 'Seen before?' }, { id: 'AT2', type: 'age', message: 'Born?' },
+]
+const ask = vi.spyOn(Orvia.services.schedulingService, 'getAppointmentProtocol')
+  .mockImplementation(async ({ past_protocols = [], current_protocol }, isPhysician) => {
+    if (isPhysician) return { care_options: { Checkup: { 'In Person': { code: 'PHYS' } } } }
+    const next_protocol = questions[past_protocols.length + (current_protocol?.question ? 1 : 0)]
+    return next_protocol ? { next_protocol: { ...next_protocol } } : { npi: '7', recommended_providers: ['7'] }
+  })
+
+test('each answer counts as it was given last, and a new one drops what followed from the old', async () => {
+  const vm = effectScope().run(() => protocolEngineCtrl({
+    providerId: 21, placeId: 32, mixPanelParentText: '', onCareOptions() {}, onNotFit() {}, onFailure() {}, closeModal() {},
+  }))!
+  await flushPromises()
+  vm.answer(0, true)
+  await flushPromises()
+  vm.answer(1, '2019-05-14')
+  await flushPromises()
+  expect(vm.isDone).toBe(true)
+
+  // As old in months, and another person.
+  vm.answer(1, '2019-05-15')
+  expect(vm.isDone).toBe(false)
+  await flushPromises()
+  expect([vm.dateOfBirth, vm.isDone]).toEqual(['2019-05-15', true])
+
+  ask.mockClear()
+  vm.answer(0, true)
+  expect(ask).not.toHaveBeenCalled()
+  vm.answer(0, false)
+  await flushPromises()
+  expect(vm.questions.map(({ value }) => value)).toEqual([false, undefined])
+  expect(ask).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ past_protocols: [] }), false)
+})
