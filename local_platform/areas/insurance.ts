@@ -216,7 +216,7 @@ const drawn = (title: string, ...lines: string[]) => `<svg xmlns="http://www.w3.
   ${lines.map((line, index) => `<text x="36" y="${130 + 40 * index}" font-size="22" fill="#073c48">${line}</text>`).join('\n  ')}
 </svg>`
 
-const cardsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'cards', (): IdCard[] => {
+export const cardsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'cards', (): IdCard[] => {
   if (UNINSURED.includes(member.name)) return []
   const holder = `${member.first_name} ${member.last_name}`
   const card = (id: number, card_type: string, name: string, special: Partial<IdCard>): IdCard => ({
@@ -250,16 +250,20 @@ const stored = ({ back_image, front_image, ...entry }: Partial<IdCardEntry>): Pa
   ...back_image && { back_image: `data:image/jpeg;base64,${back_image}` },
 })
 
+export function keepCard(platform: Platform, member: SampleMember, entry: Partial<IdCardEntry>) {
+  const cards = cardsOf(platform, member)
+  const card: IdCard = { id: Math.max(0, ...cards.map(({ id }) => id)) + 1, source: 'member', ...stored(entry) }
+  cards.push(card)
+  return card
+}
+
 export const wallet: Handlers = {
   card_types: { GET: () => TYPES },
   id_cards: {
     GET: ({ ids: [id], member, platform }) => id ? cardOf(platform, member, id) : cardsOf(platform, member),
     POST: ({ body, member, platform }) => {
       if (body.card_type === TYPES[3]!.value) throw new Refusal(400, { data: { front_image: ['The photo is too dark to be read.'] } })
-      const cards = cardsOf(platform, member)
-      const card: IdCard = { id: Math.max(0, ...cards.map(({ id }) => id)) + 1, source: 'member', ...stored(body) }
-      cards.push(card)
-      return card
+      return keepCard(platform, member, body)
     },
     PATCH: ({ body, ids: [id], member, platform }) => Object.assign(cardOf(platform, member, id), stored(body)),
     DELETE: ({ ids: [id], member, platform }) => {

@@ -19,6 +19,7 @@ import { at, day, medicines, physicians, practices, shownName } from '../world'
 import type { Physician } from '../world'
 import { summaryAllergies } from './allergies'
 import { documentAddress } from './files'
+import { cardsOf, keepCard } from './insurance'
 import { relationsFor } from './kinfold'
 
 const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BAD_REQUEST } } = OV_CONSTANTS
@@ -217,6 +218,17 @@ const firstDose = (): ImmunizationDose => ({
 const dosesOf = ({ member, platform }: Asked) =>
   platform.own<ImmunizationDose[]>(member, 'doses', () => extentOf(member) === 'full' ? [firstDose()] : [])
 
+/** Its photo is kept in the wallet, and gone once it is removed there. */
+const vaccineCard = ({ member, platform }: Asked, front_image?: unknown) => {
+  if (!front_image) return {}
+  const card = keepCard(platform, member, { name: 'Vaccine Card', card_type: 'Vaccine Card', front_image: String(front_image) })
+  return { card: { id: card.id, front_image: card.front_image! } }
+}
+const shownDoses = (asked: Asked) => {
+  const cards = cardsOf(asked.platform, asked.member)
+  return dosesOf(asked).map((dose) => cards.some(({ id }) => id === dose.card?.id) ? dose : { ...dose, card: null })
+}
+
 const statuses = choices('Active', 'In Remission', 'Resolved')
 const severities = choices('Mild', 'Moderate', 'Severe')
 const troubles = [
@@ -342,7 +354,7 @@ export const records: Handlers = {
           dosesOf(asked).push({
             id: Date.now(), date, immunization: { immunization_id: immunization }, lot_number: dose.lot_number ?? '',
             arm: Number(dose.arm) || null, physician_location: dose.physician_location,
-            reminder_needed_for_next_dose: !!dose.reminder_needed_for_next_dose,
+            reminder_needed_for_next_dose: !!dose.reminder_needed_for_next_dose, ...vaccineCard(asked, dose.front_image),
           })
         }
         recordsOf(asked).immunizations.unshift({
@@ -352,13 +364,13 @@ export const records: Handlers = {
     },
   },
   get_immunization_categories: { GET: () => [{ id: 1, name: COVID }, { id: 2, name: 'Other' }] },
-  get_immunization_dates: { GET: (asked) => asked.query.categories === '1' ? dosesOf(asked) : [] },
+  get_immunization_dates: { GET: (asked) => asked.query.categories === '1' ? shownDoses(asked) : [] },
   update_immunization: {
     PUT: (asked) => {
       const dose = dosesOf(asked).find(({ id }) => String(id) === asked.ids[0])
       if (!dose) throw new Refusal(BAD_REQUEST)
-      const { immunization, ...changes } = asked.body
-      Object.assign(dose, changes, { immunization: { immunization_id: immunization } })
+      const { front_image, immunization, ...changes } = asked.body
+      Object.assign(dose, changes, { immunization: { immunization_id: immunization } }, vaccineCard(asked, front_image))
     },
   },
 

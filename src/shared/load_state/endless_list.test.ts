@@ -11,5 +11,6 @@ test('a page that fails is asked for again by the member alone', async () => {
   const ask = vi.fn(refuse)
   shallowMount(EndlessList, { props: { of: endlessList(ask) } })
   await new Promise((done) => setTimeout(done, 50))
+  dispatchEvent(new Event('scroll'))
   expect(ask).toHaveBeenCalledOnce()
 })

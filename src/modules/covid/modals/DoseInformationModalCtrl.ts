@@ -66,7 +66,7 @@ export function DoseInformationModalCtrl(
     const date = moment(vm.date).format(ISO_DATETIME_FORMAT)
     const body: Dose = {
       immunization: vm.vaccine!, lot_number: vm.lot, arm: vm.arm, reminder_needed_for_next_dose: vm.wantsReminder,
-      ...vm.location && { physician_location: vm.location }, ...vm.newPicture && { front_image: vm.newPicture },
+      ...(vm.location || doseInfo?.physician_location) && { physician_location: vm.location }, ...vm.newPicture && { front_image: vm.newPicture },
     }
     try {
       if (!doseInfo) await clinicalSummaryService.addImmunization({ ...body, immunization_dates: [date] })

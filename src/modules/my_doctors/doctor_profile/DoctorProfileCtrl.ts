@@ -269,8 +269,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     try {
       const { data } = answer ?? await newest(providerSearchService.getProviders({ id_, client: serviceClient() }))
       const found = data.providers?.results?.[0]
-      if (found?.bookable?.online) reserveIn(found.facility_id ?? alias, found.content ?? name, found.phone ?? phone)
-      else openAddress(url)
+      // Where no spot is free, the booking tells of other places.
+      if (found?.bookable?.online || !openAddress(url)) reserveIn(found?.facility_id ?? alias, found?.content ?? name, found?.phone ?? phone)
     } catch {
       tellFailure()
     }

@@ -98,8 +98,8 @@ export function resultActions(services: Services, context: () => Context) {
     if (isUrgentCareBookingDisabled || !details.bookable?.online) {
       const address = url === PARTNER_PAGE
         ? (await doctorsService.facilityDetail(details.alias!, { is_alias: true }).catch(() => undefined))?.booking_url : url
-      if (address) openAddress(address)
-      return
+      // Where no spot is free, the booking tells of other places.
+      if (openAddress(address) || isUrgentCareBookingDisabled) return
     }
     modalService.open({
       templateUrl: templateUrls.scheduleUrgentCareAppointmentModal, controller: 'scheduleUrgentCareAppointmentModalCtrl',
@@ -108,7 +108,7 @@ export function resultActions(services: Services, context: () => Context) {
         slotData: {}, userData: user, listPageStateParams: plainParams(router.globals.params),
         mixPanelEvent: 'Providers - Find Care Now - ',
         practiceLocationData: {
-          facilityName: details.name, facilityCode: service?.facility_id, phone: details.phone, isTelehealth: details.is_telehealth,
+          facilityName: details.name, facilityCode: service?.facility_id ?? details.alias, phone: details.phone, isTelehealth: details.is_telehealth,
         },
       },
     })
