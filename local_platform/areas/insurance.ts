@@ -9,6 +9,7 @@ import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
 import { day, pharmacies, physicians, plan, planYear, practices, shownName } from '../world'
 import { documentAddress, pictureAddress } from './files'
+import { insurancesOf, loginsOf } from './payors'
 
 const { CLAIM_TYPE } = OV_CONSTANTS.en
 const { UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
@@ -117,9 +118,13 @@ const total = (claims: Claim[], field: 'you_paid' | 'insurance_paid_amount') =>
 function summaryOf(platform: Platform, member: SampleMember): ClaimsAndFinancials {
   const claims = claimsOf(platform, member)
   if (!claims.length) {
+    const [current] = insurancesOf(platform, member)
+    const isTyped = member.name === 'hana'
     return {
-      has_manually_added_plans: member.name === 'hana', no_member_insurance_id: true, member_plan_info: [{ id: 1 }],
-      payor_scraper_integrated: member.name === 'moe', historic_claims_exists: member.name === 'moe',
+      has_manually_added_plans: isTyped, no_member_insurance_id: isTyped || !current?.member_insurance_id,
+      member_plan_info: current && [{ id: current.member_plan_id, effective_date: current.effective_date! }],
+      payor_scraper_integrated: !isTyped, historic_claims_exists: member.name === 'moe',
+      login_credentials_added: loginsOf(platform, member).has(current?.member_payor_id ?? 0), is_valid: true,
     }
   }
   const { end, start } = planYear()

@@ -48,7 +48,7 @@ function pageOf<Choice extends PlanChoice>(choices: Choice[], query: Record<stri
 
 // The member's own
 
-const insurancesOf = (platform: Platform, member: SampleMember) => platform.own(member, 'insurances', (): MemberInsurance[] => {
+export const insurancesOf = (platform: Platform, member: SampleMember) => platform.own(member, 'insurances', (): MemberInsurance[] => {
   if (member.name === 'saml') return []
   const { end, start } = planYear()
   const common = { group_number: '20417', archived: false, member_payor_archived: false, is_credentials_valid: true }
@@ -62,7 +62,8 @@ const insurancesOf = (platform: Platform, member: SampleMember) => platform.own(
     effective_date: day(-1500), end_date: null, member_insurance_id: `ID ${member_plan_id}4471`, total_claims: 0, ...special,
   })
   if (['moe', 'hana'].includes(member.name)) {
-    return [member.name === 'moe' ? past(1, insurers.corwen.name, { member_insurance_id: '' }) : past(1, insurers.tarrow.name, {})]
+    return [member.name === 'moe' ? past(1, insurers.corwen.name, { effective_date: start, member_insurance_id: '' })
+      : past(1, insurers.tarrow.name, { effective_date: start })]
   }
   return [
     first,
@@ -83,11 +84,15 @@ const insuranceOf = (platform: Platform, member: SampleMember, id: unknown) => {
 const connectionsOf = (platform: Platform, member: SampleMember) =>
   platform.own(member, 'insurer connections', (): PayorOAuthConnection[] => [])
 
+/** Insurers whose portal has let the platform in. */
+export const loginsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'portal logins', () => new Set<number>())
+
 /** What the insurer's portal says to the credentials. */
-function signIn({ member_insurance_id, password }: MemberPayorEntry, id: number): SavedMemberPayor {
+function signIn(platform: Platform, member: SampleMember, { member_insurance_id, password }: MemberPayorEntry, id: number): SavedMemberPayor {
   if (member_insurance_id === '0000') throw new Refusal(400, { data: { member_insurance_id: ['No member has this ID.'] } })
   if (!password) return { id }
   const word = decrypted(password)
+  if (word !== 'wrong') loginsOf(platform, member).add(id)
   return {
     id, insurance_portal_data: {
       login_status: word !== 'wrong', tfa_status: word === 'code',
@@ -99,7 +104,7 @@ function signIn({ member_insurance_id, password }: MemberPayorEntry, id: number)
 function add(platform: Platform, member: SampleMember, body: MemberPayorEntry): SavedMemberPayor {
   const insurances = insurancesOf(platform, member)
   const member_plan_id = 100 + insurances.length
-  const saved = signIn(body, member_plan_id)
+  const saved = signIn(platform, member, body, member_plan_id)
   const added: MemberInsurance = {
     member_plan_id, member_payor_id: saved.id, payor: payors().find(({ id }) => id === body.payor)?.name ?? String(body.payor),
     plan_name: body.plan?.name ?? plansOf().find(({ id }) => id === body.plan?.plan_id)?.name ?? 'Unknown',
@@ -152,7 +157,7 @@ export const payor: Handlers = {
       const insurances = insurancesOf(platform, member)
       const found = insurances.find((one) => one.member_payor_id === Number(id))
       if (!found) throw new Refusal(404, { detail: 'Not found.' })
-      const saved = signIn(entry, found.member_payor_id)
+      const saved = signIn(platform, member, entry, found.member_payor_id)
       if (entry.member_insurance_id) found.member_insurance_id = entry.member_insurance_id
       place(insurances, found, entry.plan)
       return saved

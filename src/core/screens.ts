@@ -134,7 +134,8 @@ export function showScreens() {
   // After the guard, so that nobody is led past it.
   router.transitionService.onStart({ to: (state) => !!routeOf(state?.self)?.screen?.redirectTo }, (transition) => {
     const next = routeOf(transition.to()).screen!.redirectTo!(plainParams(transition.params('to')))
-    return next ? router.stateService.target(next.state, next.params) : false
+    // Without what the address doesn't say: the same screen may be open with other parameters.
+    return next ? router.stateService.target(next.state, next.params, { inherit: false }) : false
   })
 
   router.transitionService.onFinish({}, async (transition) => {

@@ -58,6 +58,7 @@ export function MedicalRecordTransferCtrl(
   if (params.error) {
     vm.isBusy = false
     vm.error = translateMarkup('You didn’t finish signing in, so nothing was connected. You can try again at any time. If you need help, please contact us at [[email]].')
-  } else void transfer().then(() => { vm.isBusy = false })
+  } else if (!code) vm.isBusy = false // Loaded again: the code has served.
+  else void transfer().then(() => { vm.isBusy = false })
   return vm
 }

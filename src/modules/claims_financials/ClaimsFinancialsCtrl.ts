@@ -49,6 +49,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
       !vm.payorConnected || (!!vm.answer?.no_member_insurance_id && !vm.answer.payor_scraper_integrated)),
     plan: computed((): ReturnType<typeof planDates> => planDates(vm.answer)),
     costs: computed((): ReturnType<typeof costsOf> => costsOf(vm.answer, vm.category)),
+    begin,
     goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
     openChat: () => loginFactory.liveChat(),
     connectInsurance: () => open('add_insurance_plan'),
@@ -68,6 +69,11 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     vm.error = translateMarkup(`${text} ${hint}`)
   }
 
+  function begin() {
+    vm.isLoading = true
+    vm.error = undefined
+    void load().finally(() => { vm.isLoading = false })
+  }
   async function load() {
     try {
       vm.profile = await forProfile(profileService.getProfile())
@@ -122,7 +128,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     ({ mychart }) => { vm.title = commonUtils.getClaimsAndFinancialsName(mychart?.enabled) },
     () => { vm.title = commonUtils.getClaimsAndFinancialsName() })
   if (String(params.isConnectNewInsurance) === 'true') void leadOn('add_insurance_plan')
-  else void load().finally(() => { vm.isLoading = false })
+  else begin()
   return vm
 }
 export type ClaimsFinancialsCtrl = ReturnType<typeof ClaimsFinancialsCtrl>

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latestTarget } from '@/core/guard'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { translateMarkup } from '@/core/texts/markup'
@@ -29,6 +30,7 @@ export function InsurancePayorArchiveCtrl(
   async function confirm() {
     vm.isSaving = true
     vm.error = undefined
+    const page = latestTarget
     try {
       await payorService.toggleMemberPlanArchive(insurance.member_plan_id)
     } catch (error) {
@@ -37,7 +39,7 @@ export function InsurancePayorArchiveCtrl(
       return
     }
     modalInstance.close()
-    void returnTo('insurance_payors', { reload: true })
+    if (latestTarget === page) void returnTo('insurance_payors', { reload: true })
     if (insurance.is_current_plan || insurance.member_payor_archived) profileService.refreshProfileCache().catch(() => {})
     mixPanelService.trackEvent('Insurance Payor Archived')
   }
