@@ -208,7 +208,7 @@ function resultContent({ body, ids }: Asked): QuestionnaireResultContent {
     : {
       content: '<h2>Please stay at home today.</h2><p>Tell your manager, and have your <a href="/health-id/labs/">test results</a> at hand when you call us.</p>',
       button_text: 'Done', score: 0,
-      button_urls: { mychart_symptom_checker_url: '/mychart/symptomchecker/?tileState=symptomchecker', tidra_symptom_checker_url: '/find-care/symptom-checker/' },
+      button_urls: { mychart_symptom_checker_url: '/mychart/?tileState=symptomchecker&iframeKey=2w3e', tidra_symptom_checker_url: '/find-care/symptom-checker/' },
     }
 }
 

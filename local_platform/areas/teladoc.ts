@@ -63,8 +63,10 @@ export const teladoc: Handlers = {
   teladoc_quiz: {
     GET: (asked) => {
       const quiz = quizOfPartner.GET!(asked) as QuizDefinition
-      const told = quiz.quiz_data.hld_data!.answer.current_value as { diseases: unknown[] } | undefined
-      return { ...quiz, quiz_data: { ...quiz.quiz_data, hld_data: diseasesWith(told?.diseases ?? [{ id: 104, value: 5 }]) } }
+      const told = quiz.quiz_data.hld_data!.answer.current_value as { diseases?: unknown[] } | undefined
+      // Ben is 12 years old.
+      const { diseases = asked.member.name === 'ben' ? [] : [{ id: 104, value: 5 }] } = told ?? {}
+      return { ...quiz, quiz_data: { ...quiz.quiz_data, hld_data: diseasesWith(diseases) } }
     },
     POST: (asked) => {
       doneBy(asked).completed_teladoc_quiz = true

@@ -65,7 +65,7 @@ export function useQuestionnaire({ identity, detail, submit, dialog }: Questionn
     // What the member has answered meanwhile stays when it is read once more.
     answers.value = { ...saved ?? earlierAnswers(data), ...answers.value }
     forgetUnasked(data, answers.value)
-    chosenStep.value ||= firstStep(data)
+    chosenStep.value ||= firstStep(data, !!saved)
     return data
   }
 
@@ -79,8 +79,9 @@ export function useQuestionnaire({ identity, detail, submit, dialog }: Questionn
     throw error
   }
 
-  function firstStep({ user_instructions }: QuestionnaireDetail) {
-    const left = dialog ? undefined : router.globals.params.currentSection as string | undefined
+  /** Back to the page that was left, as long as the answers before it are there. */
+  function firstStep({ user_instructions }: QuestionnaireDetail, isKept: boolean) {
+    const left = isKept && !dialog ? router.globals.params.currentSection as string | undefined : undefined
     return left === INSTRUCTIONS ? 0 : Number(left) || (user_instructions ? 0 : 1)
   }
   function goTo(next: number) {

@@ -77,7 +77,8 @@ export function AssessmentCtrl({ commonUtils, mixPanelService, questionnaireServ
 
   watch(() => questionnaire.received.data, (detail) => {
     const isResultAlone = detail?.exclude_questionnaire && detail.has_result_content
-    if (isResultAlone || params.currentSection === RESULT) showResult()
+    const isAnswered = Object.keys(questionnaire.answers).length > 0
+    if (isResultAlone || (isAnswered && params.currentSection === RESULT)) showResult()
   })
   watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
   return vm

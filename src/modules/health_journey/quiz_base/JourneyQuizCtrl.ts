@@ -36,6 +36,13 @@ const TOLD_WHO_READS: (string | undefined)[] = [
   CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.BROOKHALE_EMPLOYEE_DEMO, CLIENT_SLUGS.BROOKHALE_GENERAL,
 ]
 
+interface Refusal { teladoc_restricted?: boolean, data?: Refusal }
+/** The telehealth partner turns some members away. */
+function isRestricted({ response, status }: ApiError) {
+  const reason = response?.data as Refusal | undefined
+  return status === FORBIDDEN_CODE && !!(reason?.teladoc_restricted ?? reason?.data?.teladoc_restricted)
+}
+
 /** Every quiz of the older kind: questions, a result, the answers given before, and the way back. */
 export function JourneyQuizCtrl(services: Services, { modalInstance, params, quizData, quizName }: Inputs) {
   const { $featureFlags, commonUtils, dynamicSettingsService, loginFactory, mixPanelService, profileService, quizService } = services
@@ -72,10 +79,14 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       return error?.status === BAD_REQUEST && typeof reason === 'string' ? reason : translateMarkup(
         'An error occurred while getting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }),
-    start, next, previous, editQuiz, submitQuiz, goBack, goToState, follow, act, setUpCall, sendSupportEmail,
+    start, next, previous, editQuiz, submitQuiz, goToState, follow, act, setUpCall, sendSupportEmail,
     helpNotRequired: () => { vm.screen = 'confirm' },
     thanks: computed(() => thanksFor(form.answers)),
     closeModal: () => modalInstance?.close(),
+    goBack() {
+      if (vm.screen === 'questions' && vm.isIntroduced) track(` - Clicked Clicked Back on Page ${form.step}`)
+      goBack()
+    },
     handleMixPanelEvent: track,
   })
 
@@ -86,8 +97,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     return quizData ?? quiz.load().catch(turnedAway)
   }
   function turnedAway(error: ApiError): never {
-    const isRestricted = error.status === FORBIDDEN_CODE && (error.response.data as { teladoc_restricted?: boolean } | undefined)?.teladoc_restricted
-    if (isRestricted) void leadOn('teladoc_restricted')
+    if (isRestricted(error)) void leadOn('teladoc_restricted')
     throw error
   }
   const isForChallenge = (): boolean => !!form.received.data?.is_challenge_eligible || from.back === challengeDetails
@@ -168,11 +178,9 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       quizStash.forget()
       return true
     } catch (error) {
-      const { response, status } = error as ApiError
       if (!modalInstance) quizStash.keep(name, form.answers)
-      if (status === FORBIDDEN_CODE && (response.data as { teladoc_restricted?: boolean } | undefined)?.teladoc_restricted) {
-        void leadOn('teladoc_restricted')
-      } else if (!commonUtils.getExpectedExceptionStatusCodes().includes(status)) {
+      if (isRestricted(error as ApiError)) void leadOn('teladoc_restricted')
+      else if (!commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) {
         vm.apiError = translateMarkup(
           'An error occurred while submitting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
       }
@@ -180,6 +188,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     }
   }
   async function submitQuiz(): Promise<void> {
+    if (vm.screen === 'confirm') track(' - Clicked Complete')
     if (!await send()) return
     if (!modalInstance) await finish()
     else if (isContent(form.answers)) modalInstance.close()

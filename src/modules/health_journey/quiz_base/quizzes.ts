@@ -58,7 +58,7 @@ export const quizzes: Record<string, Quiz | undefined> = {
   'wellness-program-follow-up-survey': survey('Wellness Program Follow Up Survey', 'wellness_program_health_follow_up_survey', CONFIRMED),
   'user-expert-recruitment-survey': survey('User Expert Recruitment', 'user_expert_recruitment_survey', CONFIRMED),
   [npsSurvey]: {
-    title: '', isPaged: true, ...CONFIRMED,
+    title: 'Quiz', isPaged: true, ...CONFIRMED,
     load: () => Orvia.services.npsService.getSurvey(),
     submit: (answers) => Orvia.services.$featureFlags.fetchedFeatureFlags.useNPSService
       ? Orvia.services.npsV2Service.submitQuestionnaire(answers) : Orvia.services.npsService.submitSurvey(answers),
