@@ -21,7 +21,7 @@ test('an administrator links a portal, mends its password, and removes it', asyn
   await press('Doctor name')
   await dialog.getByLabel(/^Search by/).fill('Dr. Rahimi')
   await dialog.getByLabel(/^Near/).fill('35203')
-  await press('Search')
+  await press(/^Search$/)
   await press(/^Amir Rahimi/)
   await press(/^Bayside Heart Center/)
   await press(/^Heart Center Online/)

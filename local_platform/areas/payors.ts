@@ -4,7 +4,7 @@ import type {
   ChoicePage, MemberPayor, MemberPayorEntry, PayorOption, PlanChoice, SavedMemberPayor,
 } from '@/modules/insurance/payorService'
 import type { SampleMember } from '../members'
-import { Refusal } from '../platform'
+import { Refusal, Whole } from '../platform'
 import { outsidePage } from '../outside_page'
 import type { Handlers, Platform } from '../platform'
 import { decrypted } from '../secrets'
@@ -191,10 +191,14 @@ export const payor: Handlers = {
   },
 
   generate_url: {
-    GET: ({ origin, query }) => ({ url: `${origin}/connection-hub?${new URLSearchParams({ to: query.portal_redirect_url! })}` }),
+    GET: ({ ids: [hub], member, origin, query }) =>
+      ({ url: `${origin}/connection-hub?${new URLSearchParams({ account: `${member.name} at ${hub}`, to: query.portal_redirect_url! })}` }),
   },
-  get_member_token: { GET: () => ({ hasValidToken: false }) },
+  get_member_token: { GET: ({ ids: [hub], member, platform }) => ({ hasValidToken: hubAccounts(platform).has(`${member.name} at ${hub}`) }) },
 }
+
+/** Who is signed in at which hub. */
+const hubAccounts = (platform: Platform) => (platform.kept.hubAccounts ??= new Set()) as Set<string>
 
 export const pages: Pages = {
   'insurer-sign-in': ({ searchParams }) => {
@@ -211,11 +215,15 @@ export const pages: Pages = {
       { text: 'Refuse', to: back({ error: 'access_denied' }) },
     ])
   },
-  'connection-hub': ({ searchParams }) => {
+  'connection-hub': ({ pathname, search, searchParams }, platform) => {
     const address = atob(searchParams.get('to') ?? '')
     const back = (status_code: string) => `${address}${address.includes('?') ? '&' : '?'}status_code=${status_code}`
+    if (searchParams.has('connected')) {
+      hubAccounts(platform).add(searchParams.get('account') ?? '')
+      return new Whole('', 302, { 'Content-Type': 'text/html', Location: back('success') })
+    }
     return outsidePage('Connection hub', [
-      { text: 'Connect my account', to: back('success') }, { text: 'Fail to connect', to: back('failed') },
+      { text: 'Connect my account', to: `${pathname}${search}&connected` }, { text: 'Fail to connect', to: back('failed') },
       { text: 'Cancel', to: back('cancelled') },
     ])
   },

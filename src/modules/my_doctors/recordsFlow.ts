@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { RouteParams } from '@/core/routes'
+import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 
@@ -19,6 +20,9 @@ export const tabFor = (isLab?: boolean) => isLab ? LABS : PROVIDERS
 /** Ids come as a list, as one, or as text from an address. */
 export const idsOf = (value: unknown): number[] =>
   [value ?? []].flat().flatMap((one) => String(one).split(',')).map(Number).filter(Boolean)
+
+/** Births and signatures have a day and no time, the same one wherever the member is. */
+export const shownDay = (date?: string | null) => toDay(date)?.format('MM/DD/YYYY') ?? ''
 
 /** Nothing for what the app tells of itself. */
 export const failureOf = (error: unknown, text = 'An error occurred. Please contact us at [[email]]'): Markup | undefined =>

@@ -71,8 +71,17 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   if (vm.isForSomebody) presetSigner().catch(() => {})
   if (!providerId) void leadOn('dashboard')
 
+  /** What can be renewed may have changed since the form was opened. */
+  let isChecked = !params.reAuthorize
+  async function checkAgain() {
+    await vm.providers.load()
+    const open = vm.providers.data?.flatMap((provider) => provider.locations) ?? []
+    vm.locations = vm.locations.filter((id) => open.some((one) => one.id === id))
+    return isChecked = !vm.providers.error
+  }
   async function authorize() {
     vm.apiError = undefined
+    if (!isChecked && !await checkAgain() || !vm.locations.length) return
     const signed = { signature: vm.signature.split('base64,')[1]!, ...vm.isForSomebody && { authorized_by: vm.authorizedBy } }
     try {
       const reply = await newest(isFacility

@@ -14,6 +14,8 @@ import { backToStart, failureOf, idsOf, tabFor } from '../recordsFlow'
 
 const { MRC_AUTOMATION: { CREDENTIAL_VERIFICATION_SYNC_INTERVAL: INTERVAL }, templateUrls } = OV_CONSTANTS
 const EVENT = 'MRC - Submit Credentials'
+const nameOf = ({ name, physician_practice_map: [pair] = [], portal_name, practice_names = [] }: PortalEntry) =>
+  portal_name || pair?.[1] || practice_names[0] || pair?.[0] || name
 const MOST_TRIES = 3
 const FAILURE = 'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].'
 
@@ -30,9 +32,10 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   const vm = reactive({
     form: useForm(), username: '', password: '', confirmPassword: '',
     entry: loading(load),
-    name: computed((): string => {
-      const { name = '', physician_practice_map: [pair] = [], portal_name, practice_names = [] } = vm.entry.data ?? {}
-      return portal_name ?? (pair ? [pair[0], pair[1]].filter(Boolean).join(` ${translate('at')} `) : practice_names[0] ?? name)
+    /** Whose records the portal has. */
+    owner: computed((): string => {
+      const { name = '', physician_practice_map: [pair] = [], practice_names = [] } = vm.entry.data ?? {}
+      return pair ? pair.filter(Boolean).join(` ${translate('at')} `) : practice_names[0] ?? name
     }),
     /** The portal is asked right now. */
     isChecking: false, isRefused: false,
@@ -126,7 +129,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     const leave = (state: string) => () => { void commonUtils.goToState(state, {}, 'provide_portal_credential', params) }
     commonUtils.thumbsUpModal(
       translate('Connection Created!'),
-      translate('You\'ve successfully connected to your medical records with [[portalName]]. These records should be viewable in My Health in the next few minutes.', { portalName: vm.name }),
+      translate('You\'ve successfully connected to your medical records with [[portalName]]. These records should be viewable in My Health in the next few minutes.', { portalName: nameOf(vm.entry.data!) }),
       translate('Add another connection'), 'MRC - Credentials Success Modal - Add Another Connection Clicked', undefined, leave('doctors_list'), undefined,
       translate('View Records'), leave('clinical_summary'), () => { if (!hasLedOn) finish() }, 'MRC - Credentials Success Modal - View Records Clicked')
   }
