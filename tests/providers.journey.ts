@@ -73,3 +73,38 @@ test('a search that fails says so and can be tried again', async () => {
   await page.getByRole('alert').getByRole('button', { name: 'Try Again' }).click()
   await page.getByText('60 results found').waitFor()
 })
+
+test('somebody who is ill finds care for a relative by need, by symptom and by video, and comes back each time', async () => {
+  const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
+  await signIn(page)
+  await goTo(page, '/find-care-search/')
+  await page.getByRole('combobox').fill('cardio')
+  await page.getByRole('option', { name: 'Cardiology' }).click()
+  await page.getByRole('button', { name: /^Who is this visit for/ }).click()
+  await page.getByText('Someone Else').click()
+  const findCare = page.getByRole('main').getByRole('button', { name: 'Find Care' })
+  expect(await findCare.isDisabled()).toBe(true)
+  await page.getByLabel(/^Patient date of birth/).fill('04/05/2019')
+  await findCare.click()
+  await page.getByText('6 results found').waitFor()
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await page.getByRole('button', { name: 'Specialty Care' }).waitFor()
+
+  await page.evaluate(() => { location.hash = '/find-care/symptom-checker/' })
+  const choose = async (...names: string[]) => {
+    await page.getByRole('button', { name: /^Search health conditions/ }).click()
+    for (const name of names) await page.getByRole('dialog').getByText(name).click()
+    await page.getByRole('button', { name: 'Apply' }).click()
+  }
+  await choose('Loss of taste')
+  await page.getByRole('link', { name: 'Call 911' }).waitFor()
+  await page.getByRole('button', { name: 'Remove Loss of taste' }).click()
+  await page.getByRole('button', { name: 'Urgent Care' }).click()
+  await page.getByText('4 results found').waitFor()
+
+  // The page in between is no place to come back to.
+  await page.evaluate(() => { location.hash = '/talk-to-doctor/redirect/' })
+  await page.getByRole('heading', { name: 'Care Telemedicine' }).waitFor()
+  await page.goBack()
+  await page.getByText('4 results found').waitFor()
+})

@@ -28,7 +28,7 @@ const withoutCountry = (phone = '') => phone.startsWith(COUNTRY) ? phone.slice(C
 /** Asks for a doctor's call, for the member or for somebody of the family. */
 export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   const {
-    appStorage, commonUtils, familyMemberService, kinfoldFactory, kinfoldService, locationFactory, mixPanelService, pharmaciesService,
+    appStorage, cameraFactory, commonUtils, familyMemberService, kinfoldFactory, kinfoldService, locationFactory, mixPanelService, pharmaciesService,
     profileService, quizService, teladocService,
   } = services
   const newest = latest()
@@ -54,7 +54,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     terms: [false, false, false],
     isScheduled: false,
     confirmation: undefined as number | string | undefined,
-    choosePerson, choosePharmacy, addPhotos, showPhotos, sendPhotos, submit, goBack, leave,
+    choosePerson, choosePharmacy, addPhotos, takePhotos: () => cameraFactory.triggerCameraWithMultiSelect(addPhotos), showPhotos, sendPhotos, submit, goBack, leave,
     finishAssessment: () => goTo('quiz_base', { quiz: quizService.getQuizURL(4, 'assessment') }),
     selectPharmacy: () => goTo('pharmacies_list'),
     answerQuestions: () => goTo('quiz_base', { quiz: 'teladoc' }),
