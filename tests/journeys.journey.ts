@@ -28,7 +28,8 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await press('Complete')
   await press('Like')
   await page.getByText('Challenge Complete!').waitFor()
-  expect((await app.platform.requests('journey_challenge.challenge_feedback')).at(-1)!.body).toEqual({ response: 1 })
+  // The dialog doesn't wait for its answer to be kept.
+  await expect.poll(async () => (await app.platform.requests('journey_challenge.challenge_feedback')).at(-1)?.body).toEqual({ response: 1 })
 })
 
 test('a reward becomes the goal after a question; another one is claimed and stands in the history', async () => {

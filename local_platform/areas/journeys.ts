@@ -113,7 +113,7 @@ const ranks: Rank[] = [
   { level_name: 'Level 3', rank_name: 'Pathfinder', points: 2_500 }, { level_name: 'Level 4', rank_name: 'Guide', points: 5_000 },
 ]
 
-interface Journey { challenges: MemberStageChallenge[], deferred: number[] }
+interface Journey { challenges: MemberStageChallenge[], deferred: Map<number, string> }
 
 /** Past stages have four challenges each, all of them done. */
 function pastChallenges() {
@@ -124,19 +124,20 @@ function pastChallenges() {
   })))
 }
 const startOf = ({ name }: SampleMember): Journey => name === 'zoe'
-  ? { challenges: [], deferred: [] }
+  ? { challenges: [], deferred: new Map() }
   : {
     challenges: [...samples.map((sample, place) => challengeOf(sample, FIRST_COPY + place)), ...pastChallenges()],
-    deferred: [],
+    deferred: new Map(),
   }
 const journeyOf = ({ member, platform }: { member: SampleMember, platform: Platform }) =>
   platform.own(member, 'journey', () => startOf(member))
 
 const isOpen = ({ completed_date }: MemberStageChallenge) => !completed_date
-/** Those that were put off come last. */
+const now = () => new Date().toISOString().replace('T', ' ').replace('Z', '')
+/** Those that were put off come last, once the list is asked for anew. */
 function openChallenges(asked: Asked) {
   const { challenges, deferred } = journeyOf(asked)
-  const isDeferred = ({ id }: MemberStageChallenge) => deferred.includes(id)
+  const isDeferred = ({ id }: MemberStageChallenge) => deferred.has(id) && deferred.get(id)! < (asked.query.initial_datetime ?? now())
   const open = challenges.filter(isOpen)
   return [...open.filter((one) => !isDeferred(one)), ...open.filter(isDeferred)]
 }
@@ -268,8 +269,8 @@ export const journeys: Handlers = {
     PUT: (asked) => {
       const { id } = find(asked)
       const journey = journeyOf(asked)
-      journey.deferred = journey.deferred.filter((one) => one !== id)
-      if (asked.body.toggle_to_defer) journey.deferred.push(id)
+      if (asked.body.toggle_to_defer) journey.deferred.set(id, now())
+      else journey.deferred.delete(id)
     },
   },
   'journey_challenge.challenge_feedback': {

@@ -5,6 +5,7 @@ import type { Asked, Handlers } from '../platform'
 import { questionnaireConstants } from '../questionnaire_constants'
 import { day } from '../world'
 import { todosDone } from './onboarding'
+import { accountOf } from './rewards'
 
 const {
   CLIENT_SLUG_NAME_MAP, CLIENT_SLUGS, DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, SUPPORT_EMAIL,
@@ -66,7 +67,7 @@ const anonymous = (asked: Asked): AnonymousSettings => ({
   employee_id_registration: { enabled: false, employee_id_length: 10 },
 })
 
-const ofMember = ({ origin }: Asked): MemberSettings => ({
+const ofMember = ({ member, origin, platform }: Asked): MemberSettings => ({
   ...APP,
   member_permissions: {
     journey_permission: true, kinfold_permission: true, rewards_permission: true, points_permission: true,
@@ -114,7 +115,7 @@ const ofMember = ({ origin }: Asked): MemberSettings => ({
     client_support_email: SUPPORT_EMAIL,
     other_support_button_text: 'Other Support',
   },
-  member_info: { health_journey_id: 1, is_first_onboarding_todo_completed: true, is_reward_targeted: true },
+  member_info: { health_journey_id: 1, is_first_onboarding_todo_completed: true, is_reward_targeted: !!accountOf({ member, platform }).goal },
   my_benefits_section_id: 11,
   allowed_external_calendar_services: [
     { id: 'google', display_text: 'Google Calendar', open_external_url: true },

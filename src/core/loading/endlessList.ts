@@ -25,6 +25,8 @@ export interface EndlessList<Row> {
   earlier(): Promise<void>
   /** Begins anew: the question has changed. */
   restart(): Promise<void>
+  /** What the member has taken out stays out as the list goes on. */
+  remove(isGone: (row: Row) => boolean): void
 }
 
 interface Extent {
@@ -44,7 +46,7 @@ export function endlessList<Row>(
   let pages: Row[][] = []
   const list = reactive({
     rows: [], isLoading: false, error: undefined, isGoingUp: false, isComplete: false, pagesAbove: firstPage - 1,
-    more: () => load(false), earlier: () => load(true), restart,
+    more: () => load(false), earlier: () => load(true), restart, remove,
   }) as unknown as EndlessList<Row>
 
   async function load(isGoingUp: boolean): Promise<void> {
@@ -82,6 +84,11 @@ export function endlessList<Row>(
       pages.shift()
       list.pagesAbove++
     }
+    list.rows = pages.flat()
+  }
+
+  function remove(isGone: (row: Row) => boolean) {
+    pages = pages.map((rows) => rows.filter((row) => !isGone(row)))
     list.rows = pages.flat()
   }
 

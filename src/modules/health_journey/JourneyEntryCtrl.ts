@@ -6,9 +6,12 @@ import { myJourneyId } from './myJourneyId'
 
 /** The address of "my journey", whichever that is. */
 export function JourneyEntryCtrl(_: Services) {
-  const vm = reactive({ apiError: false })
+  const vm = reactive({ apiError: false, hasNoJourney: false })
   latest()(myJourneyId())
-    .then((journeyId) => leadOn('journey_detail', { journeyId }))
+    .then((journeyId) => {
+      vm.hasNoJourney = !journeyId
+      if (journeyId) return leadOn('journey_detail', { journeyId })
+    })
     .catch(() => { vm.apiError = true })
   return vm
 }

@@ -6,6 +6,14 @@ import EndlessList from './endless_list.vue'
 
 const refuse = () => new Promise<never>((_, fail) => setTimeout(() => fail(new Error('out of order'))))
 
+test('what was taken out of the list stays out as it goes on', async () => {
+  const list = endlessList((page) => Promise.resolve({ results: [page, page * 10], next: true }))
+  await vi.waitFor(() => expect(list.rows).toEqual([1, 10]))
+  list.remove((row) => row === 1)
+  await list.more()
+  expect(list.rows).toEqual([10, 2, 20])
+})
+
 test('a page that fails is asked for again by the member alone', async () => {
   Object.defineProperty(HTMLElement.prototype, 'offsetParent', { get: () => document.body })
   const ask = vi.fn(refuse)

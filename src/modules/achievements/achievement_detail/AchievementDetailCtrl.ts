@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
+import { rememberPlace } from '@/core/rememberPlace'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -45,6 +46,7 @@ export function AchievementDetailCtrl(services: Services, { params }: ScreenInpu
     },
   })
 
+  rememberPlace('achievement_details')
   async function loadMember() {
     const { member_permissions } = await settings
     vm.mayOpenJourney = !!member_permissions?.journey_permission

@@ -59,7 +59,10 @@ async function toast(batch: MemberStageChallenge[]) {
   isToastingOut = true
   batch.forEach(track)
   const isFirstEver = await userInteractionService.markInteractionComplete(SHOW_CHALLENGES_EXPLAINER_MODAL).catch(() => false)
-  if (!goesOn()) return
+  if (!goesOn()) {
+    isToastingOut = false
+    return
+  }
   for (const { challenge, name, ...one } of isFirstEver ? batch.slice(0, 1) : batch) {
     rootScope.notification.next({
       ...one, name: plainText(name || challenge.name), type: TOASTS_TYPES.challenge, ...isFirstEver && { firstChallenge: true },

@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { rememberPlace } from '@/core/rememberPlace'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import type { ClientFeatures, MemberPermissions } from '@/core/settings/records'
@@ -16,7 +17,7 @@ import { plainText } from '@/shared/markup/plainText'
 import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import type { ChallengeChoice, ChallengePage, JourneyDetail, MemberStageChallenge } from '../journeysService'
-import { journeyDrawnUp, myJourneyId } from '../myJourneyId'
+import { journeyDrawnUp } from '../myJourneyId'
 import { introduceJourney, offerGoal, openLowChallengeNotice } from './journeyDialogs'
 import { rankProgress, shareOf } from './progress'
 import type { Progress } from './progress'
@@ -32,7 +33,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   const { commonUtils, dynamicSettingsService, journeysService, mixPanelService } = services
   /** The list keeps its first time; each search has a time of its own. */
   let openedAt = now()
-  let searchedAt: string | undefined
+  const lastSearch = rememberPlace<string>('journey_detail', () => vm.asked) ?? ''
+  let searchedAt = lastSearch ? openedAt : undefined
   const mayAct = mayChange('journeys')
   let isHere = true
   onScopeDispose(() => { isHere = false })
@@ -75,8 +77,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     invitation: computed((): string => invitationTo(vm.journey.data)),
     shareOf,
 
-    searchText: '',
-    asked: '',
+    searchText: lastSearch,
+    asked: lastSearch,
     open: endlessList(askOpen),
     mayDefer: mayAct,
     deferred: {} as ResetItem,
@@ -94,11 +96,9 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   const currentStage = () => vm.journey.data?.current_stage ?? 1
   const clamp = (number: number, most: number) => Math.min(Math.max(number, 1), most)
 
-  async function loadLevel(): Promise<JourneyDetail | undefined> {
+  async function loadLevel(): Promise<JourneyDetail> {
     await journeyDrawnUp()
-    const journeyId = Number(params.journeyId) || await myJourneyId()
-    if (!journeyId) return undefined
-    return journeysService.getLevelDetail(journeyId, { level: params.level as number | undefined })
+    return journeysService.getLevelDetail(params.journeyId as number, { level: params.level as number | undefined })
   }
 
   function failureOf(error?: ApiError) {
@@ -167,7 +167,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
       vm.deferError = translateMarkup('An error occurred while deferring challenge.Please try again, if problem persists contact us at [[email]].')
       return
     }
-    vm.open.rows = vm.open.rows.filter(({ id }) => id !== challenge.id)
+    vm.open.remove(({ id }) => id === challenge.id)
     offerUndo(challenge.id)
   }
   function offerUndo(id: number) {

@@ -10,7 +10,6 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { myJourneyId } from '../myJourneyId'
 import { forget, HAS_GOAL, HINT_SHOWN, remember } from './goalMarks'
 
 /** A refusal that is good news. */
@@ -78,7 +77,7 @@ export function RewardDetailsCtrl({ commonUtils, dynamicSettingsService, mixPane
     commonUtils.showSuccessToast(translate('You have set [[rewardName]] as your new goal.', { rewardName: reward.name }), translate('Success!'))
     remember(HAS_GOAL)
     mixPanelService.trackEvent('Added Reward Goal')
-    void commonUtils.goToState('journey_detail', { journeyId: await newest(myJourneyId()) })
+    void commonUtils.goToState('journeys')
   }
   return vm
 }

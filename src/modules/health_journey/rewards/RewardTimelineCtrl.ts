@@ -9,9 +9,8 @@ import type { PointsEntry } from './rewardsService'
 const PAGE = 20
 
 /** What earned the member their points. */
-export function RewardTimelineCtrl({ appStorage, commonUtils, rewardsService }: Services, { params }: ScreenInputs) {
-  const goTo = (state: string, to = {}) => void commonUtils.goToState(state, to, 'reward_timeline', params)
-  const journeyId = appStorage.get<number>('my_health_journey_id')
+export function RewardTimelineCtrl({ commonUtils, rewardsService }: Services, { params }: ScreenInputs) {
+  const goTo = (state: string) => void commonUtils.goToState(state, {}, 'reward_timeline', params)
   const total = reactive({ points: 0 })
   Orvia.rootScope.pageTitle = translate('Points Earned')
   return reactive({
@@ -22,7 +21,7 @@ export function RewardTimelineCtrl({ appStorage, commonUtils, rewardsService }: 
       // A full page may be the last one; the platform says so when it is asked for another.
       return { results, next: results.length >= (Orvia.rootScope.rewardTimeLinePageSize ?? PAGE) }
     }),
-    start: () => journeyId ? goTo('journey_detail', { journeyId }) : goTo('journeys'),
+    start: () => goTo('journeys'),
     openRewards: () => goTo('rewards'),
     goBack: () => { void commonUtils.goBackToState(params.params, 'journeys') },
   })

@@ -16,7 +16,7 @@ const none = (): RewardFilters => ({ types: [], brands: [], isAffordable: undefi
 export interface RewardsFilterInputs { choices?: RewardFilterChoices, filters: RewardFilters, reset(): void }
 
 /** What members can get for their points. */
-export function RewardsCtrl({ appStorage, commonUtils, modalService, rewardsService }: Services, { params }: ScreenInputs) {
+export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Services, { params }: ScreenInputs) {
   const goTo = (state: string, to = {}) => void commonUtils.goToState(state, to, 'rewards', params)
   const filters = shallowRef(none())
   const vm = reactive({
@@ -31,7 +31,7 @@ export function RewardsCtrl({ appStorage, commonUtils, modalService, rewardsServ
     openFilters,
     openReward: (rewardId: number) => goTo('reward_details', { rewardId }),
     openHistory: () => goTo('rewards_history'),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'journey_detail', { journeyId: appStorage.get('my_health_journey_id') }) },
+    goBack: () => { void commonUtils.goBackToState(params.params, 'journeys') },
   })
 
   function ask(): Promise<RewardList> {

@@ -65,7 +65,7 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
 
   /** With what the dialogs do to the list. */
   const forDialog = (appointment: AppointmentRecord) => ({
-    ...appointment, move: restart, cancel: () => { list.rows = list.rows.filter(({ id }) => id !== appointment.id) },
+    ...appointment, move: restart, cancel: () => list.remove(({ id }) => id === appointment.id),
   })
 
   function confirmAttendance(appointment: AppointmentRecord) {

@@ -1,0 +1,39 @@
+import { onScopeDispose } from 'vue'
+import { Orvia } from './orvia'
+import { router } from './router'
+import { forgetWithMember } from './storage/forgetWithMember'
+
+interface Place { top: number, leftFor: string, kept: unknown }
+const places = new Map<string, Place>()
+forgetWithMember({ forget: () => places.clear() })
+
+/**
+ * For long lists: whoever comes back from the page that they opened there finds the list as it was. Asked while the
+ * screen is set up, it answers what `keep` told when they left, and leads to their place as the rows arrive.
+ */
+export function rememberPlace<Kept>(screen: string, keep?: () => Kept): Kept | undefined {
+  const place = places.get(screen)
+  places.delete(screen)
+  onScopeDispose(router.transitionService.onStart({}, (change) => {
+    places.set(screen, { top: scrollY, leftFor: change.to().name!, kept: keep?.() })
+  }) as () => void)
+
+  if (!place || Orvia.rootScope.latestStateParams?.fromState.name !== place.leftFor) return undefined
+  scrollAsItGrows(place.top)
+  return place.kept as Kept
+}
+
+const OWN_WAY = ['wheel', 'touchstart', 'keydown', 'pointerdown'] as const
+
+/** Until the place is there, or the member goes their own way. */
+function scrollAsItGrows(top: number) {
+  const ended = new AbortController()
+  const growth = new ResizeObserver(() => {
+    scrollTo({ top, behavior: 'instant' })
+    if (scrollY >= top - 1) ended.abort()
+  })
+  ended.signal.addEventListener('abort', () => growth.disconnect())
+  for (const event of OWN_WAY) addEventListener(event, () => ended.abort(), { capture: true, signal: ended.signal })
+  growth.observe(document.body)
+  onScopeDispose(() => ended.abort())
+}
