@@ -140,6 +140,9 @@ const organisations = (origin: string): Record<string, Organisation> => ({
         name: 'corwen_logistics', display_name: 'Corwen Logistics', hide_single_program_list_page: true,
         client_specific_support_enabled: true, client_support_phone: '2055550180', client_support_email: 'care@corwen.example',
       },
+      banner_section: {
+        doctors_section: { text: 'On Thursdays the company clinic sees you without an appointment.', redirect_url: '/find-care-search/' },
+      },
     },
   },
   dun: { settings: { client_info: { name: 'dunmore', display_name: 'Dunmore' } } },

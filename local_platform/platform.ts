@@ -55,7 +55,8 @@ const patterns = calls.map(([key, method, path, open]) => ({
 /** Operations of the GraphQL services go by the service's name and their own: `pss.Providers`. */
 function callOf({ method, path, body }: PlatformRequest) {
   const service = GRAPHQL_SERVICE.exec(path)
-  if (service) return { key: `${service[1]}.${String(body.operationName)}`, isOpen: false, pattern: GRAPHQL_SERVICE }
+  // How a service is set up is asked for before anybody has signed in.
+  if (service) return { key: `${service[1]}.${String(body.operationName)}`, isOpen: body.operationName === 'getConfig', pattern: GRAPHQL_SERVICE }
   return patterns.find((call) => call.method === method && call.pattern.test(path))
 }
 

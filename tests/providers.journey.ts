@@ -65,6 +65,17 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   await page.getByRole('heading', { name: 'Odo Zander' }).waitFor()
 })
 
+test('a quiz gets the doctor whom the member picks for it', async () => {
+  const page = await app.open('/', PHONE)
+  await signIn(page)
+  await goTo(page, '/quiz/diabetes-management-survey/')
+  await page.getByRole('button', { name: 'Other Doctor' }).click()
+  await page.getByRole('button', { name: /Katrin Lowe/ }).click()
+  await page.getByRole('button', { name: 'Got It' }).click()
+  await page.getByRole('button', { name: 'Select provider' }).click()
+  await page.getByRole('radio', { name: 'Dr. Katrin Lowe', checked: true }).waitFor()
+})
+
 test('a search that fails says so and can be tried again', async () => {
   await app.platform.answers({ key: 'doctor_search_by_text', status: 400, times: 1 })
   const page = await app.open('/', DESKTOP)

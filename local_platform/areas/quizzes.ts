@@ -1,6 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { QuizCondition, QuizDefinition, QuizKind, QuizOption, QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
+import { everybody, nameOf } from '../careDirectory'
+import { ownOf } from '../careRecords'
 import type { Asked, Handlers } from '../platform'
 import { at, medicines } from '../world'
 import { challengeLeadingTo, completing } from './journeys'
@@ -100,7 +102,7 @@ const quizzes: Record<string, QuizDefinition> = {
   diabetes_management_survey: plain({
     3601: question('boolean', 'Do you measure your blood sugar at home?'),
     [MEDICATION_QUESTION_ID]: question('multi-choice', 'Which of your medicines are for diabetes?', options(...medicines.map(({ name }) => name))),
-    3603: question('choice', 'Who looks after your diabetes?', { ...options('Dr. Elena Ortiz'), show_add_doctor: true }),
+    3603: question('choice', 'Who looks after your diabetes?', { show_add_doctor: true }),
   }),
   dyslipidemia_four_survey: plain({
     3701: question('boolean', 'Do you take medicine to lower your cholesterol?'),
@@ -153,13 +155,20 @@ const earlier: Record<string, Kept | undefined> = { nutrition_preferences_survey
 const keptBy = ({ member, platform }: Asked, key: string) =>
   platform.own<{ answers?: Kept, completed_at?: string }>(member, `quiz ${key}`, () => ({ answers: earlier[key], completed_at: at(-54) }))
 
+function ownDoctors({ member, platform }: Asked): QuizOption[] {
+  const { added, favorites } = ownOf(platform, member)
+  const written = added.flatMap(({ isRemoved, record }) => 'user' in record && !isRemoved ? { id: record.id, display_text: record.user.full_name } : [])
+  return everybody().flatMap((one) => one.provider && favorites.has(one.provider.id) ? { id: one.provider.id, display_text: nameOf(one) } : [])
+    .concat(written)
+}
+
 /** Who has answered finds the answers again. */
 export const quizHandlers = (key: string, definition: QuizDefinition): Handlers[string] => ({
   GET: (asked): QuizDefinition => {
     const { answers } = keptBy(asked, key)
     return {
       ...definition, completed: !!answers, quiz_data: Object.fromEntries(Object.entries(definition.quiz_data).map(([id, one]) =>
-        [id, { ...one, answer: { ...one.answer, ...answers?.[id] !== undefined && { current_value: answers[id] } } }])),
+        [id, { ...one, answer: { ...one.answer, ...one.show_add_doctor && { options: ownDoctors(asked) }, ...answers?.[id] !== undefined && { current_value: answers[id] } } }])),
     }
   },
   POST: (asked) => {

@@ -41,7 +41,7 @@ export const journeys: RouteState[] = [
   },
   {
     name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName', template: 'journeyQuiz',
-    controller: 'JourneyQuizCtrl', params: { isEdit: false, title: 'Survey' }, bottomTabKey: 'MY_HEALTH_TABS',
+    controller: 'JourneyQuizCtrl', params: { isEdit: false, title: 'Survey', newDoctorAdded: null }, bottomTabKey: 'MY_HEALTH_TABS',
     kinfoldSection: 'healthSurvey', wordsNotFound: true,
   },
   {

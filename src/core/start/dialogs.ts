@@ -2,12 +2,12 @@ import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import { router } from '../router'
 
-/** The browser's own buttons also close the dialog on top. */
+/** The browser's own buttons also close the dialogs of the page that is left. */
 export function closeDialogsOnBrowserBack() {
   // Before the guard, which may have to wait.
   router.transitionService.onStart({}, (transition) => {
     const isByBrowser = transition.options().source === 'url'
-    if (isByBrowser && !Orvia.rootScope.isAppFreezeModalOpened) Orvia.services.modalService.dismissTop()
+    if (isByBrowser && !Orvia.rootScope.isAppFreezeModalOpened) Orvia.services.modalService.dismissAll()
   }, { priority: 200 })
 }
 

@@ -102,11 +102,17 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   }
   const isForChallenge = (): boolean => !!form.received.data?.is_challenge_eligible || from.back === challengeDetails
 
+  /** Whom the member has just picked is the answer. */
+  function newDoctor() {
+    const id = String(params.newDoctorAdded)
+    return Object.fromEntries(form.questions.filter(({ show_add_doctor }) => show_add_doctor).flatMap(({ answer, key }) =>
+      answer.options?.filter((option) => String(option.id) === id).map((option) => [key, option.id]) ?? []))
+  }
   watch(() => form.received.data, (definition) => {
     if (!definition) return
     const kept = modalInstance ? undefined : quizStash.take(name)
     const { completed, survey_description } = definition
-    if (kept) Object.assign(form.answers, kept)
+    if (kept) Object.assign(form.answers, kept, newDoctor())
     const isConfirming = !!kept && params.pageState === SURVEY_FEEDBACK_PAGE
     if (!isConfirming) form.redirect()
     const isAsked = canChange && (!!kept || !!params.isEdit || isForChallenge() || !completed || !!modalInstance)

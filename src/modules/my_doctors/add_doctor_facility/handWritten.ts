@@ -110,8 +110,9 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     try {
       await setting.save(vm.entry as Entry)
     } catch (error) {
+      // What belongs to no field is wrong with the address.
       const refusal = showRefusals(vm.form, error)
-      if (refusal) vm.error = refusal
+      if (refusal) vm.form.setError('zipcode', refusal)
       else if ((error as ApiError).status !== 400) {
         vm.error = translateMarkup(
           `${setting.failure} [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].`, setting.failureValues)

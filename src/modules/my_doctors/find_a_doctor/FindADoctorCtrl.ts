@@ -15,6 +15,7 @@ import { translate } from '@/core/texts/texts'
 import type { StateOption } from '@/modules/login/accountsService'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
+import type { ModalInstance } from '@/shared/modal/modalService'
 import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
 import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
 import type { Position, ProviderFilterChoices } from '../providerRecords'
@@ -25,20 +26,22 @@ import type { CareResult } from './careResult'
 import { askForOwn, askPlatform, askService, isForPlatform, serviceClient } from './engines'
 import type { FoundPage, Search } from './engines'
 import { resultActions } from './resultActions'
-import { countFilters, searchRequest } from './searchForm'
+import { countFilters, readableForm, searchRequest } from './searchForm'
 import type { SearchForm } from './searchForm'
 import { searchPlace } from './searchPlace'
 import { vaccinationSearch } from './vaccinationSearch'
 
 const {
-  APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
+  APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
   MODAL_SIZE, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Providers - Find Care - '
-/** Each kind of care, as the client's settings name it. */
+/** Each kind of care, as the client's settings and members name it. */
 const CARE_MODES = {
-  isPrimaryCare: 'primary_care', isUrgentCare: 'urgent_care', isEmergencyCare: 'emergency_care',
-  isAdultVaccine: 'adult_covid_or_flu_vaccines', isCovidProvider: 'employee_covid_testing',
+  isPrimaryCare: ['primary_care', 'Primary Care'], isUrgentCare: ['urgent_care', urgentCare],
+  isEmergencyCare: ['emergency_care', emergencyCare],
+  isAdultVaccine: ['adult_covid_or_flu_vaccines', 'Adult Vaccines & COVID Testing'],
+  isCovidProvider: ['employee_covid_testing', 'Velmont Employee COVID Testing'],
 } as const
 const careModes = Object.keys(CARE_MODES) as (keyof typeof CARE_MODES)[]
 
@@ -64,11 +67,17 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const isSuggestion = screen === 'add_doctor_suggestion'
   const isRecordsFlow = screen === 'find_a_doctor_mrc_flow'
   const isForVaccination = isVelmont() && params.isCovidVaccineFlow === true
+  const scope = {
+    isRecordsFlow, doctorsOnly: !!params.doctorsOnly || undefined,
+    clientProvidersOnly: !!(params.clientProvidersOnly ?? isVelmont()) || undefined,
+  }
   const back = commonUtils.decodeParams(params.params)
-  const incoming = params.providerData ? commonUtils.decodeParams(params.providerData) as Described : undefined
+  const incoming = params.providerData ? readableForm(commonUtils.decodeParams(params.providerData) as Described) : undefined
   const visitor = commonUtils.decodeParams(params.userData) as { selectedUserId?: string, selectedUserName?: string, dateOfBirth?: string }
   const place = searchPlace(services, { isGuest })
   const vaccinations = vaccinationSearch(services, (changes) => search(changes))
+  /** The box names the kind of care that is searched for, until members search for something else. */
+  let namesCare = usesService
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
 
   const vm = reactive({
@@ -77,6 +86,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     heading: isMyProviders && !isSuggestion ? commonUtils.getTranslatedTitle(screen)
       : isRecordsFlow ? translate('Find your Provider') : isForVaccination ? translate('Vaccination Locations') : commonUtils.getTranslatedTitle('find_a_doctor'),
     searchText: '',
+    placeholder: isMyProviders ? translate('Search for Providers') : translate('Doctor Name, Specialty, Facility'),
     form: {} as SearchForm,
     filterCount: computed((): number => countFilters(vm.form, {
       isMyProviders, isLocated: place.isGranted, distance: vm.clientDistance,
@@ -86,7 +96,6 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     mayAddByHand: true,
     hidesHeart: false,
     banner: undefined as { text: string, redirect_url?: string } | undefined,
-    showsNetwork: false,
     showsTiers: false,
     isUrgentCareBookingDisabled: true,
     /** The last page that came. */
@@ -164,12 +173,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const search: Search = {
       form, from: vm.from,
       // Of a kind of care the speciality is asked for; its name only stands in the box.
-      request: searchRequest(form, {
-        isMyProviders: screen === 'doctors_list', isRecordsFlow, doctorsOnly: !!params.doctorsOnly || undefined,
-        clientProvidersOnly: !!(params.clientProvidersOnly ?? isVelmont()) || undefined,
-      }, form.search),
+      request: searchRequest(form, { ...scope, isMyProviders: screen === 'doctors_list' }, form.search),
       context: {
-        locationText: locationText(), isSelfPay: form.self_pay, isMyProviders, showsTiers: vm.showsTiers,
+        locationText: locationText(), isSelfPay: form.self_pay, isMyProviders: screen === 'doctors_list', showsTiers: vm.showsTiers,
         isForVaccination, isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
       },
     }
@@ -177,7 +183,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     return screen === 'doctors_list' ? askForOwn(services, search, page) : askService(services, search, page)
   }
 
-  function arrived({ results: found }: FoundPage, page: number) {
+  function arrived({ count, results: found }: FoundPage, page: number) {
+    if (page === 1) countSearch(count)
     for (const result of found) {
       result.details.bookAppointmentClick = (event) => actions.book(event, result)
       result.details.handleReserveMySpot = (event, url) => { void actions.reserve(event, result, url) }
@@ -187,9 +194,27 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (screen === 'doctors_list' && page === 1 && !isGuest) void introduce(found.length > 0)
   }
 
+  /** Searches for providers alone and for facilities alone are counted. */
+  function countSearch(results?: string) {
+    const event = scope.doctorsOnly ? 'My Health - Find a Provider - Clicked Next'
+      : vm.form.only_facility_data && FACILITY_SEARCH_MIXPANEL_TEXT
+    if (!event) return
+    const {
+      condition: conditions, distance, facilities, gender, in_person_or_virtual, languages, programs, search: name,
+      speciality: specialty, treatment: treatments, zipcode,
+    } = searchRequest(vm.form, scope, vm.form.search)
+    mixPanelService.trackEvent(event, {
+      name, type: isMyProviders ? 'My Doctors' : name ? 'Free Text Search' : 'Auto Search', is_client_providers_only: scope.clientProvidersOnly,
+      other: {
+        results, specialty, zipcode, distance, conditions, treatments, programs, facilities, languages, gender, in_person_or_virtual,
+      },
+    })
+  }
+
   const keepInAddress = () => {
     if (isSuggestion) return
-    void noteInAddress({ providerData: commonUtils.encodeParams(vm.form) })
+    // What the link asked for at first is among the filters now.
+    void noteInAddress({ providerData: commonUtils.encodeParams(vm.form), isVirtual: undefined })
   }
   /** The form is replaced, so that an answer to an earlier one can be told. */
   function search(changes: Partial<SearchForm> = {}) {
@@ -199,16 +224,17 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   function submit(text: string) {
     vm.searchText = text
-    track('Searched for Doctor Name, Specialty, Facility', { searchTerm: text })
+    if (text) track('Searched for Doctor Name, Specialty, Facility', { searchTerm: text })
+    else track('Clear Search Type')
     if (screen === 'doctors_list' && text) {
       const providerData = commonUtils.encodeParams({ ...vm.form, search: text })
       void commonUtils.goToState('find_a_doctor', { providerData }, screen, router.globals.params)
       return
     }
-    // The first search of the member's own leaves a kind of care.
+    // The first search of the member's own leaves a kind of care, whose name stood in the box.
     const isCare = careModes.some((mode) => vm.form[mode]) || typeof vm.form.specialityName === 'string'
-    search({ search: text, ...isCare && {
-      specialities: undefined, specialityName: undefined, only_facility_data: undefined,
+    search({ search: text, ...isCare && namesCare && {
+      specialities: undefined, specialityName: undefined, only_facility_data: undefined, recommendedFacilityIds: undefined,
       ...Object.fromEntries(careModes.map((mode) => [mode, undefined])),
     } })
   }
@@ -220,15 +246,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
         id, label, isSpeciality: type === 'specialty' || type === 'alias', is_practice: type === 'practice',
       })) ?? []
     }
-    const request = searchRequest(vm.form, { doctorsOnly: !!params.doctorsOnly || undefined, isRecordsFlow })
-    const found = await doctorsService.doctorTypeAheadSearchNew({ ...request, content: text })
+    const found = await doctorsService.doctorTypeAheadSearchNew({ ...searchRequest(vm.form, scope), content: text })
     return commonUtils.createDataForTypeAheadSearchResultsProvider(found) as SearchSuggestion[]
   }
   function select(suggestion: SearchSuggestion) {
     if (usesService || suggestion.isSpeciality) return submit(suggestion.label)
-    const state = suggestion.is_practice ? 'facility_profile' : 'doctor_profile'
-    const id = suggestion.is_practice ? { facilityId: suggestion.id } : { doctorId: suggestion.id }
-    void commonUtils.goToState(state, { ...id, locationText: locationText() }, screen, router.globals.params)
+    actions.open(!!suggestion.is_practice, { id: suggestion.id })
   }
 
   // Start
@@ -242,11 +265,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const specifications = features.provider_search?.client_specifications
     vm.showsTiers = profile.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
     vm.isUrgentCareBookingDisabled = settings.urgent_care_appointment_booking_disabled ?? true
-    vm.showsNetwork = settings.client_info?.provider_network_display === 0
     vm.banner = settings.banner_section?.[APP_SECTION.DOCTORS_SECTION]
     vm.mayAddByHand = !specifications?.show_client_providers_only && mayChange('doctors')
     vm.hidesHeart = !isMyProviders && !!specifications?.hide_favorite_icon_on_search_results_page
     vm.clientDistance = specifications?.default_distance
+    namesCare ||= !!features.general_settings?.enable_find_care_search
     if (isForVaccination) {
       const form = vaccinations.begin(settings, profile.state)
       if (!form) return never
@@ -257,13 +280,17 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const wanted: Described = { ...incoming }
     let filterList = features.provider_search_filters ?? {}
     for (const mode of careModes) {
-      const setting = features.care_provider_settings?.[CARE_MODES[mode]]
+      const [key, name] = CARE_MODES[mode]
+      const setting = features.care_provider_settings?.[key]
       if (!setting?.enabled) wanted[mode] = undefined
-      else if (wanted[mode]) filterList = setting.provider_search_filters ?? filterList
+      if (!wanted[mode]) continue
+      filterList = setting!.provider_search_filters ?? filterList
+      if (!namesCare) vm.placeholder = translate(name)
     }
+    nameForAnalytics(careModes.find((mode) => wanted[mode]))
     if (usesService && wanted.specialities?.length && !wanted.specialityName) wanted.specialityName = await namesOf(wanted.specialities)
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
-    vm.searchText = wanted.search || (typeof wanted.specialityName === 'string' ? wanted.specialityName : '')
+    vm.searchText = wanted.search || (namesCare && typeof wanted.specialityName === 'string' ? wanted.specialityName : '')
     if (isSuggestion) describe(wanted)
 
     const choices = loadChoices(filterList)
@@ -272,6 +299,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (virtual !== undefined) vm.form.in_person_or_virtual = [virtual]
     }
     if (isGuest) askForVisitor()
+  }
+
+  function nameForAnalytics(mode?: typeof careModes[0]) {
+    if (screen !== 'find_a_doctor') return
+    if (mode === 'isUrgentCare') commonUtils.updateMixpanelText('Find Care', 'Urgent Care - Search Results or Location Profile')
+    else commonUtils.updateMixpanelText(mode ? `Providers - ${CARE_MODES[mode][1]}` : 'Find Care', 'Search Results')
   }
 
   /** The service knows specialities by name. */
@@ -319,7 +352,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function askForVisitor() {
     const { dateOfBirth } = visitor
     const needsAge = vm.form.specialityName || careModes.some((mode) => mode !== 'isEmergencyCare' && vm.form[mode])
-    if (!needsAge || dateOfBirth || member.date_of_birth) return
+    if (!needsAge || dateOfBirth || member.date_of_birth || typeof vm.form.patientAge === 'number') return
     const self = { id: member.uuid ?? '', display_text: translate('Myself') }
     commonUtils.openVisitForModal(
       [self, { id: OV_CONSTANTS.SOMEONE_ELSE, display_text: translate('Someone else') }], { userData: self }, EVENT, 'static', goBack,
@@ -328,18 +361,23 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }), () => {})
   }
 
+  let addressQuestion: ModalInstance | undefined
   function askForAddress() {
-    modalService.open({
+    addressQuestion = modalService.open({
       templateUrl: templateUrls.genericInfoModal, controller: 'AddAddressModalCtrl', size: MODAL_SIZE.SIZE_414,
       windowClass: 'animate-bottom',
-    }).result.catch(goBack)
+    })
+    addressQuestion.result.catch(goBack)
     return never
   }
 
   services.locationFactory.whenAllowed(() => {
-    const { locationSelect } = vm.form
+    const { current_location, home_address } = words.LOCATION_CHOICES
     // Nobody is moved away from a place of their own choice.
-    if (locationSelect?.id === words.LOCATION_CHOICES.home_address.id) search({ locationSelect: words.LOCATION_CHOICES.current_location })
+    if (!addressQuestion && vm.form.locationSelect?.id !== home_address.id) return
+    addressQuestion?.close()
+    addressQuestion = undefined
+    search({ locationSelect: current_location })
   })
 
   async function introduce(hasDoctors: boolean) {
@@ -389,10 +427,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (!id && hasPanel) return
     vm.chosen = id
     const here = places.value.find((one) => one.id === id)?.results ?? []
+    if (here.length === 1 && !here[0]!.isFacility) track('Map View - Clicked Provider Pin')
     if (here.length < 2 || hasPanel) return
     modalService.open({
       templateUrl: templateUrls.providersListModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
-      resolve: { results: here, openProfile: actions.openProfile, showWay },
+      resolve: { results: here, tellsMore: vm.form.isPrimaryCare, openProfile: actions.openProfile, showWay },
     })
   }
   function showWay({ latitude, longitude, ...address }: CardAddress) {

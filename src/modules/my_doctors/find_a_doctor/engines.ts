@@ -7,7 +7,7 @@ import { platformResult, serviceResult } from './careResult'
 import type { CardContext, CareResult } from './careResult'
 import type { SearchForm } from './searchForm'
 
-const { FIND_CARE: { SEARCH_LIMIT }, pssClientIds, SORT_OPTIONS, specialities } = OV_CONSTANTS
+const { FACILITY_ALIAS_PREFIX, FIND_CARE: { SEARCH_LIMIT }, pssClientIds, SORT_OPTIONS, specialities } = OV_CONSTANTS
 const PAGE = 25
 const MOST = 300
 
@@ -75,7 +75,7 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
     gender: request.gender ? request.gender === 'M' ? 'male' : 'female' : undefined,
     next_available_slot: request.available_before ? [{ end: request.available_before }] : undefined,
     language: form.languageNames?.length ? form.languageNames.map((name) => name.toLowerCase()) : undefined,
-    id_: npis ?? request.npis ?? undefined,
+    id_: npis ?? form.recommendedFacilityIds?.map((code) => FACILITY_ALIAS_PREFIX + code) ?? request.npis ?? undefined,
     ages_accepted: age === undefined ? undefined : { years: { gte: age, lte: age } },
     search_position: servicePosition(from, request.distance),
     covid_testing_location: request.covid_testing_location,

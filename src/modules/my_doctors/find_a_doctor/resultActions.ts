@@ -9,7 +9,7 @@ import { PARTNER_PAGE } from './careResult'
 import type { CareResult } from './careResult'
 import type { SearchForm } from './searchForm'
 
-const { FACILITY_ALIAS_PREFIX, MODAL_SIZE, templateUrls } = OV_CONSTANTS
+const { MODAL_SIZE, templateUrls } = OV_CONSTANTS
 
 /** Who the visit is for, as the profiles and the booking dialogs take it. */
 export interface BookingUser { dateOfBirth: string, selectedUserId?: string, selectedUserName?: string }
@@ -32,30 +32,31 @@ export function resultActions(services: Services, context: () => Context) {
 
   function openProfile(result: CareResult) {
     const { details, isFacility, platform, service } = result
-    const { form, from, isForVaccination, isGeneralSearch, isRecordsFlow, locationText, user } = context()
-    const { current, params } = router.globals
-    if (service) void providerSearchService.interacted(service)
+    mixPanelService.trackEvent('Providers - Find Care - Clicked Provider', { npi: details.npi ?? '' })
     // A quiz asks for a favorite, whoever is one needn't be marked again.
     if (pick.isForQuiz && details.favorite && !isFacility) return void select(result)
+    const spots = isFacility && { isBookableOnline: !!details.bookable?.online }
+    if (!service) return open(isFacility, { id: platform!.result_object.id, ...spots })
+    void providerSearchService.interacted(service)
+    if (!isFacility) return open(false, { id: [details.npi ?? []].flat()[0], useNpi: true })
+    const ownId = $featureFlags.fetchedFeatureFlags.providerSearchServiceDetails ? service.id
+      : (details.isEmergencyCare && service.facility_id) || details.alias
+    open(true, { id: ownId, useAlias: true, ...spots })
+  }
+
+  function open(isFacility: boolean, { id, ...more }: { id?: number | string | null, [name: string]: unknown }) {
+    const { form, from, isForVaccination, isGeneralSearch, isRecordsFlow, locationText, user } = context()
+    const { current, params } = router.globals
     const common = {
-      locationText, mrcFlow: isRecordsFlow || null, isCovidVaccineFlow: isForVaccination || null, userData: commonUtils.encodeParams(user),
+      ...more, locationText, mrcFlow: isRecordsFlow || null, isCovidVaccineFlow: isForVaccination || null,
+      userData: commonUtils.encodeParams(user),
       searchPositionDistance: form.distance?.id, searchPositionLatitude: from?.latitude, searchPositionLongitude: from?.longitude,
     }
-    const id = platform ? platform.result_object.id : service!.id
-    if (isFacility) {
-      const knowsAliases = $featureFlags.fetchedFeatureFlags.providerSearchServiceDetails
-      void commonUtils.goToState('facility_profile', {
-        ...common, facilityId: knowsAliases ? id : String(id).replace(FACILITY_ALIAS_PREFIX, ''),
-        covidOnly: form.covid_testing_location || null, useAlias: service ? true : null,
-        isBookableOnline: !!details.bookable?.online,
-      }, current.name, params)
-      return
-    }
-    const npi = [details.npi ?? []].flat()[0]
-    void commonUtils.goToState('doctor_profile', {
-      ...common, doctorId: Number(service ? npi : id), useNpi: service ? true : null,
-      insurances: form.insurances?.length ? JSON.stringify(form.insurances) : null,
-    }, current.name, params, { mixpanelPageName: isGeneralSearch ? 'Find Care' : '' })
+    void (isFacility ? commonUtils.goToState('facility_profile', {
+      ...common, facilityId: id, covidOnly: form.covid_testing_location || null,
+    }, current.name, params) : commonUtils.goToState('doctor_profile', {
+      ...common, doctorId: Number(id), insurances: form.insurances?.length ? JSON.stringify(form.insurances) : null,
+    }, current.name, params, { mixpanelPageName: isGeneralSearch ? 'Find Care' : '' }))
   }
 
   let isSelecting = false
@@ -114,5 +115,5 @@ export function resultActions(services: Services, context: () => Context) {
     })
   }
 
-  return { openProfile, select: pick.isPicking && isVelmont() ? select : undefined, book, reserve }
+  return { open, openProfile, select: pick.isPicking && isVelmont() ? select : undefined, book, reserve }
 }

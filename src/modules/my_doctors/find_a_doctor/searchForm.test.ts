@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { countFilters, searchRequest } from './searchForm'
+import { countFilters, readableForm, searchRequest } from './searchForm'
 import type { SearchForm } from './searchForm'
 
 const home = { id: 3, display_text: 'Home Address' }
@@ -26,4 +26,9 @@ test('a search is asked for from the place that was chosen last', () => {
   expect(asked(zip)).toEqual({ zipcode: '35205' })
   expect(asked({ id: 4, display_text: 'Current Location' })).toEqual({ latitude: 33.5 })
   expect(asked(home)).toEqual({})
+})
+
+test('what a damaged link holds is left out of the search', () => {
+  const form = readableForm({ search: 'Ortiz', specialities: '7', insurances: null, gender: ['F'] } as unknown as SearchForm)
+  expect(searchRequest(form, {}, form.search)).toMatchObject({ search: 'Ortiz', gender: 'F', insurances: [] })
 })

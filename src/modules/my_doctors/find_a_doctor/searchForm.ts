@@ -38,6 +38,8 @@ export interface SearchForm extends ProviderSearchQuery, LocationSelection, Posi
   visit_for?: VisitForSelection
   patientAge?: number
   npis?: string[]
+  /** Codes of those who suit the member better than the place that was to be booked. */
+  recommendedFacilityIds?: string[]
 }
 
 /** What the screen adds to every search of its own. */
@@ -94,6 +96,10 @@ const LISTS = [
   'facilities', 'gender', 'in_person_or_virtual', 'languages', 'programs', 'specialities', 'treatments', 'conditions',
   'insurances',
 ] as const
+
+/** A damaged link loses what can't be searched for. */
+export const readableForm = <Form extends SearchForm>(form: Form) => Object.fromEntries(Object.entries(form)
+  .filter(([name, value]) => Array.isArray(value) || !(LISTS as readonly string[]).includes(name))) as Form
 
 /** How many filters are in use. Where members usually search from is none. */
 export function countFilters(

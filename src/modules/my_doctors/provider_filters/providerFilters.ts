@@ -33,6 +33,8 @@ export interface ProviderFilterInputs {
 
 interface Choice { id?: number | string, name: string, isProgram?: boolean, checked?: boolean }
 type ListKey = 'categories' | 'facilities' | 'conditions' | 'treatments' | 'in_person_or_virtual' | 'gender' | 'languages' | 'specialities'
+export const OLDEST = 125
+const isAge = (age?: number | null) => age == null || (Number.isInteger(age) && age >= 0 && age <= OLDEST)
 const SINGLE: ListKey[] = ['conditions', 'treatments', 'gender']
 
 /** A name fits the beginning of any of its words. */
@@ -128,7 +130,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     track(`Clicked ${title}`)
     attempt(choose({
       list: list.map((one) => ({ ...one, checked: isTicked(one) })), listType: isSingle ? 'radio-tile' : 'checkbox',
-      filterTitle: title, input: isSingle ? list.find(isTicked) : undefined, comparator: startsWith,
+      filterTitle: title, input: isSingle ? list.find(isTicked) : undefined,
+      comparator: key === 'languages' ? undefined : startsWith,
       searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key),
     }).then((chosen) => { vm.selected[key] = [chosen ?? []].flat() }))
   }
@@ -184,7 +187,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const isCare = typeof form.specialityName === 'string' && !ownSpecialities.length
     return {
       ...form, ...vm.location,
-      city: vm.location.city, state: vm.location.state, zipcode: vm.location.zipcode,
+      distance: vm.location.distance, city: vm.location.city, state: vm.location.state, zipcode: vm.location.zipcode,
       isPCP: selected.categories.some(({ id }) => id === 'pcp'), isFavorite: selected.categories.some(({ id }) => id === 'favorite'),
       facilities: ids(selected.facilities), conditions: ids(selected.conditions), treatments: ids(selected.treatments),
       in_person_or_virtual: ids(selected.in_person_or_virtual), gender: ids(selected.gender), languages: ids(selected.languages),
@@ -192,7 +195,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       programs: ids(ownPrograms), specialities: ids(ownSpecialities) as number[],
       specialityName: isCare && usesService ? form.specialityName : ownSpecialities.map(({ name }) => name),
       insurances: isSelfPay ? [] : vm.insurances, self_pay: isSelfPay,
-      availability: vm.availability, sort_by: vm.sort_by, visit_for: vm.visit_for, patientAge: vm.patientAge,
+      availability: vm.availability, sort_by: vm.sort_by, visit_for: vm.visit_for,
+      patientAge: isAge(vm.patientAge) ? vm.patientAge : form.patientAge,
       accepting_new_patients: vm.accepting_new_patients || null, covid_testing_location: vm.covid_testing_location || null,
     }
   }
@@ -203,10 +207,11 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const kind = isUrgentCare ? mainMenuKeys.urgentCare : isEmergencyCare ? mainMenuKeys.emergencyCare
       : isPrimaryCare ? mainMenuKeys.primaryCare : undefined
     const isUrgent = search === urgentCare || search === emergencyCare
+    const usual = usesService ? doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance) : radiusChoices[isVelmont() ? 2 : 3]
     const isForSelf = isVelmont() && Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare
     return {
       search, locationSelect: inputs.locationChoices[0],
-      distance: isMyProviders ? undefined : doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance),
+      distance: isMyProviders ? undefined : usual,
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
       ...isForSelf && member.uuid && {
         visit_for: { userData: { id: member.uuid, display_text: `${member.first_name} ${member.last_name}` } }, patientAge: member.age,
