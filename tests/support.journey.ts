@@ -34,7 +34,7 @@ test('a member finds an article, writes to the team, and books a call that can b
 
   await press('Schedule a Call')
   await page.getByRole('button', { name: /Book a time slot/ }).last().click()
-  await page.getByRole('button', { name: /^\d\d:\d\d [ap]m$/ }).first().click()
+  await page.getByRole('button', { name: /^\w\w \d\d:\d\d [ap]m-/ }).first().click()
   await page.getByLabel('Provide a brief message...').fill('I can not find my labs.')
   await press('Submit')
   await press('View Appointments')

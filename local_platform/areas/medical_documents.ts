@@ -74,7 +74,14 @@ export const medicalDocuments: Handlers = {
     },
   },
 
-  dunmore_test_types: { GET: () => ({ ldl: 1, hdl: 2, cholesterol: 3, triglycerides: 4, glucose: 5 }) },
+  dunmore_test_types: { GET: () => ({ ldl: 1, glucose: 5 }) },
   physical_affidavit_physician: { GET: () => ({ physician_name: shownName(physicians.ortiz) }) },
-  submit_biometric: { POST: () => ({}) },
+  submit_biometric: {
+    POST: ({ body }) => {
+      const [waist] = body.vitals as { value: string }[]
+      if (Number(waist?.value) === 0) {
+        throw new Refusal(400, { data: { vitals: [{ value: ['The waist circumference can’t be 0.', 'Please measure again.'] }], fasting: ['Please check this answer.'] } })
+      }
+    },
+  },
 }

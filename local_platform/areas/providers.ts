@@ -226,9 +226,4 @@ export const providers: Handlers = {
   },
   check_coverage: { GET: coverage },
   client_sso_login: { POST: ({ origin }) => ({ redirection_url: `${origin}/partner/Care Telemedicine` }) },
-  physician_affidavit: {
-    POST: ({ body }) => {
-      if (!body.signature) throw new Refusal(BAD_REQUEST, { data: { non_field_errors: ['A signature is missing.'] } })
-    },
-  },
 }

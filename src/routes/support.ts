@@ -73,12 +73,12 @@ export const support: RouteState[] = [
   },
   {
     name: 'affidavit', url: '/affidavit/{type:[a-z]+}/?params', template: affidavitTemplate, controller: 'affidavitCtrl',
-    kinfoldSection: 'clinicalSummaryAll',
+    kinfoldSection: 'clinicalSummaryAll', permission: 'all',
   },
   {
     name: 'dunmore_program_biometrics', url: '/dunmore-program-biometrics/?params',
     template: 'dunmoreProgramBiometrics', controller: 'DunmoreProgramBiometricsCtrl',
-    kinfoldSection: 'clinicalSummaryAll',
+    kinfoldSection: 'clinicalSummaryAll', permission: 'all',
   },
   { name: 'demo_programs', url: '/demo-programs/?params', template: 'demoPrograms' },
   {

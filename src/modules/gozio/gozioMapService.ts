@@ -4,6 +4,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
+import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
 import type { ApiError } from '@/core/rest/client'
 import { buildingMaps } from './buildingMaps'
@@ -77,26 +78,34 @@ export class GozioMapService {
   /** On the campus the maps lead on, elsewhere another app does. */
   async #navigate(placeId: string) {
     const { commonUtils, placeService } = this.services
+    const isSameMember = sameSession()
+    const { current } = router.globals
+    const isHere = () => isSameMember() && router.globals.current === current
     let details: IndoorMapDetails
     try {
       details = await placeService.getIndoorMapDetails(placeId)
     } catch (error) {
+      if (!isHere()) return
       const { status } = error as ApiError
       commonUtils.openErrorModal(!status, !!status, false, undefined, false, status)
       return this.#explore(false)
     }
     await new Promise((settled) => setTimeout(settled, SETTLING))
+    if (!isHere()) return
+    let isNavigating = false
     try {
       const wayfinding = await buildingMaps()
       const { isOnSite, placeId: site } = await wayfinding!.getLocation()
+      if (!isHere()) return
       if (isOnSite && site === details.parent_site_id) {
         this.#setInFront(true)
+        isNavigating = true
         return await wayfinding!.startNavigation(this.#options(details), this.#dispatch)
       }
     } catch (error) {
       this.#setInFront(false)
       commonUtils.openErrorModal(false, false, false, (error as WayfindingError).error)
-      return this.#explore(true)
+      return this.#explore(!isNavigating)
     }
     const [place] = details.locations
     if (place) void commonUtils.openMapsModal(place.latitude, place.longitude)

@@ -71,38 +71,37 @@ const { endpoints } = OV_CONSTANTS.APIUrls
 export class SupportService {
   constructor(private services: Services) {}
 
-  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For a part of a page or a form, which says so itself when it fails. */
-  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
+  /** What fails is told on the page, which has other ways to get help. */
+  #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getSupportEmailCategories = () =>
     this.#one(endpoints.support_email_category).get<{ category_choices: SupportEmailCategory[] }>()
-  sendSupportEmail = (ticket: SupportEmailTicket) => this.#part(endpoints.support_email).post(ticket)
+  sendSupportEmail = (ticket: SupportEmailTicket) => this.#one(endpoints.support_email).post(ticket)
 
   // The knowledge center
 
   getCategories = () => this.#one(endpoints.support_knowledge_center_categories)
     .get<{ categories: { categories: KnowledgeCenterCategory[] } }>()
-  getSections = (category: number, parent_section?: number) => this.#part(endpoints.support_knowledge_center_sections)
+  getSections = (category: number, parent_section?: number) => this.#one(endpoints.support_knowledge_center_sections)
     .get<{ sections: { sections: KnowledgeCenterSection[] } }>({ category, parent_section })
-  getArticlesBySection = (section: number) => this.#part(endpoints.support_knowledge_center_articles)
+  getArticlesBySection = (section: number) => this.#one(endpoints.support_knowledge_center_articles)
     .get<{ articles: { articles: KnowledgeCenterArticle[] } }>({ section })
-  searchArticles = (search: string) => this.#part(endpoints.support_knowledge_center_search)
+  searchArticles = (search: string) => this.#one(endpoints.support_knowledge_center_search)
     .get<{ articles: { results: KnowledgeCenterArticle[] } }>({ search })
   getArticleAttachments(articleId: number) {
     const { base, attachment } = endpoints.article_attachments
-    return this.#part(base, articleId, attachment).get<{ attachments: ArticleAttachment[] }>()
+    return this.#one(base, articleId, attachment).get<{ attachments: ArticleAttachment[] }>()
   }
 
   // Support calls
 
   getSupportCalendar = () => this.#one(endpoints.support_schedule).get<{ schedules: { schedules: SupportSchedule[] } }>()
-  checkExistingCalendarEvents = (calendar_date: string) => this.#part(endpoints.support_schedule_check)
+  checkExistingCalendarEvents = (calendar_date: string) => this.#one(endpoints.support_schedule_check)
     .get<{ events: { items: SupportCalendarEvent[] } }>({ calendar_date })
   getAppointments = () => this.#one(endpoints.support_appointments).get<SupportAppointment[]>()
-  scheduleCall = (booking: SupportCallBooking) => this.#part(endpoints.support_appointments).post(booking)
+  scheduleCall = (booking: SupportCallBooking) => this.#one(endpoints.support_appointments).post(booking)
   cancelAppointment = ({ event_id }: Pick<SupportAppointment, 'event_id'>) =>
-    this.#part(endpoints.support_appointments_remove, event_id).remove()
+    this.#one(endpoints.support_appointments_remove, event_id).remove()
 
   getOtherSupportItems = () => this.#one(endpoints.support_items).get<OtherSupportContent>({ new_response: true })
 }

@@ -75,6 +75,7 @@ export function DunmoreProgramBiometricsCtrl(services: Services, { params }: Scr
         ],
         test_results: vm.tests.data!.map(({ id, test }) => ({ id, value: vm.formData[test] })),
       }))
+      commonUtils.showSuccessToast(translate('Got it! Your form was submitted successfully.'))
       leave()
     } catch (error) {
       const refusals = error instanceof ApiError && error.status === settings.BAD_REQUEST ? textsIn(error.response.data) : []

@@ -115,9 +115,11 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
   /** Once in a run: whoever has driven away needs their parking spot no more. */
   async function offerClearParking() {
     if (rootScope.clearModalShown) return
-    const [maps, parkingData] = await Promise.all([buildingMaps(), services.placeService.getParking()])
-    const here = await maps?.getLocation()
-    if (!here || !isHere || rootScope.clearModalShown || (here.isOnSite && here.placeId === parkingData.site_id)) return
+    const maps = await buildingMaps()
+    if (!maps) return
+    const parkingData = await services.placeService.getParking()
+    const here = await maps.getLocation()
+    if (!isHere || rootScope.clearModalShown || (here.isOnSite && here.placeId === parkingData.site_id)) return
     rootScope.clearModalShown = true
     services.modalService.open({
       templateUrl: templateUrls.gozioClearParkingModal, controller: 'ClearParkingModalCtrl', size: MODAL_SIZE.SIZE_400,

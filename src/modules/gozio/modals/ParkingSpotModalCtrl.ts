@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -13,6 +14,7 @@ interface ParkingWay { text: string, act(): unknown }
 /** What can be done about the member's parking spot, here and now. */
 export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, modalInstance }: Given) {
   const { commonUtils, gozioLocationService, gozioMapService, mixPanelService, placeService } = services
+  const newest = latest()
 
   const vm = reactive({
     now: gozioLocationService.getCurrentLocationData(),
@@ -50,7 +52,7 @@ export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, 
   async function withMap(placeId: string, use: (details: IndoorMapDetails) => void) {
     vm.isLoading = true
     try {
-      use(await placeService.getIndoorMapDetails(placeId))
+      use(await newest(placeService.getIndoorMapDetails(placeId)))
     } catch (error) {
       const { status } = error as ApiError
       commonUtils.openErrorModal(!status, !!status, false, undefined, false, status)

@@ -32,7 +32,7 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
 
   const vm = reactive({
     title: !KINDS[screen] && displayText ? displayText : commonUtils.getTranslatedTitle(screen),
-    icon, isGrouped: !!groupingId,
+    icon, defaultIcon: screen === 'valet_list' ? 'icon-car' : 'icon-info', isGrouped: !!groupingId,
     search: '',
     asked: '',
     sort: undefined as string | undefined,

@@ -27,6 +27,8 @@ export function KnowledgeCenterBenefitsCtrl(services: Services, { params }: Scre
     attachments: [] as ArticleAttachment[],
     attachmentsFailed: false,
     searchTerm: '',
+    /** What the results are about. */
+    searched: '',
     results: undefined as KnowledgeCenterArticle[] | undefined,
     searchFailed: false,
     isLoading: false,
@@ -50,7 +52,7 @@ export function KnowledgeCenterBenefitsCtrl(services: Services, { params }: Scre
   async function search() {
     const term = vm.searchTerm.trim()
     if (!term) return
-    Object.assign(vm, { article: undefined, results: [], searchFailed: false, isLoading: true })
+    Object.assign(vm, { article: undefined, results: [], searched: term, searchFailed: false, isLoading: true })
     try {
       vm.results = (await newest(supportService.searchArticles(term))).articles.results
     } catch { vm.searchFailed = true }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
@@ -12,9 +13,11 @@ const { DESKTOP, MOBILE } = OV_CONSTANTS.INTERNAL_LINK
 
 /** The programs of the member's employer, and what they have earned in them. */
 export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsService }: Services, { params }: ScreenInputs) {
+  // Nobody who has gone on is led to a program, or meets its introduction elsewhere.
+  const newest = latest()
   const programs = loading(async () => {
-    const { client_info } = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined) ?? {}
-    const list = await programsService.getProgramsList()
+    const { client_info } = await newest(dynamicSettingsService.memberDynamicSettings().catch(() => undefined)) ?? {}
+    const list = await newest(programsService.getProgramsList())
     const [first, second] = list.programs ?? []
     if (first && !second && client_info?.hide_single_program_list_page) await leadOn('program_detail', { program: first.id })
     else void programsService.openWellnessProgramExplainerModal(client_info?.display_name)

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -33,8 +34,11 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
   })
 
+  const newest = latest()
+  const settingsWhileHere = () => newest(dynamicSettingsService.memberDynamicSettings().catch(() => undefined))
+
   async function goToJourney(state: string, own = {}) {
-    const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
+    const settings = await settingsWhileHere()
     const journeyId = settings?.member_info?.health_journey_id
     if (journeyId) void commonUtils.goToState(state, { ...own, journeyId }, 'program_detail', params)
   }
@@ -43,8 +47,7 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     if (!program) return
     vm.title = Orvia.rootScope.pageTitle = program.program_title
     vm.quarter = program.quarters.findLast(({ isCurrent }) => isCurrent)
-    void dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
-      .then((settings) => programsService.openWellnessProgramExplainerModal(settings?.client_info?.display_name))
+    void settingsWhileHere().then((settings) => programsService.openWellnessProgramExplainerModal(settings?.client_info?.display_name))
   })
   return vm
 }

@@ -33,7 +33,7 @@ export function ResourceCtrl({ commonUtils, mixPanelService, resourcesService }:
     mixPanelService.trackEvent(`${OV_CONSTANTS.PROGRAM_MIXPANEL_TEXT} - ${vm.resource.data?.title_raw ?? ''} - ${event}`)
   }
   const vm = reactive({
-    resource: loading(async () => forThisPhone(await resourcesService.getResourceDetail(id))),
+    resource: loading(load),
     failure: translateMarkup('An error occurred while fetching the resource. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]'),
     title: commonUtils.getTranslatedTitle(family.detail),
     act({ button_text_raw, button_url = '', is_internal_url, open_external_browser }: Resource) {
@@ -46,7 +46,14 @@ export function ResourceCtrl({ commonUtils, mixPanelService, resourcesService }:
       void commonUtils.goBackToState(params.params, family.list)
     },
   })
-  if (!params.resourceId) void leadOn(family.list)
+
+  async function load() {
+    if (!id) {
+      await leadOn(family.list)
+      throw new Error('No page was named.')
+    }
+    return forThisPhone(await resourcesService.getResourceDetail(id))
+  }
   return vm
 }
 export type ResourceCtrl = ReturnType<typeof ResourceCtrl>

@@ -15,7 +15,7 @@ import type {
   ArticleAttachment, KnowledgeCenterArticle, KnowledgeCenterCategory, KnowledgeCenterSection,
 } from '../supportService'
 
-export interface Category extends KnowledgeCenterCategory { icon: string, sections: KnowledgeCenterSection[] }
+export interface Category extends KnowledgeCenterCategory { icon: string, /** Absent while they could not be loaded. */ sections?: KnowledgeCenterSection[] }
 /** What stands on the page; a cleared search leaves only the way back. */
 type View = 'categories' | 'category' | 'section' | 'article' | 'results' | 'nothing'
 
@@ -51,7 +51,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     isBack: !!back,
     offersSupport: true,
     breadcrumb: computed(() => waysBack()),
-    selectCategory, openSection, openArticle, search, clearSearch, goBack,
+    load, selectCategory, openSection, openArticle, search, clearSearch, goBack,
     openAttachment: ({ content_url }: ArticleAttachment) => { openAddress(content_url, deviceService.isMobileApp ? '_system' : '_blank') },
     print: ({ content_url, file_name }: ArticleAttachment) => { printerService.printImage(content_url, file_name) },
     openChat: () => loginFactory.liveChat(),
@@ -92,6 +92,9 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     vm.category = category
     vm.visited = []
     show('category')
+    if (!category.sections) {
+      void fill(supportService.getSections(category.id), ({ sections: { sections } }) => { vm.category!.sections = sections })
+    }
   }
 
   /** Within the open one, or again one that leads to it. */
@@ -170,8 +173,8 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     const category = vm.categories.find(({ id }) => String(id) === String(params.category_id))
     if (!category) return
     vm.category = category
-    const section = category.sections.find(({ id }) => String(id) === String(params.section_id))
-    if (!section) return show('category')
+    const section = category.sections?.find(({ id }) => String(id) === String(params.section_id))
+    if (!section) return selectCategory(category)
     await openSection(section)
     const article = vm.articles.find(({ id }) => id === Number(params.articleId))
     if (article) await openArticle(article)
@@ -180,11 +183,12 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   async function load() {
     const { knowledge_center_images: icons } = THEME_CONSTANTS.THEME_URLS
     const library = latest()
+    Object.assign(vm, { isReady: false, errorMessage: undefined })
     try {
       const { categories: { categories } } = await library(supportService.getCategories())
-      const sections = await library(Promise.all(categories.map(({ id }) => supportService.getSections(id))))
+      const sections = await library(Promise.all(categories.map(({ id }) => supportService.getSections(id).catch(failed))))
       vm.categories = categories.map((category, index) => ({
-        ...category, icon: icons[index % icons.length]!, sections: sections[index]!.sections.sections,
+        ...category, icon: icons[index % icons.length]!, sections: sections[index]?.sections.sections,
       }))
       if (vm.view === 'categories') void followLink()
     } catch (error) { failed(error) }

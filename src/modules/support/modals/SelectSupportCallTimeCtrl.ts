@@ -80,7 +80,7 @@ export function SelectSupportCallTimeCtrl(
     try {
       await latest()(supportService.scheduleCall({
         start: start.format(GOOGLE_DATE_FORMAT), end: start.clone().add(SUPPORT_CALL_DURATION).format(GOOGLE_DATE_FORMAT),
-        phone_number: vm.phoneNumber, summary: vm.reason, location: `Call user at ${vm.phoneNumber}`,
+        phone_number: vm.phoneNumber, summary: vm.reason, location: translate('Call user at [[phone]]', { phone: vm.phoneNumber }),
         ...appointmentType && { appointment_type: appointmentType }, event_id: 'Default Event Id',
       }))
     } catch (error) {

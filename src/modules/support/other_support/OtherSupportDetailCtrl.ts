@@ -13,9 +13,8 @@ export function OtherSupportDetailCtrl({ commonUtils, supportService }: Services
       if (!topic) throw new Error('There is no such topic.')
       return topic
     }),
-    openQuestions(categoryId?: number) {
-      if (categoryId === undefined) return
-      void commonUtils.goToState('knowledge_center_sections', { category_id: categoryId }, 'other_support_detail_section', params)
+    openQuestions(category_id: number) {
+      void commonUtils.goToState('knowledge_center_sections', { category_id }, 'other_support_detail_section', params)
     },
     goBack: () => { void commonUtils.goBackToState(params.params, 'other_support_section') },
   })

@@ -26,7 +26,7 @@ export function LifeWorksHomeCtrl(services: Services, { params }: ScreenInputs) 
     if (!deviceService.isMobileApp) return leadOn('life_works_sso', { internalRedirect: true })
     vm.isOpening = true
     await newest(profileService.refreshProfileCache().catch(() => {}))
-    browser = await openLifeWorksApp(services, () => { vm.isOpening = false })
+    browser = await openLifeWorksApp(services, newest, () => { vm.isOpening = false })
   }
   return vm
 }
