@@ -33,7 +33,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   const { commonUtils, dynamicSettingsService, journeysService, mixPanelService } = services
   /** The list keeps its first time; each search has a time of its own. */
   let openedAt = now()
-  const lastSearch = rememberPlace<string>('journey_detail', () => vm.asked) ?? ''
+  const lastSearch = rememberPlace('journey_detail', (): string => vm.asked) ?? ''
   let searchedAt = lastSearch ? openedAt : undefined
   const mayAct = mayChange('journeys')
   let isHere = true
