@@ -121,6 +121,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       track(`${EVENT} - Invalid Credentials entered 3 times`, { retryCount: refusals + 1 })
       return finish()
     }
+    vm.form.reset()
     Object.assign(vm, { isChecking: false, isRefused: true, password: '', confirmPassword: '' })
   }
   function tellSuccess(hasLedOn: boolean) {
