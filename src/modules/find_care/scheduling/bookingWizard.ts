@@ -24,6 +24,7 @@ export function bookingWizard(
 ) {
   const { accountsService, appStorage, commonUtils, mixPanelService, profileService } = Orvia.services
   const isGuest = appStorage.get('is_guest_session', false)
+  const { first_name, is_original_user, last_name } = appStorage.get<Partial<UserInfo>>('user_info', {})
 
   const vm = reactive({
     isGuest, form: useForm(),
@@ -31,6 +32,8 @@ export function bookingWizard(
     /** The details as they were before the member began to change them. */
     unchanged: undefined as Patient | undefined,
     isEmergency: undefined as boolean | undefined,
+    /** Whoever acts for somebody else reads their name, for "Myself" could be either. */
+    visitors: [{ text: is_original_user === false ? `${first_name} ${last_name}` : 'Myself', value: false }, { text: 'Someone Else', value: true }],
     /** Nobody is taken for the patient before the member has said so, unless the search knows. */
     isForOther: isGuest || userData.selectedUserId === SOMEONE_ELSE ? true : userData.selectedUserId ? false : undefined,
     knownDob: userData.dateOfBirth || undefined,
@@ -67,7 +70,7 @@ export function bookingWizard(
   function choosePatient(isForOther: boolean) {
     track(`Who is this visit for? - Clicked ${isForOther ? 'Someone Else' : 'Myself'}`)
     if (vm.isForOther === isForOther) return
-    Object.assign(vm, { isForOther, knownDob: undefined, patient: emptyPatient(), picker: undefined })
+    Object.assign(vm, { isForOther, knownDob: undefined, patient: emptyPatient() })
   }
 
   async function fillIn() {
@@ -83,6 +86,8 @@ export function bookingWizard(
     }
   }
   watch(() => vm.isForOther, fillIn, { immediate: true })
+  // Other answers may lead to other reasons, and their times.
+  watch(() => vm.protocol?.careOptions, () => { vm.picker = undefined })
 
   function edit() {
     vm.unchanged = { ...vm.patient }

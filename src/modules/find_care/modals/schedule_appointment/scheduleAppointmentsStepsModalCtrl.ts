@@ -96,7 +96,6 @@ export function scheduleAppointmentsStepsModalCtrl(
 
   // Whoever is asked about somebody else, or another place, begins anew.
   watch(() => [wizard.isEmergency, wizard.isForOther, vm.place?.id, !!vm.provider.data], () => {
-    wizard.picker = undefined
     wizard.protocol = undefined
     if (wizard.isEmergency !== false || wizard.isForOther === undefined || !vm.place || !vm.provider.data) return
     wizard.protocol = protocolEngineCtrl({

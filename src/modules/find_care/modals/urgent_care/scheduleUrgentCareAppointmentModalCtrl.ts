@@ -77,7 +77,6 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   onScopeDispose(() => commonUtils.updateMixpanelText('Find Care', 'Urgent Care - Search Results or Location Profile'))
 
   watch(() => [wizard.isEmergency, wizard.isForOther], () => {
-    wizard.picker = undefined
     wizard.protocol = undefined
     if (wizard.isEmergency !== false || wizard.isForOther === undefined) return
     wizard.protocol = protocolEngineCtrl({
