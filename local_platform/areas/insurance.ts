@@ -7,8 +7,9 @@ import moment from 'moment-timezone'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
+import { cardFace, cardPhoto } from '../cards'
 import { day, pharmacies, physicians, plan, planYear, practices, shownName } from '../world'
-import { documentAddress, pictureAddress } from './files'
+import { documentAddress } from './files'
 import { insurancesOf, loginsOf } from './payors'
 
 const { CLAIM_TYPE } = OV_CONSTANTS.en
@@ -215,12 +216,6 @@ export const claims: Handlers = {
 
 const TYPES: IdCardType[] = ['Medical Insurance', 'Dental Insurance', 'State ID', 'Other'].map((label) => ({ label, value: label }))
 
-const drawn = (title: string, ...lines: string[]) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 616 389" font-family="system-ui">
-  <rect width="616" height="389" fill="#e8f1f2"/><path fill="#bfdce1" d="M0 300q180-90 330-30t286-60v179H0z"/>
-  <text x="36" y="64" font-size="30" font-weight="700" fill="#073c48">${title}</text>
-  ${lines.map((line, index) => `<text x="36" y="${130 + 40 * index}" font-size="22" fill="#073c48">${line}</text>`).join('\n  ')}
-</svg>`
-
 export const cardsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'cards', (): IdCard[] => {
   if (UNINSURED.includes(member.name)) return []
   const holder = `${member.first_name} ${member.last_name}`
@@ -228,17 +223,30 @@ export const cardsOf = (platform: Platform, member: SampleMember) => platform.ow
     id, card_type, card_type_display_value: card_type, name, display_text: name, back_image: null,
     svg_card: false, plan_active: false, source: 'member', ...special,
   })
-  const system = { svg_card: true, source: 'client', back_image: drawn('Member services', '(800) 555-0134') }
+  const drawn = (kind: string) => ({
+    svg_card: true, source: 'client',
+    front_image: cardFace('plan', {
+      title: 'Orvia', kind, lines: [['Member', holder], ['Member ID', plan.member_number]],
+      facts: [['Group', '20417'], ['Rx BIN', '019884'], ['Office visit', '$25']],
+    }),
+    back_image: cardFace('plan', {
+      title: 'Orvia Health Plans', lines: [['Member services', '(800) 555-0134'], ['Nurse line, day and night', '(800) 555-0171']],
+      facts: [['Payer ID', 'OC204']],
+    }),
+  })
   return [
-    card(1, TYPES[0]!.value, plan.plan_name, {
-      ...system, plan_active: true, front_image: drawn(plan.plan_name, holder, `Member ID ${plan.member_number}`, 'Group 20417'),
+    card(1, TYPES[0]!.value, plan.plan_name, { ...drawn('Choice PPO'), plan_active: true }),
+    card(2, TYPES[1]!.value, 'Plumley Dental Plus', {
+      front_image: cardPhoto('dental', { title: 'Plumley Dental', kind: 'Plus', lines: [['Subscriber', holder], ['Subscriber ID', 'LD 80 337 126']] }),
     }),
-    card(2, TYPES[1]!.value, 'Plumley Dental Plus', { front_image: pictureAddress('Plumley Dental Plus') }),
     card(3, TYPES[2]!.value, 'Driver license', {
-      front_image: pictureAddress('Driver license'), back_image: pictureAddress('Driver license, back'),
+      front_image: cardPhoto('state', { title: 'ALABAMA', kind: 'Driver License', lines: [['No.', '7 264 051'], ['Name', holder]], facts: [['Class', 'D']] }),
+      back_image: cardPhoto('state', { title: 'ALABAMA', lines: [['Restrictions', 'None'], ['Organ donor', 'Yes']] }),
     }),
-    card(4, TYPES[0]!.value, 'Orvia Basic HMO', { ...system, front_image: drawn('Orvia Basic HMO', holder, 'Ended') }),
-    card(5, TYPES[3]!.value, 'Sharing card', { front_image: pictureAddress('Sharing card'), source: RED_CARD }),
+    card(4, TYPES[0]!.value, 'Orvia Basic HMO', drawn('Basic HMO')),
+    card(5, TYPES[3]!.value, 'Sharing card', {
+      front_image: cardPhoto('dental', { title: 'Sharing card', lines: [['Member', holder]] }), source: RED_CARD,
+    }),
     card(6, TYPES[3]!.value, 'Library card', { front_image: null }),
   ]
 })

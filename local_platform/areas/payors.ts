@@ -112,8 +112,16 @@ function add(platform: Platform, member: SampleMember, body: MemberPayorEntry): 
   }
   insurances.push(added)
   place(insurances, added, body.plan)
-  member.profile.has_member_plan = true
+  noteMainPlan(member, insurances)
   return saved
+}
+
+/** The profile names the plan that the member's figures are about. */
+function noteMainPlan({ profile }: SampleMember, insurances: MemberInsurance[]) {
+  const main = insurances.find(({ plan_tier_raw }) => plan_tier_raw === PRIMARY!.id) ?? insurances[0]!
+  Object.assign(profile, {
+    has_member_plan: true, member_payor: { id: main.member_payor_id }, plan_name: main.plan_name === 'Unknown' ? '' : main.plan_name,
+  })
 }
 
 /** A current plan takes the place of the one that had its tier. */
@@ -160,6 +168,7 @@ export const payor: Handlers = {
       const saved = signIn(platform, member, entry, found.member_payor_id)
       if (entry.member_insurance_id) found.member_insurance_id = entry.member_insurance_id
       place(insurances, found, entry.plan)
+      noteMainPlan(member, insurances)
       return saved
     },
   },
