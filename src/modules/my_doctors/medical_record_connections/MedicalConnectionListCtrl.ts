@@ -12,7 +12,7 @@ import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { bucketsOf, filtersToQuery } from './connectionBuckets'
+import { allLists, bucketsOf, filtersToQuery } from './connectionBuckets'
 import type { ConnectionBuckets, ConnectionFilters } from './connectionBuckets'
 
 const {
@@ -56,7 +56,8 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     const { connections, physicians, practices } = named
     return doctorsService.getConnectionList({
       ...filtersToQuery(filters.value, isLabs), connections, practices, physicians: isLabs ? undefined : physicians,
-    }).then(async (lists) => {
+    }).then(async (answer) => {
+      const lists = allLists(answer)
       await showEnd(lists.pending_on_cx_validation.length > 0)
       return bucketsOf(lists)
     })

@@ -1,18 +1,16 @@
 import { expect, test } from 'vitest'
-import { CONNECTION_LISTS } from '../recordConnections'
-import type { MedicalRecordConnection, MedicalRecordConnections } from '../recordConnections'
-import { bucketsOf, dateErrors, filtersToQuery } from './connectionBuckets'
+import type { MedicalRecordConnection } from '../recordConnections'
+import { allLists, bucketsOf, dateErrors, filtersToQuery } from './connectionBuckets'
 
 const connection = (id: number, request: number, authorization: number) =>
   ({ id, request_status: { id: request }, authorization: { status: { id: authorization } } }) as MedicalRecordConnection
 
 test('connections that end soon can be renewed, but for those that were refused', () => {
-  const none = Object.fromEntries(CONNECTION_LISTS.map((list) => [list, []])) as unknown as MedicalRecordConnections
-  expect(bucketsOf(none).isEmpty).toBe(true)
-  const buckets = bucketsOf({
-    ...none, accepted_connections: [connection(1, 1, 1), connection(2, 1, 3)], rejected_connections: [connection(3, 3, 3)],
+  expect(bucketsOf(allLists({})).isEmpty).toBe(true)
+  const buckets = bucketsOf(allLists({
+    accepted_connections: [connection(1, 1, 1), connection(2, 1, 3)], rejected_connections: [connection(3, 3, 3)],
     pending_portal_connections: [connection(4, 2, 2)], pending_on_cx_validation: [connection(5, 2, 1)],
-  })
+  }))
   expect(buckets.ending.map(({ id }) => id)).toEqual([2, 4])
   expect(buckets.pending.map(({ id }) => id)).toEqual([4, 5])
 })

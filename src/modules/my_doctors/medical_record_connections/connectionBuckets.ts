@@ -7,6 +7,10 @@ const {
 } = OV_CONSTANTS
 const ENDING: number[] = [AUTH_STATUS.WARNED_FOR_EXPIRATION, AUTH_STATUS.NOTIFIED_FOR_EXPIRATION]
 
+/** Lists that the answer leaves out are empty. */
+export const allLists = (lists: Partial<MedicalRecordConnections>) =>
+  Object.fromEntries(CONNECTION_LISTS.map((list) => [list, lists[list] ?? []])) as MedicalRecordConnections
+
 /** The connections by what members can do about them. */
 export function bucketsOf(lists: MedicalRecordConnections) {
   const all = CONNECTION_LISTS.flatMap((list) => lists[list])

@@ -72,7 +72,7 @@ export function MedicalConnectionDetailCtrl({ commonUtils, doctorsService, login
     await end(doctorsService.dismissPortalCredentials({ member_connection_ids: [connectionId], reason_id: reasonId, ...other && { other } }), failure)
   }
   async function revoke() {
-    const { linked_physicians, linked_practices } = connection.data!
+    const { linked_physicians = [], linked_practices = [] } = connection.data!
     const isSure = await modalService.open({
       templateUrl: templateUrls.connectionRevokeConfirmationModal, size: 'SIZE_414', windowClass: 'animate-bottom',
       resolve: { names: [...linked_physicians, ...linked_practices] },
