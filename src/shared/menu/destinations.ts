@@ -24,6 +24,8 @@ const {
 } = OV_CONSTANTS
 
 const to = (state: string, more: Omit<Destination, 'state'> = {}): Destination => ({ state, ...more })
+/** From within its results, too. */
+const toTheBeginning = (state: string): Destination => ({ state, params: { search: null }, reload: true })
 const anew = (state: string): Destination => ({ state, back: 'here', reload: true })
 const fromDashboard = (state: string, event?: string): Destination => ({ state, back: 'dashboard', event })
 const covid = (state: string, tab: string): Destination =>
@@ -123,10 +125,10 @@ const ways: Record<string, Way> = {
   inProgressPrograms: fromDashboard('demo_in_progress_programs', 'Go to Programs In Progress'),
   completedPrograms: fromDashboard('demo_completed_programs', 'Go to Completed Programs'),
 
-  explore: to('explore'),
+  explore: toTheBeginning('explore'),
   transportation: to('transportation'),
   saveMySpot: to('save_my_spot'),
-  knowledgeCenter: to('knowledge_center'),
+  knowledgeCenter: toTheBeginning('knowledge_center'),
   support: to('support', { params: { showOther: true } }),
   emailUs: anew('support_email'),
   scheduleCall: anew('support_schedule_call'),
