@@ -7,14 +7,14 @@ import '@/modules/my_doctors/doctorsService'
 import '@/modules/my_doctors/talk_to_doctor/teladocService'
 import { providerSearch } from './areas/provider_search'
 import { places } from './areas/places'
-import { programs } from './areas/programs'
+import { wellnessPrograms } from './areas/programs'
 import { providers } from './areas/providers'
 import { scheduling } from './areas/scheduling'
 import { teladoc } from './areas/teladoc'
 import { Platform } from './platform'
 import { careTeam, physicians, practices } from './world'
 
-const platform = new Platform({ ...places, ...programs, ...providerSearch, ...providers, ...scheduling, ...teladoc })
+const platform = new Platform({ ...places, ...providerSearch, ...providers, ...scheduling, ...teladoc, ...wellnessPrograms })
 let headers: Record<string, string>
 
 /** Both ends of a call: what the services ask, and what the platform makes of it. */
