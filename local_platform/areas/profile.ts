@@ -1,9 +1,12 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import type { ProfileFormRecord } from '@/modules/settings/profile/profileForm'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
 import { ageOf, home, plan } from '../world'
 import { documentAddress } from './files'
+
+const { BROOKHALE_EMPLOYEE } = OV_CONSTANTS.CLIENT_SLUGS
 
 const profileOf = (member: SampleMember): MemberProfile => ({
   id: 1,
@@ -45,7 +48,13 @@ const documentsOf = (platform: Platform, member: SampleMember) =>
   platform.own(member, 'documents', (): Record<string, unknown> => ({}))
 
 export const profile: Handlers = {
-  profile: { GET: ({ member }) => profileOf(member) },
+  profile: {
+    GET: ({ headers, member }) => ({
+      ...profileOf(member),
+      // Their own edition is only for them.
+      ...headers['app-portal'] === BROOKHALE_EMPLOYEE && { client_slug: BROOKHALE_EMPLOYEE, client_company_name: 'Brookhale' },
+    }),
+  },
   change_language: {
     PUT: ({ body, member }) => { member.profile.user = { ...profileOf(member).user, language: String(body.language) } },
   },

@@ -15,6 +15,8 @@ export function rememberPlace<Kept>(screen: string, keep?: () => Kept): Kept | u
   const place = places.get(screen)
   places.delete(screen)
   onScopeDispose(router.transitionService.onStart({}, (change) => {
+    // A link to the same screen opens it anew.
+    if (change.to() === change.from()) return
     places.set(screen, { top: scrollY, leftFor: change.to().name!, kept: keep?.() })
   }) as () => void)
 

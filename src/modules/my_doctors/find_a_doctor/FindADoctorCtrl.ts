@@ -5,6 +5,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { latest } from '@/core/latest'
 import { endlessList } from '@/core/loading/endlessList'
 import { noteInAddress } from '@/core/noteInAddress'
+import { rememberPlace } from '@/core/rememberPlace'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -80,6 +81,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   let namesCare = usesService
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
 
+  const wasOnMap = rememberPlace(screen, (): boolean => vm.isOnMap)
   const vm = reactive({
     usesService, isMyProviders, isSuggestion, isRecordsFlow, isForVaccination,
     isBack: BACK_PARAMS_FOR_DOCTORS.includes(back.back!),
@@ -92,7 +94,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       isMyProviders, isLocated: place.isGranted, distance: vm.clientDistance,
     })),
     clientDistance: undefined as number | undefined,
-    isOnMap: params.viewFilter === 'map-view',
+    isOnMap: wasOnMap ?? params.viewFilter === 'map-view',
     mayAddByHand: true,
     hidesHeart: false,
     banner: undefined as { text: string, redirect_url?: string } | undefined,
@@ -480,6 +482,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   function goBack() {
     if (back.back === 'add_doctor_facility') {
+      mixPanelService.trackEvent(`Providers - ${params.doctorsOnly ? 'Add a Doctor' : 'Add Facility'} - Clicked Back`)
       return void commonUtils.goBackToState(params.params, 'add_doctor_facility', {}, { doctorFacilityData: params.providerData })
     }
     void commonUtils.goBackToState(params.params, 'dashboard')
