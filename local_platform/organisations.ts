@@ -76,19 +76,19 @@ const programs = (origin: string): VirtualHealthProgram[] => [
     response_title: 'Response time', response_description: 'Most members see a doctor within 15 minutes.',
     instructions_title: 'How it works',
     instructions: ['Create your account.', 'Say what is wrong.', 'Meet your doctor.'].map((instruction_description) => ({ instruction_description })),
-    partner: { launch_description: 'Talk to a doctor by video about colds, rashes, infections and other things that can’t wait.' },
+    partner: { launch_description: 'Talk to a doctor by video about colds, rashes, infections and other things that can’t wait.', details_description_title: 'See a doctor from home' },
   },
   {
     availability: [], id: 2, name: 'online_counseling', display_name: 'Online Counseling', raw_name: 'online_counseling', computed_price: 80,
     is_sso_enabled: true, account_button_text: 'Meet a Counselor', account_button_text_raw: 'Meet a Counselor',
     details_description: '<p>Meet a licensed counselor from home. Evenings and weekends, too.</p>',
-    partner: { launch_description: 'Meet a licensed counselor from home. Evenings and weekends, too.' },
+    partner: { launch_description: 'Meet a licensed counselor from home. Evenings and weekends, too.', details_description_title: 'Somebody who listens' },
   },
   {
     ...always, id: 3, name: 'evisit', display_name: 'Skin Check by Photo', raw_name: 'skin_check', computed_price: 59,
     consultation_url: '/mychart/?tileState=evisit&iframeKey=99cb', consultation_button_text: 'Send Photos', consultation_button_text_raw: 'Send Photos',
     details_description: '<p>Send photos of your skin and read a dermatologist’s answer within two days.</p>',
-    partner: { launch_description: 'Send photos of your skin and read a dermatologist’s answer within two days.' },
+    partner: { launch_description: 'Send photos of your skin and read a dermatologist’s answer within two days.', details_description_title: 'An answer without a visit' },
   },
   {
     ...always, id: 4, name: 'nurse_line', display_name: 'Nurse Line', raw_name: 'nurse_line',
@@ -97,7 +97,7 @@ const programs = (origin: string): VirtualHealthProgram[] => [
     account_url: `${origin}/partner/Nurse Line`, account_button_text: 'Ask a Nurse', account_button_text_raw: 'Ask a Nurse',
     details_description: '<p>Ask a nurse anything about your health.</p>',
     availability_title: 'Availability', availability_text: 'The line opens again soon.',
-    partner: { launch_description: 'Ask a nurse anything about your health.' },
+    partner: { launch_description: 'Ask a nurse anything about your health.', details_description_title: 'Ask before you go' },
   },
 ]
 

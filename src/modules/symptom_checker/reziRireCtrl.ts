@@ -141,11 +141,12 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     conditions.value = chosen
     void options.load()
   }
-  async function chooseConditions() {
-    const all = await symptomCheckerService.getHealthConditions().catch(() => [])
+  function chooseConditions() {
     modalService.open<HealthCondition[]>({
       templateUrl: templateUrls.healthConditionModal, size: MODAL_SIZE.SIZE_400, windowClass: 'animate-bottom',
-      resolve: { all: [...all].sort(byPriority), chosen: conditions.value },
+      resolve: {
+        load: async () => [...await symptomCheckerService.getHealthConditions()].sort(byPriority), chosen: conditions.value,
+      },
     }).result.then(changeConditions, () => {})
   }
   function removeCondition(id: number) {

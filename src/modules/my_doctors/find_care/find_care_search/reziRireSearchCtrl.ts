@@ -133,7 +133,7 @@ export function reziRireSearchCtrl(services: Services) {
   function chooseSpeciality() {
     modalService.open<{ id: number, name: string }>({
       templateUrl: templateUrls.specialitySelectionModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
-      resolve: { load: () => doctorsService.getSpecialties() },
+      resolve: { load: () => doctorsService.getDoctorSpecialities(true) },
     }).result.then(({ id, name }) => {
       mixPanelService.trackEvent('Specialty or sub-specialty - Selected specialty or sub-specialty')
       goTo('find_a_doctor', { providerData: commonUtils.encodeParams({ specialities: [id], specialityName: name }) })
