@@ -113,7 +113,7 @@ export const rewards: Handlers = {
   'reward.claim': {
     GET: (asked): RewardClaimDetail => {
       const { sample } = payFor(asked)
-      const { address_line_1, address_line_2, city, state, zipcode } = home
+      const { address_line_1, address_line_2, city, state, zipcode } = { ...home, ...asked.member.profile }
       return {
         reward_type: sample[3], email: asked.member.email, phone: asked.member.phone, address: { address_line_1, address_line_2, city, state, zipcode },
       }

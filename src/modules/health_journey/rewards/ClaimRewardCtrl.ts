@@ -28,6 +28,8 @@ export function ClaimRewardCtrl({ commonUtils, dynamicSettingsService, mixPanelS
     /** Edited in place: what stands there is what is sent. */
     claim: loading(async () => {
       const [claim, reward] = await Promise.all([rewardsService.getRewardClaimDetail(rewardId), rewardsService.getRewardDetails(rewardId)])
+      // What is missing has to be filled in.
+      Object.assign(vm, { changesEmail: !claim.email, changesPhone: !claim.phone, changesAddress: !claim.address?.address_line_1 })
       return { ...claim, phone: nationalPhone(claim.phone), address: { ...claim.address }, reward }
     }),
     failure: computed((): string | Markup => failureOf(vm.claim.error as ApiError | undefined)),
