@@ -4,7 +4,7 @@ import type { PlaceHours } from '@/modules/my_doctors/placeDetail'
 import './gozioService'
 import { todaysHours } from './explore/todaysHours'
 import { scheduleOf, todayAt } from './location_detail/schedule'
-import { measured, realAddress } from './whereabouts'
+import { devicePosition, measured, realAddress } from './whereabouts'
 
 const SUNDAY = '2027-01-03T10:00:00'
 const MONDAY = '2027-01-04T10:00:00'
@@ -45,6 +45,21 @@ test('on a campus what is nearer than 500 feet reads in feet', async () => {
   const places = Object.keys(feet).map((place_id) => ({ place_id, name: place_id }))
   const shown = await measured(places, { latitude: 1, onsite_id: 'lakeview' }, () => true)
   expect(shown.map((place) => place.feet)).toEqual(['500.00', undefined, undefined])
+})
+
+test('whoever leaves the question for their position open waits once, and is asked in earnest again once they allow it', async () => {
+  vi.useFakeTimers()
+  const getLocation = vi.fn()
+  Orvia.service('locationFactory', () => ({ getLocation }) as never)
+  const isKnownAfter = async (time: number) => {
+    const known = vi.fn()
+    void devicePosition().then(known)
+    await vi.advanceTimersByTimeAsync(time)
+    return known.mock.calls.length > 0
+  }
+  expect([await isKnownAfter(9_000), await isKnownAfter(10_000), await isKnownAfter(1)]).toEqual([false, true, true])
+  Orvia.rootScope.locationPermission = 'granted'
+  expect(await isKnownAfter(9_000)).toBe(false)
 })
 
 test.each([

@@ -4,7 +4,7 @@ import { toTitleCase } from '@/shared/filters/toTitleCase'
 import { buildingMaps } from './buildingMaps'
 import type { MeasuredPlace, Place } from './placeRecords'
 
-const { GEOLOCATION_TIMEOUT, GOZIO: { ADDRESS_FIELDS }, LAT_LONG_DECIMAL_PLACES } = OV_CONSTANTS
+const { GEOLOCATION_TIMEOUT, GOZIO: { ADDRESS_FIELDS }, LAT_LONG_DECIMAL_PLACES, NAVIGATION_PERMISSION_GRANTED } = OV_CONSTANTS
 const AS_WRITTEN = ['state', 'zipcode']
 /** Farther away, miles say more. */
 const NEAR = 500
@@ -16,12 +16,21 @@ export interface Whereabouts { latitude?: number, longitude?: number, onsite_id?
 
 const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
 
-/** The device's position. Nobody waits for members who leave the question for it open. */
+/** Members may leave the question for their position open: only the first place waits for the answer. */
+let wasIgnored = false
+
 export const devicePosition = () => new Promise<Pick<Whereabouts, 'latitude' | 'longitude'>>((resolve) => {
-  const unknown = () => resolve({})
-  setTimeout(unknown, GEOLOCATION_TIMEOUT)
+  const isHopeless = wasIgnored && Orvia.rootScope.locationPermission !== NAVIGATION_PERMISSION_GRANTED
+  const patience = setTimeout(() => {
+    wasIgnored = true
+    resolve({})
+  }, isHopeless ? 0 : GEOLOCATION_TIMEOUT)
+  function know(position: Pick<Whereabouts, 'latitude' | 'longitude'> = {}) {
+    clearTimeout(patience)
+    resolve(position)
+  }
   Orvia.services.locationFactory.getLocation(
-    ({ coords }) => resolve({ latitude: rounded(coords.latitude), longitude: rounded(coords.longitude) }), unknown, unknown)
+    ({ coords }) => know({ latitude: rounded(coords.latitude), longitude: rounded(coords.longitude) }), () => know(), () => know())
 })
 
 export async function whereabouts(): Promise<Whereabouts> {
