@@ -122,7 +122,10 @@ export function bookAppointmentCtrl(booking: Booking) {
       day: firstDay(), times: [], time: undefined, notice: undefined, failure: undefined, isOverbooked: false, showsAll: false,
     })
     vm.closed.clear()
-    if (vm.code) void load()
+    if (vm.code) return void load()
+    // What is still on its way tells of another reason.
+    void newest(Promise.resolve())
+    vm.isLoading = false
   }
 
   function chooseReason(reason: string) {

@@ -70,7 +70,7 @@ export function bookingWizard(
   function choosePatient(isForOther: boolean) {
     track(`Who is this visit for? - Clicked ${isForOther ? 'Someone Else' : 'Myself'}`)
     if (vm.isForOther === isForOther) return
-    Object.assign(vm, { isForOther, knownDob: undefined, patient: emptyPatient() })
+    Object.assign(vm, { isForOther, knownDob: undefined, patient: emptyPatient(), apiError: undefined })
   }
 
   async function fillIn() {
