@@ -26,6 +26,8 @@ const {
 const labs: Place[] = [practices.laboratory, practices.imaging]
 /** Their records can't be fetched. */
 const withoutPortal: Place[] = [practices.oldMill]
+/** They have a portal, but nobody has said where. */
+const withUnknownPortal: Place[] = [practices.redMountain]
 const placeWith = (id: unknown) =>
   [...Object.values<Place>(practices), ...facilities].find((one) => String(one.id) === String(id))
 const physicianWith = (id: unknown) => providers.find((one) => String(one.id) === String(id))
@@ -228,7 +230,10 @@ function release(asked: Asked, connections: Connection[], isEstablished = false)
   all.splice(0, Infinity, ...all.filter((old) => !isRenewed(old)), ...connections)
   const waiting = isEstablished ? [] : connections.filter(({ place }) => !withoutPortal.includes(place))
   for (const { doctor_full_name, id, is_lab, place } of waiting) {
-    portalsOf(asked).credentials_required_portals.push(portal(id, `${place.name} Online`, PORTAL.TWO, {
+    const isUnknown = withUnknownPortal.includes(place)
+    const { credentials_required_portals, practice_pending_credentials } = portalsOf(asked)
+    const list = isUnknown ? practice_pending_credentials : credentials_required_portals
+    list.push(portal(isUnknown ? place.id : id, isUnknown ? place.name : `${place.name} Online`, PORTAL.TWO, {
       affected_member_connections: [id], is_labs_only_portal: is_lab,
       physician_names: doctor_full_name ? [doctor_full_name] : [], practice_names: [place.name],
     }))
@@ -353,9 +358,9 @@ export const connections: Handlers = {
   mark_portal_seen: { POST: () => ({}) },
   portal_list: {
     GET: (asked) => {
-      const { credentials_required_portals, wrong_credentials_portals } = portalsFor(asked)
-      return [...credentials_required_portals, ...wrong_credentials_portals].map((one): PortalEntry => ({
-        ...one, portal_name: one.name, is_labs_only_portal: !!one.is_labs_only_portal,
+      const { credentials_required_portals, practice_pending_credentials, wrong_credentials_portals } = portalsFor(asked)
+      return [...credentials_required_portals, ...practice_pending_credentials, ...wrong_credentials_portals].map((one): PortalEntry => ({
+        ...one, ...withUnknownPortal.some(({ id }) => id === one.id) ? { no_portal: true } : { portal_name: one.name }, is_labs_only_portal: !!one.is_labs_only_portal,
         physician_practice_map: one.physician_names.map((name) => [name, one.practice_names[0] ?? '']),
         member_portal_id: triedOf(asked)[one.id] ? one.id : null, locations: [{ phone: practices.harborview.phone }],
         username_reset_url: 'https://portal.harborview.example/username',

@@ -89,7 +89,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   /** The practice's portal isn't known yet; the member may know its address. */
   const askForAddress = (practiceId: number) => modalService.open({
     templateUrl: templateUrls.unknown_portal_link_modal, controller: 'UnknownPortalLinkCtrl', size: 'SIZE_414', resolve: { practiceId },
-  }).result.catch(() => track(`${EVENT} - Let’s Double Check - Clicked out of the modal`))
+  }).result.catch(() => mixPanelService.trackEvent(`${EVENT} - Let’s Double Check - Clicked out of the modal`))
 
   /**
    * Goes on when the member has left the screen, but never into another session. When the time is up it leads on and looks

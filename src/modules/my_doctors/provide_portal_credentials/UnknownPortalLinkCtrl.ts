@@ -12,8 +12,18 @@ const EVENT = 'MRC - Submit Credentials - Let’s Double Check - '
 export function UnknownPortalLinkCtrl(
   { commonUtils, doctorsService, mixPanelService }: Services, { modalInstance, practiceId }: { practiceId: number, modalInstance: ModalInstance<void> },
 ) {
+  const told = new Set<string>()
+  function tellOnce(action: string) {
+    if (!told.has(action)) mixPanelService.trackEvent(EVENT + action)
+    told.add(action)
+  }
   const vm = reactive({
     form: useForm(), address: '', error: undefined as Markup | undefined,
+    clicked: () => tellOnce('Clicked Insert Website Address Here'),
+    changed() {
+      vm.error = undefined
+      tellOnce('Entered Website Address Here')
+    },
     close() {
       mixPanelService.trackEvent(`${EVENT}Clicked X`)
       modalInstance.close()
