@@ -12,7 +12,7 @@ const CONNECTED: StatusStyle = { look: 'good', icon: 'icon-success', short: 'Con
 const PENDING: StatusStyle = {
   look: 'caution', icon: 'icon-clock', short: 'Pending portal', detail: 'This pending portal is not supported at this time',
 }
-const REFRESHING: StatusStyle = { look: 'plain', icon: 'icon-refresh', short: 'Looking for available data', detail: 'Looking for available data' }
+const REFRESHING: StatusStyle = { look: 'plain', icon: 'icon-refill', short: 'Looking for available data', detail: 'Looking for available data' }
 const INTERACTION: StatusStyle = {
   look: 'bad', icon: 'icon-caution', short: 'Interaction required',
   detail: 'Your portal is requiring you to make changes before we can retrieve your data.',
