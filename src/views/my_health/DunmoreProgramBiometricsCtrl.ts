@@ -1,6 +1,7 @@
 import type { MomentInput } from 'moment'
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { focusNewPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
@@ -50,6 +51,8 @@ export function DunmoreProgramBiometricsCtrl(services: Services, { params }: Scr
     errors: [] as (string | Markup)[],
     submit, goBack,
   })
+
+  watch(() => vm.currentScreen, focusNewPage)
 
   async function fillPhysician() {
     vm.title = translate('Biometrics Verification')

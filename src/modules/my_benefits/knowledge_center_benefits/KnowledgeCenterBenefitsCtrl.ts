@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { focusNewPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
@@ -43,6 +44,7 @@ export function KnowledgeCenterBenefitsCtrl(services: Services, { params }: Scre
   async function openArticle(article: KnowledgeCenterArticle) {
     Object.assign(vm, { article, attachments: [], attachmentsFailed: false, isLoading: true })
     window.scrollTo(0, 0)
+    void focusNewPage()
     try {
       vm.attachments = (await newest(supportService.getArticleAttachments(article.id))).attachments
     } catch { vm.attachmentsFailed = true }
@@ -63,6 +65,7 @@ export function KnowledgeCenterBenefitsCtrl(services: Services, { params }: Scre
     if (isSingle) return void commonUtils.goBackToState(params.params, 'programs')
     if (vm.article) vm.article = undefined
     else Object.assign(vm, { results: undefined, searchTerm: '' })
+    void focusNewPage()
   }
 
   watch(() => vm.title, (title) => { Orvia.rootScope.pageTitle = title }, { immediate: true })

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { focusNewPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
 import { openAddress } from '@/core/native/openAddress'
 import { noteInAddress } from '@/core/noteInAddress'
@@ -67,6 +68,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     vm.errorMessage = undefined
     vm.view = view
     window.scrollTo(0, 0)
+    void focusNewPage()
   }
 
   /** Asks for what the view shows; an answer for a view that was left is dropped. */

@@ -1,7 +1,8 @@
 import type { Moment } from 'moment'
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { focusNewPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -93,6 +94,8 @@ export function SelectSupportCallTimeCtrl(
     }))
   }
 
+  // What was pressed is gone with its step; the dialog takes the focus.
+  watch(() => [vm.appointmentStartTime, vm.isBooked], focusNewPage)
   void Promise.all([loadPhone(), loadTimes()]).then(() => { vm.isLoading = false })
   return vm
 }
