@@ -4,6 +4,7 @@ import { focus } from './focus'
 import { inSight } from './inSight'
 import { mixpanelEvent } from './mixpanelEvent'
 import { noStickyHover } from './noStickyHover'
+import { refuseWhileBusy } from './refuseWhileBusy'
 import { safeLink } from './safeLink'
 import '../styles/behaviours.css'
 
@@ -16,6 +17,7 @@ export const behaviours = {
     app.directive('mixpanel-event', mixpanelEvent)
     app.directive('focus', focus)
     app.directive('in-sight', inSight)
+    refuseWhileBusy()
   },
 }
 
