@@ -76,6 +76,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       if (!isStillHere()) return
       track(EVENT)
       if (entry.no_portal) await askForAddress(entry.id)
+      if (!isStillHere()) return
       handled.push(...entry.affected_member_connections)
       if (!reply.is_automation_triggered) return finish()
       entry.member_portal_id = reply.id
@@ -146,8 +147,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       const [profile, own] = !providerId ? ['medical_connection_list'] : isFacility
         ? ['facility_profile', { facilityId: providerId }] : ['doctor_profile', { doctorId: providerId }]
       void commonUtils.goBackToState(params.params, profile, own)
-    }
-    else {
+    } else {
       void commonUtils.goToState('medical_connection_list', {
         isFinalState: true, portalCredentialAdded: true, showModals: true, tab: tabFor(isLab),
       }, 'provide_portal_credential', params)
