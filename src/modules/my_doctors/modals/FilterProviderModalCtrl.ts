@@ -1,3 +1,4 @@
+import { isVelmont } from '@/core/edition'
 import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { SearchForm } from '../find_a_doctor/searchForm'
@@ -10,12 +11,15 @@ interface Inputs { filters: ProviderFilterInputs, form: SearchForm, modalInstanc
 export function FilterProviderModalCtrl({ mixPanelService }: Services, { filters: inputs, form, modalInstance }: Inputs) {
   const filters = providerFilters(inputs, form)
   const track = (event: string) => mixPanelService.trackEvent(`Providers - Filter my results - ${event}`)
+  function apply() {
+    track('Clicked Apply Filters')
+    modalInstance.close(filters.write())
+  }
+  // There the distance comes first, and needs no second press.
+  if (isVelmont() && !inputs.usesService) filters.openLocation(apply)
+
   return {
-    filters,
-    apply() {
-      track('Clicked Apply Filters')
-      modalInstance.close(filters.write())
-    },
+    filters, apply,
     clear() {
       track('Clicked Clear Filters')
       modalInstance.close(filters.reset())

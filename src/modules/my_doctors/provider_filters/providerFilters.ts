@@ -120,7 +120,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     })
     return (await result) ?? null
   }
-  const attempt = (choice: Promise<void>) => { choice.then(changed, () => {}) }
+  const attempt = (choice: Promise<void>, goOn = changed) => { choice.then(goOn, () => {}) }
 
   function openList(key: ListKey) {
     const { list, title } = lists[key]
@@ -135,12 +135,12 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key),
     }).then((chosen) => { vm.selected[key] = [chosen ?? []].flat() }))
   }
-  function openLocation() {
+  function openLocation(goOn?: () => void) {
     track('Distance - Clicked Distance Field')
     attempt(commonUtils.openLocationFilterModal(
       [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, translate('Distance'),
       'Providers - Filter my results - ', isMyProviders,
-    ).result.then((location) => { vm.location = location }))
+    ).result.then((location) => { vm.location = location }), goOn)
   }
   function openInsurances() {
     track('Clicked Insurance Field')
