@@ -31,8 +31,7 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   // The dialog doesn't wait for its answer to be kept.
   await expect.poll(async () => (await app.platform.requests('journey_challenge.challenge_feedback')).at(-1)?.body).toEqual({ response: 1 })
   await page.goBack()
-  await page.getByPlaceholder('Search for challenges').waitFor()
-  expect(await page.getByPlaceholder('Search for challenges').inputValue()).toBe('sleep: try')
+  await expect.poll(() => page.getByPlaceholder('Search for challenges').inputValue()).toBe('sleep: try')
 })
 
 test('a reward becomes the goal after a question; another one is claimed and stands in the history', async () => {
