@@ -10,6 +10,7 @@ import type { Loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { rememberPlace } from '@/core/rememberPlace'
 import { plainParams, router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
@@ -198,6 +199,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   })
   void enter()
   if (params.isAddNewPharmacyModal === 'true' && vm.mayChange) addPharmacy()
+  rememberPlace(HERE)
   return vm
 }
 export type PharmaciesCtrl = ReturnType<typeof PharmaciesCtrl>

@@ -6,6 +6,7 @@ import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
+import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
 import type { Markup } from '@/core/texts/markup'
 import type { AppointmentFilterChoices, AppointmentFilterSelection, AppointmentRecord } from '../appointmentRecords'
@@ -21,7 +22,7 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
   const prefix = `Providers - Appointments - ${isPast ? 'Past' : 'Upcoming'} - `
   commonUtils.updateMixpanelText('Appointments', `Appointments - ${isPast ? 'Past' : 'Upcoming'}`)
 
-  const filter = ref<AppointmentFilterSelection>({})
+  const filter = ref(rememberPlace(state, (): AppointmentFilterSelection => filter.value) ?? {})
   const list = endlessList((page) => {
     const { provider, reason, year } = filter.value
     return appointmentsService.getPaginatedAppointmentsList({
