@@ -1,12 +1,15 @@
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import { openCredentialModal } from './openCredentialModal'
 import { openPortalListModal } from './openPortalListModal'
 import { openUnsupportedPortalModal } from './openUnsupportedPortalModal'
 
 /** After sign-in: what the member has to do about their patient portals, if anything. */
 export async function openDashboardMRCModals(): Promise<void> {
+  const { current } = router.globals
   const portals = await Orvia.services.doctorsService.getPortalDoctorList().catch(() => undefined)
-  if (!portals) return
+  // On the next page nobody expects it any more.
+  if (!portals || router.globals.current !== current) return
   const {
     credentials_required_portals: required, practice_pending_credentials: pending, unsupported_portals: unsupported,
     wrong_credentials_portals: wrong,
