@@ -24,6 +24,7 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
 
   await page.getByPlaceholder('Search for challenges').fill('sleep: try')
   await page.getByPlaceholder('Search for challenges').press('Enter')
+  await first.waitFor({ state: 'hidden' })
   await press(/^Sleep: Try It for a Week/)
   await press('Complete')
   await press('Like')

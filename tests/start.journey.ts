@@ -117,10 +117,13 @@ describe('while the platform fails', () => {
   })
 
   test('in the settings, the dashboard says so and reads them again', async () => {
-    await answer(['member_settings'], 500, 1)
+    await answer(['member_settings'], 500)
     const page = await app.open()
     await signIn(page)
-    await page.getByRole('button', { name: 'Try Again' }).click()
+    const again = page.getByRole('button', { name: 'Try Again' })
+    await again.waitFor()
+    await answer(['member_settings'], 200)
+    await again.click()
     await expect.poll(() => page.getByRole('alert').count()).toBe(0)
     await home(page).waitFor()
   })
