@@ -16,7 +16,8 @@ import type { ProviderFilterInputs } from '@/modules/my_doctors/provider_filters
 import type { CareOption, HealthCondition } from './symptomCheckerService'
 
 const {
-  APIUrls: { externalEndPoints }, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID }, MODAL_SIZE, templateUrls,
+  APIUrls: { externalEndPoints }, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID }, MODAL_SIZE,
+  numericConstants: { SEARCH_MINIMUM_CHARACTERS }, templateUrls,
 } = OV_CONSTANTS
 /** Only these kinds of care have a card. */
 const CARDS: Record<string, string> = {
@@ -122,7 +123,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     goTo('find_a_doctor', { providerData: commonUtils.encodeParams({ ...form, patientAge: form.patientAge || undefined, ...wanted }) })
   }
   function search(text = vm.searchText) {
-    if (!text || text.length > 2) handOver({ search: text || undefined })
+    if (!text || text.length >= SEARCH_MINIMUM_CHARACTERS) handOver({ search: text || undefined })
   }
   function openCard({ name, specialities }: { name: string, specialities: number[] }) {
     if (name === 'Velmont eVisit') openAddress(externalEndPoints.velmontAmwell, deviceService.isMobileApp ? '_system' : '_blank')

@@ -125,7 +125,6 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   }
 
   async function completeByHand() {
-    if (vm.isCompleting) return
     vm.isCompleting = true
     vm.error = undefined
     try {

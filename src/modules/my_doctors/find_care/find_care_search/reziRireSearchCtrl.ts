@@ -23,7 +23,7 @@ import { hasAddress, searchPlace } from '../../find_a_doctor/searchPlace'
 
 const {
   commonInsuranceFilterOptions: { NOT_FOUND, SELF_PAY }, images, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, ZIPCODE_ID },
-  mainMenuKeys, MODAL_SIZE, SOMEONE_ELSE, specialities, templateUrls, THEME_NAME,
+  mainMenuKeys, MODAL_SIZE, numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SOMEONE_ELSE, specialities, templateUrls, THEME_NAME,
 } = OV_CONSTANTS
 const SEARCHES: Record<string, SearchForm> = {
   [mainMenuKeys.primaryCare]: { isPrimaryCare: true, search: specialities.primaryCare },
@@ -32,9 +32,6 @@ const SEARCHES: Record<string, SearchForm> = {
   [mainMenuKeys.adultVaccine]: { isAdultVaccine: true, search: '' },
   [mainMenuKeys.covidProvider]: { isCovidProvider: true, search: '' },
 }
-
-/** Shorter texts find anything. */
-export const MINIMUM = 3
 
 interface Patient { id: string, name: string, relation?: string }
 
@@ -185,7 +182,7 @@ export function reziRireSearchCtrl(services: Services) {
   }
 
   function search() {
-    if (vm.searchText.length < MINIMUM) return
+    if (vm.searchText.length < SEARCH_MINIMUM_CHARACTERS) return
     const { insurance, patient, searchText, speciality } = vm
     mixPanelService.trackEvent('Clicked Find Care')
     goTo('find_a_doctor', {
