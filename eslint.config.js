@@ -18,7 +18,7 @@ const only = (rooms, forbidden) => ({
 })
 
 export default defineConfig(
-  { ignores: ['dist*/', 'node_modules/', 'src/components.d.ts', 'public/'] },
+  { ignores: ['dist*/', 'node_modules/', 'src/{components,controllers}.d.ts', 'public/'] },
   ts.configs.recommended,
   vue.configs['flat/essential'],
   {
@@ -34,6 +34,14 @@ export default defineConfig(
       '@typescript-eslint/no-empty-object-type': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_', caughtErrors: 'none' }],
       '@typescript-eslint/no-explicit-any': 'error',
+    },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/core/storage/**', 'src/core/start/addresses.ts', '**/*.test.ts'],
+    rules: {
+      'no-restricted-globals': ['error', ...['localStorage', 'sessionStorage'].map((name) => (
+        { name, message: 'Take `inBrowser` or `inTab`: what is stored goes with its owner.' }))],
     },
   },
   only(['core'], ['shared', 'views', 'modules', 'routes']),

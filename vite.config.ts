@@ -3,6 +3,8 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { contentPolicy } from './build/content_policy.ts'
+import { editionPages } from './build/edition_pages.ts'
 import { elementBehaviours } from './build/element_behaviours.ts'
 import { environmentRecord } from './build/environment.ts'
 import { arrivals, firstLoad } from './build/first_load.ts'
@@ -16,7 +18,7 @@ const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const edition = process.env.EDITION || 'orvia'
 if (!existsSync(at(`src/themes/${edition}/index.ts`))) throw new Error(`There is no edition "${edition}" in src/themes.`)
 
-// The host page names the edition's icon.
+// The host pages name the edition's icon.
 process.env.VITE_EDITION = edition
 writeKitTypes()
 
@@ -28,14 +30,16 @@ export default defineConfig({
       dirs: [], dts: false,
       resolvers: [(name) => { const from = kitComponents().get(name); return from ? { from } : undefined }],
     }),
-    environmentRecord(), icons(), pictures(), localPlatform(), settingsAhead(), firstLoad(),
+    environmentRecord(), icons(), pictures(), localPlatform(), editionPages(), settingsAhead(), contentPolicy(), firstLoad(),
   ],
   cacheDir: process.env.CACHE_DIR,
   server: { port: Number(process.env.PORT) || 5173, strictPort: true },
   preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
   build: {
     target: 'es2022', outDir: process.env.OUT_DIR || 'dist', chunkSizeWarningLimit: 1_500,
-    rolldownOptions: { output: { codeSplitting: { groups: arrivals() } } },
+    rolldownOptions: {
+      input: ['index.html', 'high-volume-requests-error.html'], output: { codeSplitting: { groups: arrivals() } },
+    },
   },
   test: { environment: 'happy-dom', testTimeout: 20_000, include: ['{src,local_platform,local_phone,build}/**/*.test.ts'] },
 })

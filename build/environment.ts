@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { styleText } from 'node:util'
 import type { Plugin } from 'vite'
 import { localKeys } from './local_keys.ts'
 
@@ -20,6 +21,11 @@ export function environmentRecord(): Plugin {
   const id = 'virtual:environment'
   return {
     name: 'environment',
+    configResolved({ command, logger }) {
+      if (command !== 'build' || process.env.ENVIRONMENT) return
+      logger.warn(styleText(['bold', 'yellow'], '\n  THIS BUILD TAKES THE LOCAL KEYS AND ADDRESSES: it works beside the local platform alone.'
+        + '\n  For members set ENVIRONMENT, as in "ENVIRONMENT=production npm run build".\n'))
+    },
     resolveId: (source) => source === id ? `\0${id}` : undefined,
     load: (source) => source === `\0${id}` ? `export default ${JSON.stringify(readEnvironment())}` : undefined,
   }

@@ -1,6 +1,8 @@
 import { gzipSync } from 'node:zlib'
 import type { Plugin, Rolldown } from 'vite'
 
+const at = (file: string) => `${process.cwd()}/${file}`
+
 interface Modules { getModuleInfo(id: string): { importedIds: readonly string[] } | null }
 
 /** What a module brings along, without what it fetches later. */
@@ -13,7 +15,7 @@ function broughtBy(id: string, modules: Modules, found = new Set<string>()) {
 
 /** All that a file brings along arrives as one: it compresses better, and sooner than many small ones. */
 function together(name: string, file: string, priority: number): Rolldown.CodeSplittingGroup {
-  const start = `${process.cwd()}/${file}`
+  const start = at(file)
   let brought: Set<string> | undefined
   return {
     debugName: name, priority,
@@ -30,33 +32,43 @@ export const arrivals = () => [together('orvia', 'src/main.ts', 2), together('ar
 
 const LIMITS = {
   /** Before the sign-in form can be used. */
-  'First load': { entry: /\/src\/main\.ts$|\/index\.html$/, kB: 200, files: 5 },
+  'First load': { entry: /\/src\/main\.ts$|\/index\.html$/, kB: 155, files: 5 },
   /** What every screen behind it needs. */
-  'Behind sign-in': { entry: /\/src\/areas\.ts$/, kB: 250, files: 10 },
+  'Behind sign-in': { entry: /\/src\/areas\.ts$/, kB: 280, files: 10 },
 }
 
-/** Prints how much compressed script arrives before members can do something, and fails above the limits. */
+/** Prints how much compressed script and style arrives before members can do something, and fails above the limits. */
 export function firstLoad(): Plugin {
   return {
     name: 'first-load',
     apply: 'build',
+    /** One import of the whole record of constants would bring all of it before sign-in. */
+    buildEnd(error) {
+      if (error) return
+      const first = broughtBy(at('src/main.ts'), this)
+      const early = this.getModuleInfo(at('src/core/constants/index.ts'))!.importers.filter((id) => first.has(id))
+      if (early.length) this.error(`Before sign-in, constants come from src/core/constants/first.ts. These take them all: ${early.join(', ')}`)
+    },
     writeBundle(_, bundle) {
       const counted = new Set<string>()
       for (const [what, { entry, kB, files }] of Object.entries(LIMITS)) {
-        const needed: string[] = []
-        const need = (file: string) => {
-          const chunk = bundle[file]
-          if (counted.has(file) || chunk?.type !== 'chunk') return
-          counted.add(file)
-          needed.push(chunk.code)
-          chunk.imports.forEach(need)
+        const needed: Rolldown.OutputChunk[] = []
+        const styles: Rolldown.OutputAsset[] = []
+        const need = (name: string) => {
+          const file = bundle[name]
+          if (!file || counted.has(name)) return
+          counted.add(name)
+          if (file.type === 'asset') return styles.push(file)
+          needed.push(file)
+          for (const one of [...file.imports, ...file.viteMetadata?.importedCss ?? []]) need(one)
         }
-        for (const chunk of Object.values(bundle)) {
-          if (chunk.type === 'chunk' && entry.test(chunk.facadeModuleId ?? '')) need(chunk.fileName)
+        for (const file of Object.values(bundle)) {
+          if (file.type === 'chunk' && entry.test(file.facadeModuleId ?? '')) need(file.fileName)
         }
-        const size = needed.reduce((sum, code) => sum + gzipSync(code, { level: 9 }).length, 0) / 1000
-        const said = `${what}: ${size.toFixed(1)} kB of compressed script in ${needed.length} files (at most ${kB} kB in ${files})`
-        if (size > kB || needed.length > files) this.error(said)
+        const all = [...needed.map(({ code }) => code), ...styles.map(({ source }) => source)]
+        const size = all.reduce((sum, source) => sum + gzipSync(source, { level: 9 }).length, 0) / 1000
+        const said = `${what}: ${size.toFixed(1)} kB of compressed script and style in ${all.length} files (at most ${kB} kB in ${files})`
+        if (size > kB || all.length > files) this.error(said)
         console.log(said)
       }
     },

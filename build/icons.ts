@@ -18,12 +18,16 @@ export const inside = (file: string) => shapes(`duotone/${file}-duotone.svg`)
 export const fine = (file: string) => shapes(`light/${file}-light.svg`)
 
 const outline = (name: string) => `.icon-${name} { --outline: ${address(shapes(`regular/${names[name]!}.svg`))}; }`
-const picture = (name: string) => name in things
-  ? `.icon-${name} { --fine: ${address(fine(names[name]!))}; --inside: ${address(inside(names[name]!))}; }` : ''
+const picture = (name: string) =>
+  `.icon-${name} { --fine: ${address(fine(names[name]!))}; --inside: ${address(inside(names[name]!))}; }`
 
-/** The finer drawings of pictures are the larger part, and sign-in has none. */
-const sheets: Record<string, (name: string) => string> = {
-  '\0virtual:icons.css': outline, '\0virtual:pictures.css': picture,
+/** All that sign-in shows. The others come behind it, and so do the finer drawings of pictures. */
+const first = [
+  'caution', 'chevron-down', 'close', 'communication-language', 'face', 'fingerprint', 'info', 'privacy', 'success', 'support', 'view',
+]
+const sheets: Record<string, () => string[]> = {
+  '\0virtual:first_icons.css': () => first.map(outline),
+  '\0virtual:icons.css': () => [...Object.keys(names).filter((name) => !first.includes(name)).map(outline), ...Object.keys(things).map(picture)],
 }
 
 /** Writes the style of every icon: the server's menus name some, so the source can't tell which are needed. */
@@ -31,6 +35,6 @@ export function icons(): Plugin {
   return {
     name: 'icons',
     resolveId: (source) => `\0${source}` in sheets ? `\0${source}` : undefined,
-    load: (source) => source in sheets ? Object.keys(names).map(sheets[source]!).join('\n') : undefined,
+    load: (source) => sheets[source]?.().join('\n'),
   }
 }

@@ -1,13 +1,11 @@
 import { readdirSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 
-const FOLDERS = ['src/shared', 'src/views/directives']
-const TYPES = 'src/components.d.ts'
 const pascal = (file: string) => basename(file, '.vue').replace(/(?:^|[_.-])(\w)/g, (_, letter: string) => letter.toUpperCase())
+const filesIn = (folders: string[], ending: string) => folders.flatMap((folder) =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith(ending)).map((file) => `/${join(folder, file)}`))
 
-const read = () => new Map(FOLDERS.flatMap((folder) => readdirSync(folder, { recursive: true, encoding: 'utf8' })
-  .filter((file) => file.endsWith('.vue'))
-  .map((file): [string, string] => [pascal(file), `/${join(folder, file)}`])).sort())
+const read = () => new Map(filesIn(['src/shared', 'src/views/directives'], '.vue').map((file) => [pascal(file), file] as const).sort())
 
 let lately: ReturnType<typeof read> | undefined
 
@@ -18,15 +16,22 @@ export function kitComponents() {
   return lately ??= read()
 }
 
-/** Lets the type check know them in every template. */
+/** Lets the type check know what is asked for by its name alone: components in every template, and controllers. */
 export function writeKitTypes() {
-  const lines = [...kitComponents()].map(([name, file]) =>
-    `    ${name}: typeof import('.${file.replace(/^\/src/, '')}')['default']`)
-  writeFileSync(TYPES, `// Written from the kit's files at every start and check.
+  write('components', 'vue', 'GlobalComponents', [...kitComponents()].map(([name, file]) => [name, file, 'default']))
+  write('controllers', '@/core/screens', 'Controllers', filesIn(['src'], 'Ctrl.ts').map((file) => {
+    const name = basename(file, '.ts')
+    return [name, file, name]
+  }).sort())
+}
+
+function write(types: string, module: string, record: string, entries: string[][]) {
+  const lines = entries.map(([name, file, exported]) => `    ${name}: typeof import('.${file!.replace(/^\/src/, '')}')['${exported}']`)
+  writeFileSync(`src/${types}.d.ts`, `// Written from the files at every start and check.
 export {}
 
-declare module 'vue' {
-  export interface GlobalComponents {
+declare module '${module}' {
+  export interface ${record} {
 ${lines.join('\n')}
   }
 }

@@ -1,7 +1,7 @@
 import { readFileSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import ts from 'typescript'
-import { pageTitles } from '../src/core/constants/page_titles.ts'
+import { OV_CONSTANTS } from '../src/core/constants/index.ts'
 
 const CALLS = /(?<![\w.])(?:\$t|translate|translateMarkup)\(/g
 const EITHER = [ts.SyntaxKind.BarBarToken, ts.SyntaxKind.QuestionQuestionToken]
@@ -33,7 +33,7 @@ const textsIn = (source: string) => [...source.matchAll(CALLS)].flatMap(({ index
 /** Texts of the source that the Spanish file lacks. */
 export function missingTexts() {
   const known = JSON.parse(readFileSync('src/core/texts/es.json', 'utf8')) as Record<string, string>
-  const found = new Set(Object.values(pageTitles).filter(({ translated }) => translated !== false)
+  const found = new Set(Object.values(OV_CONSTANTS.PAGE_TITLES).filter(({ translated }) => translated !== false)
     .flatMap(({ title, editions }) => [title, ...Object.values(editions ?? {})]))
   for (const file of readdirSync('src', { recursive: true, encoding: 'utf8' })) {
     if (!/\.(vue|ts)$/.test(file) || /\.(test|d)\.ts$/.test(file)) continue

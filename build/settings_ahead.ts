@@ -1,11 +1,7 @@
 import type { Plugin } from 'vite'
-import { runnerImport } from 'vite'
-import type { editions } from '../src/core/constants/editions.ts'
-import type { endpoints } from '../src/core/constants/endpoints.ts'
-import type { Edition } from '../src/themes/edition.ts'
+import type { OV_CONSTANTS } from '../src/core/constants/first.ts'
 import { readEnvironment } from './environment.ts'
-
-const read = async <Exports>(file: string) => (await runnerImport<Exports>(file, { configFile: false, logLevel: 'error' })).module
+import { readEdition, readSource } from './read_source.ts'
 
 /** Runs within the host page. A language that was shown before is the member's. */
 const ASK = `(path, headers) => {
@@ -21,20 +17,19 @@ export function settingsAhead(): Plugin {
   return {
     name: 'settings-ahead',
     apply: 'build',
-    async transformIndexHtml() {
+    async transformIndexHtml(_, { path: page }) {
       const { BASE_API_URL, IS_MOBILE } = readEnvironment()
       // The phone has the app's files already.
-      if (IS_MOBILE) return []
-      const { edition: { APP_PORTAL, PORTAL } } = await read<{ edition: Edition }>(`./src/themes/${process.env.VITE_EDITION}/index.ts`)
-      const { endpoints: { anonymous_settings } } = await read<{ endpoints: typeof endpoints }>('./src/core/constants/endpoints.ts')
-      const { editions: { PENDRA_LANGUAGE_CONVERSION_MAP, VELMONT_LANGUAGE_CONVERSION_MAP } } =
-        await read<{ editions: typeof editions }>('./src/core/constants/editions.ts')
+      if (IS_MOBILE || page !== '/index.html') return []
+      const { APP_PORTAL, PORTAL } = await readEdition()
+      const { OV_CONSTANTS: { APIUrls, PENDRA_LANGUAGE_CONVERSION_MAP, VELMONT_LANGUAGE_CONVERSION_MAP } } =
+        await readSource<{ OV_CONSTANTS: typeof OV_CONSTANTS }>('core/constants/first.ts')
       const variants = { pendra: PENDRA_LANGUAGE_CONVERSION_MAP, velmont: VELMONT_LANGUAGE_CONVERSION_MAP }
       const headers = {
         'Accept': 'application/json', 'Content-Type': 'application/json', 'Portal': PORTAL, 'App-Portal': APP_PORTAL,
         'Accept-Language': variants[APP_PORTAL as 'pendra']?.en ?? 'en',
       }
-      const path = `${BASE_API_URL}${anonymous_settings.replace(/\/$/, '')}/`
+      const path = `${BASE_API_URL}${APIUrls.endpoints.anonymous_settings.replace(/\/$/, '')}/`
       return [{ tag: 'script', children: `(${ASK})(${JSON.stringify(path)}, ${JSON.stringify(headers)})`, injectTo: 'head-prepend' }]
     },
   }

@@ -91,6 +91,7 @@ export const facilities: SampleFacility[] = [
 export const vaccinationSites: Record<number, VaccineLocationSettings & { isHospital?: boolean }> = {
   45: {}, 47: { fully_booked: true }, 48: { isHospital: true }, 49: { few_spots_left: true },
 }
+const isTesting = ({ specialities }: SampleFacility) => specialities.some((name) => [urgentCare, 'Laboratory'].includes(name))
 export const isLab = ({ specialities }: SampleFacility) => specialities.includes('Laboratory')
 export const aliasOf = ({ code }: SampleFacility) => FACILITY_ALIAS_PREFIX + code
 
@@ -157,6 +158,8 @@ export interface Wanted {
   /** A free time before this day. */
   before?: string
   virtual?: boolean
+  /** Tests for COVID-19. */
+  testing?: boolean
   from?: { latitude: number, longitude: number }
   /** In miles. */
   distance?: number
@@ -212,6 +215,7 @@ export function search(wanted: Wanted): Found[] {
       && (!wanted.gender || provider?.gender[0] === wanted.gender)
       && (wanted.age === undefined || facility || specialities.length > 1 || isForChildren === wanted.age < ADULT)
       && (!wanted.before || !!next?.isBefore(wanted.before))
+      && (!wanted.testing || (!!facility && isTesting(facility)))
       && (!wanted.virtual || (provider?.id ?? 1) % 2 === 0)
       && (!wanted.distance || miles <= wanted.distance)
   }).sort(ORDERS[wanted.sort ?? ''] ?? ((a, b) => a.miles - b.miles || byName(a, b)))

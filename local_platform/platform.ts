@@ -36,7 +36,15 @@ export class Whole {
 }
 export class Refusal extends Error { constructor(readonly status: number, readonly body: unknown = {}) { super(String(status)) } }
 
-interface Override extends Partial<Reply> { key: string, method?: string, status: number, delay?: number, times?: number }
+interface Override extends Partial<Reply> {
+  key: string
+  method?: string
+  status: number
+  delay?: number
+  times?: number
+  /** Only the answer is lost: what was asked for is done all the same. */
+  isDone?: boolean
+}
 
 const { INVALID_TOKEN, NOT_FOUND } = OV_CONSTANTS.settings
 const NOT_IMPLEMENTED = 501
@@ -125,11 +133,16 @@ export class Platform {
     const override = this.#take(key, request.method)
     if (override) {
       if (override.delay) await new Promise((done) => setTimeout(done, override.delay))
-      const { status, body, headers } = override
+      const { isDone, status, body, headers } = override
+      if (isDone) await this.#answer(request, call)
       if (status > 0 && body !== undefined) return { status, body, headers }
       if (status !== 200) return { status, body: {} }
     }
+    return this.#answer(request, call)
+  }
 
+  async #answer(request: PlatformRequest, call: ReturnType<typeof callOf>): Promise<Reply> {
+    const key = call?.key ?? ''
     const member = this.memberOf(request.headers)
     if (!member && !call?.isOpen) return { status: INVALID_TOKEN, body: { detail: 'Invalid token.' } }
     const handler = this.handlers[key]?.[request.method as 'GET']

@@ -54,8 +54,8 @@ export async function handle(request: IncomingMessage, response: ServerResponse,
   try {
     const reply = await answer(request)
     if (!reply) next()
-    // A request that gets no answer at all.
-    else if (reply.status <= 0) request.socket.destroy()
+    // The line is cut in the middle of the answer. Before its beginning, the browser would ask once more by itself.
+    else if (reply.status <= 0) response.write(' ', () => request.socket.destroy())
     else send(response, reply)
   } catch (error) {
     if (error instanceof URIError) return send(response, { status: 400, body: { detail: 'The address can not be read.' } })

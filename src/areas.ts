@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
-import 'virtual:pictures.css'
+import 'virtual:icons.css'
+import { installEditionTabs } from './core/constants/edition_tabs'
 import { registerStates } from './core/router'
 import './shared/styles/pieces.css'
 import { datesAreReady } from './core/texts/moment'
@@ -25,6 +26,7 @@ const byName = Object.fromEntries(Object.entries(controllers).map(([path, load])
 
 registerStates(areaRoutes)
 await datesAreReady
+installEditionTabs()
 installIdleSignOut()
 installChallengeAnnouncements()
 

@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import '@fontsource-variable/atkinson-hyperlegible-next/index.css'
-import 'virtual:icons.css'
+import 'virtual:first_icons.css'
 import './shared/styles/look.css'
 import './shared/styles/busy.css'
 import App from './app.vue'
@@ -19,6 +19,8 @@ import { behaviours } from './shared/behaviours'
 import './services'
 import { signInFiles } from './modules/login/files'
 
+// After the scripts, and before the first words.
+void document.fonts.load('1em "Atkinson Hyperlegible Next Variable"')
 leaveForCleanAddress()
 applyPalette()
 registerStates(firstRoutes)

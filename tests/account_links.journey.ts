@@ -10,7 +10,9 @@ test('a forgotten password is replaced through the link of an e-mail, and only t
   await page.getByText('If this email matches an existing account').waitFor()
   expect((await app.platform.requests('forgot_password'))[0]!.body).toEqual({ email: 'ada@sample.test' })
 
-  await page.goto(`${app.address}/#/reset/u1/ok/`)
+  // Letters leave the last slash out, and open the app afresh.
+  await page.goto('about:blank')
+  await page.goto(`${app.address}/#/reset/u1/ok`)
   const submit = page.getByRole('button', { name: 'Reset Password' })
   await page.getByLabel(/^New Password/).fill('Passw0rd!')
   await page.getByLabel(/^Confirm Password/).fill('Passw0rd!')

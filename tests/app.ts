@@ -1,6 +1,6 @@
 import type { AddressInfo } from 'node:net'
 import { chromium } from 'playwright-core'
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
+import type { Browser, BrowserContextOptions, Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach } from 'vitest'
 import { preview } from 'vite'
 import type { PreviewServer } from 'vite'
@@ -62,9 +62,36 @@ export function useApp() {
     async open(route = '/', viewport = PHONE, options: BrowserContextOptions = {}): Promise<Page> {
       const isMobile = viewport === PHONE
       const page = await (await browser.newContext({ viewport, isMobile, hasTouch: isMobile, ...options })).newPage()
+      pressLikePeople(page)
       await page.goto(`${address}/#${route}`)
       return page
     },
+  }
+}
+
+const DOUBLE_TAP = 500
+let last: { at: number, place?: { x: number, y: number } } = { at: 0 }
+
+/** At one place nobody presses two buttons within half a second. The app takes it for one press with a shaking hand. */
+function pressLikePeople(page: Page) {
+  const locator = Object.getPrototypeOf(page.locator('html')) as Record<string, unknown> & { isPatient?: boolean }
+  if (locator.isPatient) return
+  locator.isPatient = true
+  /** Nothing where it has to be waited for or scrolled to. */
+  const placeOf = async (target: Locator) => {
+    const box = await target.boundingBox({ timeout: 20 }).catch(() => null)
+    const { height = 0 } = page.viewportSize() ?? {}
+    return box && box.y >= 0 && box.y + box.height <= height ? { x: box.x + box.width / 2, y: box.y + box.height / 2 } : undefined
+  }
+  for (const name of ['click', 'tap', 'check', 'uncheck']) {
+    const press = locator[name] as (this: Locator, ...given: unknown[]) => Promise<void>
+    locator[name] = async function (this: Locator, ...given: unknown[]) {
+      const place = await placeOf(this)
+      const isFar = place && last.place && Math.hypot(place.x - last.place.x, place.y - last.place.y) > 60
+      if (!isFar) await new Promise((done) => setTimeout(done, last.at + DOUBLE_TAP - Date.now()))
+      await press.apply(this, given)
+      last = { at: Date.now(), place }
+    }
   }
 }
 

@@ -45,7 +45,14 @@ test('values that can\'t be loaded don\'t look like none; a device is connected 
   await press(page, 'Try Again')
   await page.getByRole('button', { name: /^Steps Today/ }).waitFor()
 
+  // The browser's Back leads out of the connect page, and no further.
   const aggregator = page.frameLocator('#human-connect')
+  await press(page, 'Add / Edit')
+  await aggregator.getByRole('button', { name: 'Connect Tempo Band' }).waitFor()
+  await page.goBack()
+  await page.locator('#human-connect').waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: /^Steps Today/ }).waitFor()
+
   await press(page, 'Add / Edit')
   await aggregator.getByRole('button', { name: 'Connect Tempo Band' }).click()
   await page.getByText('Device Connected!').waitFor()
@@ -54,10 +61,14 @@ test('values that can\'t be loaded don\'t look like none; a device is connected 
   await dialog.getByRole('button', { name: 'Remove' }).click()
   await dialog.getByText('Disconnect it and delete its data').click()
   await dialog.getByRole('button', { name: 'Remove' }).click()
+  await app.platform.answers({ key: 'delete_source_data', status: 500, times: 1 })
   await aggregator.getByRole('button', { name: 'Disconnect Stride Watch' }).click()
   await page.getByRole('button', { name: /^Stride Watch/ }).waitFor({ state: 'detached' })
+  await page.getByText('An error occurred while deleting historical information.').waitFor()
+  await press(page, 'Try Again')
+  await page.getByText('An error occurred while deleting historical information.').waitFor({ state: 'detached' })
   await page.getByRole('button', { name: /^Tempo Band/ }).waitFor()
-  const [deleted] = await app.platform.requests('delete_source_data')
+  const [, deleted] = await app.platform.requests('delete_source_data')
   expect(deleted!.query).toEqual({ remove_data: 'true', remove_connection: 'true' })
   // It is shown anew once for each change, not for ever.
   expect((await app.platform.requests('human_api_sources')).length).toBeLessThan(8)

@@ -29,7 +29,7 @@ test('members are told one thing after the other, and not again what they don’
   await health.getByRole('button', { name: 'Close' }).click()
 
   // Whoever goes on in the meantime hears the rest when they come back.
-  await page.getByRole('button', { name: 'Medicines' }).click()
+  await page.getByRole('button', { name: 'Medicines' }).press('Enter')
   await page.waitForURL('**/medications-pharmacies/**')
   await page.waitForTimeout(1_000)
   expect(await page.getByRole('dialog').allInnerTexts()).toEqual([])
@@ -51,7 +51,7 @@ test('invitations come before the portals, and a failed part leaves the rest', a
   await signIn(page, 'rosa')
   await (await dialog(page, 'You’re Popular!')).getByRole('button', { name: 'Not Now' }).click()
   await (await dialog(page, 'We’ve found your doctors')).getByRole('button', { name: 'Cancel' }).click()
-  await page.getByRole('button', { name: 'Medicines' }).click()
+  await page.getByRole('button', { name: 'Medicines' }).press('Enter')
   await page.waitForURL('**/medications-pharmacies/**')
 
   await page.goBack()

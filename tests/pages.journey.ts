@@ -25,10 +25,13 @@ test('an address that leads nowhere has a way on, for visitors and members', asy
   await member.waitForURL(at('/dashboard/'))
 })
 
-test('after a failure of the server the member is back where they were with one click', async () => {
-  const page = await openSignedIn('ada', '/notifications/')
-  await app.platform.answers({ key: 'clicked_notifications.clicked', status: 500, times: 1 })
-  await page.getByRole('button', { name: /Vitamin D/ }).first().click()
+test('after a failure of the server one click leads on to the page that the member wanted', async () => {
+  const page = await openSignedIn('ada', '/support/')
+  await app.platform.answers({ key: 'kinfold_permissions', status: 500, times: 1 })
+  await page.evaluate(() => {
+    window.Orvia.services.kinfoldService.removePermissions()
+    location.hash = '#/notifications/'
+  })
   await page.getByText('technical difficulties').waitFor()
   await page.getByRole('button', { name: 'Try Again' }).click()
   await page.getByRole('heading', { name: 'Notifications' }).waitFor()
@@ -40,7 +43,7 @@ test('a lost connection shows a page that leads back once there is one again', a
   await remove.first().waitFor()
   await page.waitForLoadState('networkidle')
   await page.context().setOffline(true)
-  await remove.first().click()
+  await page.evaluate(() => { location.hash = '/labs/' })
   await page.getByRole('heading', { name: 'You are offline' }).waitFor()
   await page.getByRole('button', { name: 'Try Again' }).click()
   await page.getByText('There is still no connection.').waitFor()
@@ -49,6 +52,24 @@ test('a lost connection shows a page that leads back once there is one again', a
   await page.getByRole('button', { name: 'Try Again' }).click()
   await remove.first().waitFor()
   expect(page.url()).toMatch(at('/notifications/'))
+})
+
+test('a connection that is lost while something is sent leaves the page as it is', async () => {
+  const page = await openSignedIn('ada', '/notifications/')
+  const remove = page.getByRole('button', { name: 'Remove' })
+  await remove.first().waitFor()
+  await page.waitForLoadState('networkidle')
+  const all = await remove.count()
+  await page.context().setOffline(true)
+  await remove.first().click()
+  const notice = page.getByRole('dialog', { name: 'Oops! No internet connection' })
+  await notice.waitFor()
+  await page.context().setOffline(false)
+  await notice.getByRole('button', { name: 'Try again' }).click()
+  await notice.waitFor({ state: 'detached' })
+  expect(await remove.count()).toBe(all)
+  await remove.first().click()
+  await expect.poll(() => remove.count()).toBe(all - 1)
 })
 
 test('notifications are read, opened, removed and cleared', async () => {

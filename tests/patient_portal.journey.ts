@@ -33,3 +33,23 @@ test('a member links the patient portal on the way to one of its pages, and come
   await page.goBack()
   await portal.getByText('Patient Portal: appointments').waitFor()
 })
+
+test('the portal leads back to the page that it was opened from, whether the account was linked or not', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page, 'kin')
+  await page.waitForURL(/#\/dashboard\//)
+  const connect = async (outcome: string) => {
+    await page.evaluate(() => { void window.Orvia.services.myChartUtils.openConnectMychartModal() })
+    await page.getByRole('button', { name: 'Connect to Patient Portal' }).last().click()
+    await page.getByRole('link', { name: outcome }).click()
+  }
+  await connect('Fail to log in')
+  await page.getByRole('heading', { name: 'An unexpected error occurred' }).waitFor()
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+  await page.getByRole('button', { name: 'Okay' }).click()
+
+  await page.evaluate(() => { location.hash = '#/todos/' })
+  await page.getByRole('heading', { name: 'To-do List' }).waitFor()
+  await connect('Log in and link my account')
+  await page.getByRole('heading', { name: 'To-do List' }).waitFor()
+})

@@ -18,8 +18,18 @@ test('a quiz keeps its answers while the member looks something up and when send
   expect(await page.getByLabel('The first one').isChecked()).toBe(true)
   await press('Next')
   await page.getByText('Select a valid option.').waitFor()
+  expect(await page.getByLabel('Every ten years').getAttribute('aria-invalid')).toBe('true')
   await page.getByLabel('Every ten years').check()
   await press('Next')
+
+  // The browser's Back leads to the page before, and a reload takes nothing along.
+  await page.getByLabel('I walk').check()
+  await page.goBack()
+  await page.getByLabel('Every ten years').waitFor()
+  await page.reload()
+  expect(await page.getByLabel('The first one').isChecked()).toBe(true)
+  await press('Next')
+  expect(await page.getByLabel('I walk').isChecked()).toBe(true)
 
   await app.platform.answers({ key: 'questionnaire.base_journeys_questionnaire', status: 500, times: 1 })
   await page.getByLabel('None of these').check()

@@ -61,7 +61,7 @@ test('the medical history comes back as it was told, and a surgery is added to i
   await dialog.getByRole('button', { name: 'Next' }).click()
   await dialog.getByLabel('Hip Replacement').check()
   await dialog.getByRole('button', { name: 'Save' }).click()
-  await dialog.getByText('This is required.').first().waitFor()
+  await dialog.getByText('Both Month and Year are required.').waitFor()
   for (const option of ['March', '2021']) {
     await dialog.getByRole('combobox').filter({ hasText: /^$/ }).first().click()
     await page.getByRole('option', { name: option }).click()

@@ -28,6 +28,33 @@ test('a new result is opened, counts as seen, and leads back to where it stood',
   expect(await app.platform.requests('labs')).toHaveLength(1)
 })
 
+test('a result never stands in an address: a reload leads back to the list, and so does a link with an invented one', async () => {
+  const page = await openAt('/health-id/labs/', undefined, DESKTOP)
+  await press(page, /Diabetes Check/)
+  await press(page, /^New Results Hemoglobin A1c/)
+  await page.getByText('4 - 5.6 %').waitFor()
+  const openTodos = async () => {
+    await page.getByText(/notifications & to-dos/).click()
+    await page.getByRole('heading', { name: 'To-do List' }).waitFor()
+  }
+  await openTodos()
+  const back = page.getByRole('main').getByRole('button', { name: 'Back to Labs' })
+  await back.click()
+  await page.getByText('4 - 5.6 %').waitFor()
+
+  await openTodos()
+  await page.reload()
+  await back.click()
+  const list = page.getByPlaceholder('Search by panel or test')
+  await list.waitFor()
+
+  const invented = { back: 'lab_detail', params: { report: { id: 1, name: 'Invented', test_results: [{ id: 1, value: '9' }] } } }
+  await go(page, `/todos/?params=${encodeURIComponent(encodeURIComponent(JSON.stringify(invented)))}`)
+  await back.click()
+  await list.waitFor()
+  expect(await page.getByText('Invented').count()).toBe(0)
+})
+
 test('a vital is added to the summary, after the platform has refused it once', async () => {
   const page = await openAt('/health-id/clinical/')
   await press(page, 'Add to Vitals')
@@ -97,6 +124,18 @@ test('the summary is sent to a relative, who then stands in its history', async 
   expect(sent.at(-1)?.body).toMatchObject({ first_name: 'Thomas', sections: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11], physicians: [] })
 })
 
+test('whoever has gone back meanwhile hears that an allergy was refused', async () => {
+  const page = await openAt('/health-id/allergies/')
+  await press(page, 'Add Allergy')
+  await page.getByLabel('Allergy Name').click()
+  await page.getByRole('option', { name: 'Eggs' }).click()
+  await app.platform.answers({ key: 'allergy_add', status: 400, delay: 1_000, times: 1, body: { data: { allergy: ['Not this one.'] } } })
+  await press(page, 'Save')
+  await page.goBack()
+  await page.getByRole('button', { name: 'Add Allergy' }).waitFor()
+  await page.getByText('Not this one.').first().waitFor()
+})
+
 test('whoever may only read opens no form, not even by its address', async () => {
   const page = await openAt('/health-id/allergy/add/', 'lea')
   await page.getByText('You’re not authorized to view this information for this user.').waitFor()
@@ -107,8 +146,11 @@ test('a link to a claim opens its entry in the timeline, and the way back from i
   const entry = page.getByRole('button', { name: /Heart Checkup/, expanded: true })
   const place = async () => Math.round((await entry.boundingBox())?.y ?? 0)
   await expect.poll(place).toBeCloseTo(100, -1)
+  const asked = async () => (await app.platform.requests('medical_history')).length
+  const before = await asked()
   await press(page, 'View Financials')
   await page.waitForURL('**/claims-list/?claimIds=821**')
   await press(page, /^Back/)
   await expect.poll(place).toBeCloseTo(100, -1)
+  expect(await asked()).toBe(before)
 })

@@ -46,3 +46,61 @@ test('a refused switch says why and changes nothing', async () => {
   await page.getByRole('main').getByText('This account is locked for now.').waitFor()
   expect(await page.getByText(/^Viewing/).count()).toBe(0)
 })
+
+/** Some pages of each area. */
+const AREAS = [
+  '/dashboard/', '/kinfold/', '/profile/', '/health-id/allergies/', '/health-id/labs/', '/health-id/clinical/', '/health-id/timeline/',
+  '/health-id/sources/', '/doctors/', '/find-a-doctor/', '/appointments/upcoming/', '/calendar/', '/id-cards/', '/claims-list/', '/journeys/', '/rewards/',
+  '/explore/', '/support/', '/notifications/',
+]
+const ofDevice = [
+  'APP_LANG', 'NG_TRANSLATE_LANG_KEY', 'ever_logged_in', 'featureFlags', 'liveChatDisabled', 'showHealthInformationModal', 'throttleSettings',
+  'timeOfLiveChatDisabled', 'timeOfSavingThrottleSettings',
+]
+const ofSignedIn = [
+  'KF_DATA_EXCHANGE_SWITCH', 'analyticsSuperProps', 'fhirToken', 'is_demo_user', 'is_guest_session', 'openDashboardMRCModal',
+  'original_user_email', 'showEmergencyBanner',
+]
+/** The next member has got the same. */
+const equal = ['bottom_tab_disabled', 'my_health_journey_id', 'onboarding_step_completed', 'payor_connected']
+
+/** Cookies and both storages, without the notes on whose each value is. */
+const stored = (page: Page) => page.evaluate(() => Object.fromEntries([
+  ...document.cookie.split('; ').map((cookie) => cookie.split('=')), ...Object.entries({ ...localStorage, ...sessionStorage }),
+].filter(([key]) => key && !key.startsWith('owner:'))) as Record<string, string>)
+
+test('whatever a member has looked at and begun, nothing of it is left for the next one', async () => {
+  const page = await signInAsAlma()
+  for (const route of AREAS) {
+    await goTo(page, route)
+    // Time for what the page asks for, and stores.
+    await page.waitForTimeout(500)
+  }
+  await goTo(page, '/add-medication/')
+  await page.getByPlaceholder('Search by medicine name').fill('lor')
+  await page.getByRole('button', { name: 'Lorazepam' }).click()
+  await page.getByRole('combobox', { name: /^Prescribing Doctor/ }).click()
+  await page.getByRole('option', { name: 'Other', exact: true }).click()
+  await page.waitForURL(/find-a-doctor/)
+  const ofAlma = await stored(page)
+  expect(Object.keys(ofAlma)).toContain('prescription_form_data')
+
+  await goTo(page, '/profile/edit/')
+  await page.getByLabel(/^First Name/).fill('Alba')
+  await app.platform.answers({ key: 'kinfold_permissions', status: 200, delay: 1_000, times: 1 })
+  await choose(page, 'Ben Marsh')
+  await page.getByRole('button', { name: 'Accept' }).click()
+  await page.getByText("Viewing Ben's (son) Account").waitFor()
+  expect(await page.getByLabel(/^First Name/).count()).toBe(0)
+  await page.waitForURL(/dashboard/)
+  await page.waitForFunction(() => localStorage.getItem('kinfold_members'))
+  const ofBen = await stored(page)
+  const left = Object.keys(ofBen).filter((key) => ofBen[key] === ofAlma[key])
+  expect(left.filter((key) => ![...ofDevice, ...ofSignedIn, ...equal].includes(key))).toEqual([])
+
+  await page.evaluate(() => window.Orvia.services.accountsService.logout())
+  await page.getByRole('button', { name: 'Log in', exact: true }).waitFor()
+  // What the client calls its Kinfold, and that nobody is a guest.
+  const ofVisitor = ['kinfoldTerm', 'analyticsSuperProps']
+  expect(Object.keys(await stored(page)).filter((key) => ![...ofDevice, ...ofVisitor].includes(key))).toEqual([])
+})

@@ -61,7 +61,7 @@ function providers(asked: Asked) {
     gender: query.gender?.[0]!.toUpperCase(), languages: query.language?.map(languageOf), age: query.ages_accepted?.years.gte,
     plans: query.insurance?.flatMap(({ display }) => plans
       .find((one) => `${one.insurance_payor}-${one.insurance_plan}` === display.replace(/ ?- ?/, '-'))?.insurance_plan ?? []),
-    before: query.next_available_slot?.[0]?.end, from: positionOf(query), distance: query.search_position?.distance,
+    testing: query.covid_testing_location, before: query.next_available_slot?.[0]?.end, from: positionOf(query), distance: query.search_position?.distance,
     sort: query.order_by?.[0] && ORDERS[query.order_by[0].field],
   }).filter((one) => isKnown(one) && (!ids.length || ids.includes(idOf(one))) && (!query.index || one.facility))
   const { limit = 25, offset = 0 } = query

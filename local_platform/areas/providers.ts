@@ -33,7 +33,7 @@ function wantedOf({ every, query }: Asked): Wanted {
     programs: chosen('programs', 'programs'), languages: chosen('languages', 'languages'),
     plans: every('insurances').flatMap((id) => plans.find((one) => String(one.id) === id)?.insurance_plan ?? []),
     practices: [...every('facilities'), ...every('practice')].map(Number),
-    virtual: every('in_person_or_virtual').includes('2'),
+    virtual: every('in_person_or_virtual').includes('2'), testing: isOn(query.covid_testing_location),
     gender: query.gender, age: query.patient_age ? Number(query.patient_age) : undefined, before: query.available_before,
     from: positionOf(query), distance: query.distance ? Number(query.distance) : undefined, sort: query.sort,
   }
@@ -160,8 +160,7 @@ function atLocation({ ids: [id], query }: Asked) {
   const isVaccinating = place?.name.includes('Vaccination')
   const results = people.filter(({ practices: at }) => isVaccinating || at.some((one) => one.id === place?.id)).slice(0, 3)
     .map((one): LocationProvider => ({
-      id: one.id, full_name: nameOf({ provider: one }), speciality: one.specialities.join(', '), profile_photo: '',
-      practice_location_id: place!.id, vaccine_location_settings: { show_multiple_providers_slot: true },
+      id: one.id, profile_photo: '', practice_location_id: place!.id, vaccine_location_settings: { show_multiple_providers_slot: true },
     }))
   return { count: results.length, results }
 }

@@ -216,7 +216,7 @@ const firstDose = (): ImmunizationDose => ({
   lot_number: 'FK 4471', arm: 1, reminder_needed_for_next_dose: true,
 })
 const dosesOf = ({ member, platform }: Asked) =>
-  platform.own<ImmunizationDose[]>(member, 'doses', () => extentOf(member) === 'full' ? [firstDose()] : [])
+  platform.own<ImmunizationDose[]>(member, 'vaccine doses', () => extentOf(member) === 'full' ? [firstDose()] : [])
 
 /** Its photo is kept in the wallet, and gone once it is removed there. */
 const vaccineCard = ({ member, platform }: Asked, front_image?: unknown) => {

@@ -1,13 +1,13 @@
 import { latestTarget } from './guard'
-import type { RouteParams } from './routes'
+import { leaveFor } from './openPage'
+import type { Page, ParamsOf } from './openPage'
 import { router } from './router'
 
 /**
  * From a page that leads on at once: it leaves no entry in the history, and hands over its own way back instead of itself.
  * Members who are on their way elsewhere stay there.
  */
-export async function leadOn(state: string, params: RouteParams = {}) {
+export async function leadOn<Name extends string>(page: Page<Name>, params?: ParamsOf<Name>) {
   const { current, params: { params: wayBack } } = router.globals
-  if (latestTarget !== current.name) return
-  await router.stateService.go(state, { ...wayBack ? { params: wayBack as string } : {}, ...params }, { location: 'replace' })
+  if (latestTarget === current.name) await leaveFor<string>(page, { params: wayBack, ...params }, { replace: true })
 }

@@ -2,6 +2,7 @@ import { onScopeDispose } from 'vue'
 import { Orvia } from './orvia'
 import { router } from './router'
 import { forgetWithMember } from './storage/forgetWithMember'
+import { sameSession } from './storage/sameSession'
 
 interface Place { top: number, leftFor: string, kept: unknown }
 const places = new Map<string, Place>()
@@ -14,9 +15,10 @@ forgetWithMember({ forget: () => places.clear() })
 export function rememberPlace<Kept>(screen: string, keep?: () => Kept): Kept | undefined {
   const place = places.get(screen)
   places.delete(screen)
+  const isSameSession = sameSession()
   onScopeDispose(router.transitionService.onStart({}, (change) => {
     // A link to the same screen opens it anew.
-    if (change.to() === change.from()) return
+    if (change.to() === change.from() || !isSameSession()) return
     places.set(screen, { top: scrollY, leftFor: change.to().name!, kept: keep?.() })
   }) as () => void)
 

@@ -24,7 +24,7 @@ router.urlService.config.type('bool', {
   pattern: /true|false|0|1/,
 })
 
-export function registerStates(states: RouteState[]) {
+export function registerStates(states: readonly RouteState[]) {
   for (const { template, controller, redirectTo, ...state } of states) {
     router.stateRegistry.register({ ...state, screen: { template, controller, redirectTo } } as StateDeclaration)
   }

@@ -1,7 +1,8 @@
 import type { OV_CONSTANTS } from './constants'
 import type { BottomTabsKey } from './constants/bottom_tabs'
 import type { Section } from '@/modules/kinfold/sectionPermissions'
-import type { Controller } from './screens'
+import type { routes } from '@/routes'
+import type { AnyController, ControllerName } from './screens'
 
 export type TemplateKey = keyof typeof OV_CONSTANTS.templateUrls
 export type RouteParams = Record<string, unknown>
@@ -17,7 +18,7 @@ export interface RouteState {
   /** Absent or not yet built: the construction page shows. */
   template?: TemplateKey | ((params: RouteParams) => TemplateKey | Promise<TemplateKey>)
   /** Name of a screen controller, a small controller of its own, or a choice that depends on flags. */
-  controller?: string | Controller | { choose: () => string }
+  controller?: AnyController | { choose: () => ControllerName }
   redirectTo?: Redirect
   /** Defaults. A parameter that is not in `url` travels only in memory. */
   params?: RouteParams
@@ -31,9 +32,26 @@ export interface RouteState {
   /** "all": reading rights are not enough. */
   permission?: 'all'
   /** Member permissions that must all be true. */
-  memberPermissions?: string[]
+  memberPermissions?: readonly string[]
   /** The page says itself that there is no such record; elsewhere a 404 opens the not-found page. */
   wordsNotFound?: boolean
   pageName?: string
   sectionName?: string
 }
+
+// What `src/routes` declares, as types: a link to a page that doesn't exist, or with parameters that the page doesn't
+// have, is an error.
+
+/** "{level:int}" and "{level}" stand for "level". */
+type NameIn<Part extends string> = Part extends `{${infer Name}:${string}}` ? Name : Part extends `{${infer Name}}` ? Name : Part
+type InQuery<Query extends string> = Query extends `${infer One}&${infer More}` ? NameIn<One> | InQuery<More> : NameIn<Query>
+type InPath<Path extends string> = Path extends `${infer Part}/${infer More}`
+  ? (Part extends `{${string}}` ? NameIn<Part> : Part extends `:${infer Name}` ? Name : never) | InPath<More> : never
+type InUrl<Url extends string> = Url extends `${infer Path}?${infer Query}` ? InPath<Path> | InQuery<Query> : InPath<Url>
+
+type Route = (typeof routes)[number]
+type ParamOf<One> = One extends { url: infer Url extends string }
+  ? InUrl<Url> | (One extends { params: infer Handed } ? keyof Handed : never) : never
+export type PageName = Route['name']
+/** What a page can be opened with: what its address holds, and what it is handed in memory. */
+export type PageParams<Name extends PageName> = { [Param in ParamOf<Extract<Route, { name: Name }>>]?: unknown }

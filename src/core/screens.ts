@@ -1,17 +1,21 @@
 import { effectScope, markRaw, reactive, ref, shallowReactive, watch } from 'vue'
 import type { Component, EffectScope } from 'vue'
 import type { StateDeclaration, Transition } from '@uirouter/core'
-import { OV_CONSTANTS } from './constants'
+import { OV_CONSTANTS } from './constants/first'
 import { focusNewPage } from './focusPage'
 import LoadFailed from './load_failed.vue'
 import { Orvia } from './orvia'
 import type { Services } from './orvia'
 import { plainParams, routeOf, router } from './router'
-import type { RouteParams } from './routes'
+import type { RouteParams, TemplateKey } from './routes'
 
 /** What a controller gets beside the services: the parameters, and whatever opened it hands over. */
 export interface ScreenInputs { params: RouteParams, [name: string]: unknown }
 export type Controller = (services: Services, inputs: never) => object | void
+/** Every controller by name. The build writes them from the files. */
+export interface Controllers {}
+export type ControllerName = keyof Controllers
+export type AnyController = ControllerName | Controller
 
 interface Files {
   template(path: string): (() => Promise<{ default: Component }>) | undefined
@@ -49,6 +53,8 @@ export interface View { id: number, state: string, template: Component, vm: obje
 /** What stands in the view area: one entry for a state, and one more for each parent it stands in. */
 export const views = shallowReactive<View[]>([])
 let lastId = 0
+/** All of them, or from this depth on. Only a change of screen that enters its state anew fills the place again. */
+export function closeScreens(depth = 0) { for (const view of views.splice(depth)) view.scope.stop() }
 /** A screen's files are late: the page says so. */
 export const isLoading = ref(false)
 let delay: ReturnType<typeof setTimeout> | undefined
@@ -65,7 +71,7 @@ export async function firstScreen() {
 }
 
 /** Fetches a template and its controller side by side. */
-export async function loadScreen(templatePath: string | undefined, controller: string | Controller | undefined) {
+export async function loadScreen(templatePath: string | undefined, controller: AnyController | undefined) {
   const [template, control] = await Promise.all([
     loadTemplate(templatePath), typeof controller === 'string' ? loadController(controller) : controller,
   ])
@@ -82,7 +88,7 @@ async function loadTemplate(path = '') {
   return markRaw((await load!()).default)
 }
 
-async function loadController(name: string): Promise<Controller | undefined> {
+async function loadController(name: ControllerName): Promise<Controller | undefined> {
   const load = signInFiles.controller(name) ?? (await loadAreas()).controller(name)
   return (await load?.())?.[name] as Controller | undefined
 }
@@ -99,7 +105,10 @@ type Loaded = Awaited<ReturnType<typeof loadScreen>>
 async function screenOf(state: StateDeclaration, params: RouteParams): Promise<Loaded> {
   const { template, controller } = routeOf(state).screen ?? {}
   const key = typeof template === 'function' ? await template(params) : template
-  return loadScreen(key && OV_CONSTANTS.templateUrls[key],
+  const paths: Partial<Record<TemplateKey, string>> = OV_CONSTANTS.templateUrls
+  // All but those of sign-in come with the areas.
+  if (key && !(key in paths)) await loadAreas()
+  return loadScreen(key && paths[key],
     typeof controller === 'object' ? controller.choose() : controller)
 }
 
@@ -155,8 +164,7 @@ export function showScreens() {
   // Last of the success handlers, so that a screen finds every app-wide value of its page in place.
   router.transitionService.onSuccess({}, (transition) => {
     const params = plainParams(transition.params())
-    const kept = Math.max(transition.treeChanges().retained.length - 1, 0)
-    for (const view of views.splice(kept)) view.scope.stop()
+    closeScreens(Math.max(transition.treeChanges().retained.length - 1, 0))
     for (const view of views) Object.assign(view.params, params)
     const states = entered(transition)
     loaded.get(transition)?.forEach((files, index) => { views.push(viewOf(files, states[index]!, params)) })

@@ -7,6 +7,8 @@ export interface ToastMessage {
   heading?: string
   body?: string
   image?: string
+  /** In place of the icon that goes with the type. */
+  icon?: string
   id?: number
   title?: string
   name?: string

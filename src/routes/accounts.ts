@@ -1,11 +1,12 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { RouteState } from '@/core/routes'
 import { forward, toEmailUpdateSignIn } from './forward'
 
 /** Sign-in reads them and takes them out of its address, for which it must not open anew. */
-const readOnce = Object.fromEntries(['loginData', 'typeOfModal', 'uid', 'token'].map((name) => [name, { dynamic: true }]))
+const once = { dynamic: true }
+const readOnce = { loginData: once, typeOfModal: once, uid: once, token: once }
 
 /** The address of a campaign. Only one edition runs it; the others sign in as always. */
 const campaign: Pick<RouteState, 'template' | 'controller' | 'redirectTo'> =
@@ -16,20 +17,20 @@ const campaign: Pick<RouteState, 'template' | 'controller' | 'redirectTo'> =
 function openOverview() {
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.applicationOverviewModal, controller: 'ApplicationOverviewCtrl',
-    size: 'SIZE_414', windowClass: 'animate-bottom overview-modal',
+    windowClass: 'animate-bottom overview-modal',
   })
   return { state: 'login' }
 }
 
 /** A document of the running edition: the newest version in the member's language, unless the address names others. */
-const legalPage = (
-  name: string, path: string, documentType: number, shown: { language?: string, version?: 'old' } = {},
-): RouteState => ({
+const legalPage = <const Name extends string>(
+  name: Name, path: string, documentType: number, shown: { language?: string, version?: 'old' } = {},
+) => ({
   name, url: `/${path}/?params&allowBack&scrollToTarget`, template: 'termsConditions', controller: 'legalDocCtrl',
   params: { documentType, ...shown },
-})
+}) as const
 
-export const accounts: RouteState[] = [
+export const accounts = [
   {
     name: 'login', url: '/?next&loginData&typeOfModal&uid&token&params', template: 'login', controller: 'LoginCtrl',
     params: readOnce,
@@ -48,7 +49,7 @@ export const accounts: RouteState[] = [
   {
     name: 'onboarding',
     url: '/register/?next&next_param&params&registrationPageId&showAccessCodePage&showPrivacyPage&first_name&gender&last_name&date_of_birth&email&phone&address_1&address_2&city&zipcode&state&userData&isSSOFlow&currentlang',
-    template: 'register', controller: 'RegisterCtrl', params: { userData: { value: null, dynamic: true } },
+    template: 'register', controller: 'RegisterCtrl', params: { identity: once, userData: once },
   },
   {
     name: 'verify_id', url: '/register/verify-id/?next&next_param&params', template: 'register', controller: 'RegisterCtrl',
@@ -113,13 +114,13 @@ export const accounts: RouteState[] = [
   legalPage('cookies_policy_velmont_old', 'cookies-policy/old', 3, { version: 'old' }),
   legalPage('terms_conditions_brookhale_old', 'terms-conditions/old', 1, { version: 'old' }),
   legalPage('privacy_policy_brookhale_old', 'privacy-policy/old', 2, { version: 'old' }),
-  ...['en', 'es'].flatMap((language) => [
-    legalPage(`terms_conditions_${language}_2021`, `terms-conditions/${language}/2021`, 1, { language }),
-    legalPage(`privacy_policy_${language}_2021`, `privacy-policy/${language}/2021`, 2, { language }),
-    legalPage(`terms_conditions_${language}_2020`, `terms-conditions/${language}/2020`, 1, { language, version: 'old' }),
-    legalPage(`privacy_policy_${language}_2020`, `privacy-policy/${language}/2020`, 2, { language, version: 'old' }),
+  ...(['en', 'es'] as const).flatMap((language) => [
+    legalPage(`terms_conditions_${language}_2021` as const, `terms-conditions/${language}/2021`, 1, { language }),
+    legalPage(`privacy_policy_${language}_2021` as const, `privacy-policy/${language}/2021`, 2, { language }),
+    legalPage(`terms_conditions_${language}_2020` as const, `terms-conditions/${language}/2020`, 1, { language, version: 'old' }),
+    legalPage(`privacy_policy_${language}_2020` as const, `privacy-policy/${language}/2020`, 2, { language, version: 'old' }),
   ]),
   {
     name: 'about', url: '/about/?params', template: 'about', controller: 'AboutCtrl', pageName: 'Settings', sectionName: 'About',
   },
-]
+] as const satisfies readonly RouteState[]

@@ -1,7 +1,7 @@
 import type { RouteState } from '@/core/routes'
 import { OV_CONSTANTS } from '@/core/constants'
 
-export const appointments: RouteState[] = [
+export const appointments = [
   {
     name: 'upcoming_appointments_list', url: '/appointments/upcoming/', template: 'appointmentList',
     controller: 'AppointmentsListCtrl', data: { mode: OV_CONSTANTS.APPOINTMENTS_MODE.UPCOMING },
@@ -53,21 +53,21 @@ export const appointments: RouteState[] = [
   },
   {
     name: 'health_calendar_months', url: '/calendar/?date&params&filters', template: 'healthCalendarMonths',
-    controller: 'healthCalendarMonthsCtrl', params: { snackbarText: null }, kinfoldSection: 'healthCalendar',
+    controller: 'healthCalendarMonthsCtrl', kinfoldSection: 'healthCalendar',
   },
   {
     name: 'health_calendar_events_list', url: '/calendar/events/?date&searchText&params&filters',
-    template: 'healthCalendarEventsList', controller: 'HealthCalendarEventsListCtrl', params: { snackbarText: null },
+    template: 'healthCalendarEventsList', controller: 'HealthCalendarEventsListCtrl',
     kinfoldSection: 'healthCalendar',
   },
   {
     name: 'add_edit_calendar_event', url: '/calendar/event/{page:[a-z-]+}/?recurring&event_id&event_datetime&params',
-    template: 'addEditCalendarEvent', controller: 'CalendarEventAddEditCtrl', params: { page: 'add', event: null },
+    template: 'addEditCalendarEvent', controller: 'CalendarEventAddEditCtrl', params: { page: 'add' },
     kinfoldSection: 'healthCalendar', permission: 'all',
   },
   {
     name: 'calendar_event_detail', url: '/event-detail/?recurring&event_id&event_datetime&params',
-    template: 'calendarEventDetail', controller: 'CalendarEventDetailCtrl', params: { snackbarText: null },
+    template: 'calendarEventDetail', controller: 'CalendarEventDetailCtrl',
     kinfoldSection: 'healthCalendar',
   },
-]
+] as const satisfies readonly RouteState[]

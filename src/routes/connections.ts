@@ -1,7 +1,7 @@
 import type { RouteState } from '@/core/routes'
 import { forward } from './forward'
 
-export const connections: RouteState[] = [
+export const connections = [
   {
     name: 'my_fitness', url: '/health-id/fitness/?params&isAddHealthData', template: 'connectedHealth',
     controller: 'MyFitnessCtrl', bottomTabKey: 'MY_HEALTH_TABS',
@@ -121,4 +121,4 @@ export const connections: RouteState[] = [
     name: 'questionnaire', url: '/mychart/questionnaire/?iframeKey&referer&params', template: 'iframe',
     controller: 'IframeCtrl', bottomTabKey: 'MY_HEALTH_TABS',
   },
-]
+] as const satisfies readonly RouteState[]

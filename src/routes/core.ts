@@ -1,7 +1,7 @@
 import type { RouteState } from '@/core/routes'
 import { overrideFlags } from './forward'
 
-export const core: RouteState[] = [
+export const core = [
   { name: 'overrides', url: '/overrides/', redirectTo: overrideFlags },
   {
     name: 'high_volume_requests_error', url: '/high-volume-requests/?params', template: 'highVolumeRequestsErrorPage',
@@ -15,4 +15,4 @@ export const core: RouteState[] = [
     name: 'guides.components', url: 'components/?bench', controller: 'ModalsStaticCtrl',
     template: ({ bench }) => (bench ? 'guidesBench' : 'guidesComponents'),
   },
-]
+] as const satisfies readonly RouteState[]

@@ -3,4 +3,4 @@ import { core } from './core'
 import { shell } from './shell'
 
 /** Known from the start; the router takes its time over each address. All others come with their areas. */
-export const firstRoutes = [...core, ...accounts, ...shell]
+export const firstRoutes = [...core, ...accounts, ...shell] as const

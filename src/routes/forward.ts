@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { openAddress } from '@/core/native/openAddress'
 import { Orvia } from '@/core/orvia'
 import type { Redirect, RouteParams } from '@/core/routes'
@@ -15,9 +15,7 @@ export const toEmailUpdateSignIn: Redirect = ({ uid, token }) => {
 
 export const toNewEncounter: Redirect = () => ({
   state: 'clinical_summary',
-  params: Orvia.services.commonUtils.withBackRecord('clinical_summary', {}, undefined, undefined, {
-    isShowModal: true, typeOfModal: OV_CONSTANTS.TYPE_OF_MODAL.encounters,
-  }),
+  params: { isShowModal: true, typeOfModal: OV_CONSTANTS.TYPE_OF_MODAL.encounters },
 })
 
 /** Each parameter of the address sets the flag whose name it ends; an address without any clears them all. */

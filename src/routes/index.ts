@@ -1,4 +1,3 @@
-import type { RouteState } from '@/core/routes'
 import { appointments } from './appointments'
 import { connections } from './connections'
 import { firstRoutes } from './first'
@@ -11,8 +10,8 @@ import { records } from './records'
 import { support } from './support'
 
 /** Behind sign-in, by area. */
-export const areaRoutes: RouteState[] = [
+export const areaRoutes = [
   ...profile, ...records, ...connections, ...providers, ...appointments, ...medications, ...insurance, ...journeys, ...support,
-]
+] as const
 /** Every screen that has an address. Where two addresses match alike, the first one opens. */
-export const routes: RouteState[] = [...firstRoutes, ...areaRoutes]
+export const routes = [...firstRoutes, ...areaRoutes] as const

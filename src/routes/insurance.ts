@@ -1,8 +1,7 @@
 import type { RouteState } from '@/core/routes'
 import { forward } from './forward'
-import { OV_CONSTANTS } from '@/core/constants'
 
-export const insurance: RouteState[] = [
+export const insurance = [
   {
     name: 'claims_financials', url: '/claims-financials/?selectedMember&params&isConnectNewInsurance',
     template: 'claimsFinancials', controller: 'ClaimsFinancialsCtrl', bottomTabKey: 'CLAIMS_TABS',
@@ -10,22 +9,22 @@ export const insurance: RouteState[] = [
   },
   { name: 'claims_help', url: '/claims-help/', template: 'claimsHelp', controller: 'ClaimsHelpCtrl' },
   {
-    name: 'claim_detail', url: '/claim-detail/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&params',
+    name: 'claim_detail', url: '/claim-detail/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&selectedMember&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',
-    params: { claimIds: { array: true, value: null, squash: true }, selectedMember: OV_CONSTANTS.FAMILY_TEXT }, reloadOnSearch: false,
+    params: { claimIds: { array: true, value: null, squash: true } }, reloadOnSearch: false,
     bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims',
   },
   // `claim_detail` leads here while the flag `useEOBMfe` is on.
   {
-    name: 'claims_list', url: '/claims-list/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&params',
+    name: 'claims_list', url: '/claims-list/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&selectedMember&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',
-    params: { claimIds: { array: true, value: null, squash: true }, selectedMember: OV_CONSTANTS.FAMILY_TEXT }, reloadOnSearch: false,
+    params: { claimIds: { array: true, value: null, squash: true } }, reloadOnSearch: false,
     bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims',
   },
   { name: 'claim_list', url: '/claim-list/?params', redirectTo: forward('claim_detail') },
   {
-    name: 'claim_eob_doc', url: '/claim-detail/eob/{claimID:string}/?isClaimOwner&params&filters',
-    template: 'claimEobDoc', controller: 'claimEobDocCtrl', params: { isClaimNumber: null },
+    name: 'claim_eob_doc', url: '/claim-detail/eob/{claimID:string}/?isClaimOwner&{isClaimNumber:bool}&params&filters',
+    template: 'claimEobDoc', controller: 'claimEobDocCtrl',
     kinfoldSection: 'claims', wordsNotFound: true,
   },
   {
@@ -119,4 +118,4 @@ export const insurance: RouteState[] = [
     name: 'coffee_page', url: '/coffee_page/?params&domain&app_type&status_code&payor', template: 'coffeePage',
     controller: 'CoffeePageCtrl',
   },
-]
+] as const satisfies readonly RouteState[]

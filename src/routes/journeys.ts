@@ -1,7 +1,7 @@
 import type { RouteState } from '@/core/routes'
 import { forward } from './forward'
 
-export const journeys: RouteState[] = [
+export const journeys = [
   {
     name: 'journeys', url: '/journeys/', template: 'journeyLeadingOn', controller: 'JourneyEntryCtrl', kinfoldSection: 'journeys',
     memberPermissions: ['journey_permission'],
@@ -27,7 +27,7 @@ export const journeys: RouteState[] = [
   },
   {
     name: 'journey_quiz_questions', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/questions/?params',
-    template: 'challengeQuestions', controller: 'ChallengeQuestionsCtrl', params: { newDoctorAdded: null }, kinfoldSection: 'journeys',
+    template: 'challengeQuestions', controller: 'ChallengeQuestionsCtrl', kinfoldSection: 'journeys',
     permission: 'all', memberPermissions: ['journey_permission'],
   },
   {
@@ -40,18 +40,18 @@ export const journeys: RouteState[] = [
     controller: 'videoTranscriptCtrl', kinfoldSection: 'journeys', wordsNotFound: true,
   },
   {
-    name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName', template: 'journeyQuiz',
-    controller: 'JourneyQuizCtrl', params: { isEdit: false, title: 'Survey', newDoctorAdded: null }, bottomTabKey: 'MY_HEALTH_TABS',
+    name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName&{isEdit:bool}', template: 'journeyQuiz',
+    controller: 'JourneyQuizCtrl', bottomTabKey: 'MY_HEALTH_TABS',
     kinfoldSection: 'healthSurvey', wordsNotFound: true,
   },
   {
-    name: 'medical_history_quiz', url: '/medical-history-quiz/?params', template: 'medicalHistoryQuizPage',
-    controller: 'MedicalHistoryQuizPageCtrl', params: { isEdit: null }, bottomTabKey: 'MY_HEALTH_TABS',
+    name: 'medical_history_quiz', url: '/medical-history-quiz/?params&{isEdit:bool}', template: 'medicalHistoryQuizPage',
+    controller: 'MedicalHistoryQuizPageCtrl', bottomTabKey: 'MY_HEALTH_TABS',
     kinfoldSection: 'healthSurvey',
   },
   {
     name: 'assessment_detail', url: '/assessment/detail/{questionnaireIdentity:[0-9a-f-]+}/?params&currentSection',
-    template: 'questionnaireDetail', controller: 'AssessmentCtrl', params: { isEdit: false, title: 'Survey' },
+    template: 'questionnaireDetail', controller: 'AssessmentCtrl',
     kinfoldSection: 'healthSurvey', permission: 'all', wordsNotFound: true,
   },
   {
@@ -97,7 +97,6 @@ export const journeys: RouteState[] = [
   },
   {
     name: 'static_rewards_in_rewards_system', url: '/rewards-system/rewards/?params',
-    params: { viewName: null, subItem: null },
     redirectTo: forward('rewards'),
   },
   {
@@ -109,4 +108,4 @@ export const journeys: RouteState[] = [
     controller: 'BadgeDetailCtrl', kinfoldSection: 'journeys',
   },
   { name: 'badges_list', url: '/achievement/badges/?params', redirectTo: forward('achievement_details') },
-]
+] as const satisfies readonly RouteState[]

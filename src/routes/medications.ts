@@ -6,7 +6,7 @@ const toCabinet: Redirect = ({ isAddNewMedicationModal, params }) =>
   isAddNewMedicationModal || /prescriptions\/\?.*\bisAddNewMedicationModal\b/.test(location.hash)
     ? { state: 'add_medicine' } : { state: 'medications_pharmacies', params: { params } }
 
-export const medications: RouteState[] = [
+export const medications = [
   {
     name: 'medications_pharmacies', url: '/medications-pharmacies/?params&collapsePast',
     template: 'medicationsPharmacies', controller: 'MedicationsCtrl', bottomTabKey: 'MEDICATION_TABS',
@@ -55,4 +55,4 @@ export const medications: RouteState[] = [
     name: 'pharmacy_detail', url: '/medic-pharmacies/pharmacies/{pharmacyId:int}/?params', template: 'pharmacyDetail',
     controller: 'PharmacyDetailCtrl', bottomTabKey: 'MEDICATION_TABS', kinfoldSection: 'pharmacies',
   },
-]
+] as const satisfies readonly RouteState[]

@@ -1,6 +1,6 @@
 import type { RouteState } from '@/core/routes'
 
-export const profile: RouteState[] = [
+export const profile = [
   { name: 'profile', url: '/profile/?params&editProfile', template: 'profile', controller: 'ProfileCtrl' },
   { name: 'my_profile', url: '/my-profile/?params', template: 'myProfile', controller: 'MyProfileCtrl' },
   { name: 'edit_profile', url: '/profile/edit/?params', template: 'editProfile', controller: 'EditProfileCtrl' },
@@ -30,7 +30,7 @@ export const profile: RouteState[] = [
   },
   {
     name: 'kinfold_permission', url: '/kinfold/permissions/?params&inviteId&isChild&age&addingNewMember',
-    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', params: { permissionsExists: true }, wordsNotFound: true,
+    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', wordsNotFound: true,
   },
   {
     name: 'add_kinfold_member', url: '/kinfold/add/?params&inviteId&errorOccurred&relationBeingAdded',
@@ -53,4 +53,4 @@ export const profile: RouteState[] = [
     url: '/kinfold-account-management/notification-sent/?params&minorName', template: 'minorAccountNotificationConfirm',
     controller: 'MinorAccountNotificationConfirmCtrl',
   },
-]
+] as const satisfies readonly RouteState[]

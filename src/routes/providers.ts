@@ -7,7 +7,7 @@ const profileTabs = ({ mrcFlow }: RouteParams) => mrcFlow === true ? 'MY_HEALTH_
 
 const profile = { template: 'doctorProfile', controller: 'DoctorProfileCtrl' } as const
 
-export const providers: RouteState[] = [
+export const providers = [
   {
     name: 'doctors_list', url: '/doctors/?params&providerData&openTypeAhead&{isVirtual:bool}', template: 'findADoctor',
     controller: 'FindADoctorCtrl', bottomTabKey: 'DOCTORS_TAB', kinfoldSection: 'doctors',
@@ -36,19 +36,19 @@ export const providers: RouteState[] = [
   },
   {
     name: 'doctor_add', url: '/doctor/add/?params&doctorFirstName&doctorLastName&zipcode', template: 'addEditDoctor',
-    controller: 'AddEditDoctorCtrl', params: { previousState: null }, data: { selectedSpecialties: null },
+    controller: 'AddEditDoctorCtrl', data: { selectedSpecialties: null },
     bottomTabKey: providerFormTabs, kinfoldSection: 'doctors', permission: 'all',
   },
   {
     name: 'doctor_edit', url: '/doctor/edit/{doctorId:int}/?params', template: 'addEditDoctor',
-    controller: 'AddEditDoctorCtrl', params: { previousState: null },
+    controller: 'AddEditDoctorCtrl',
     data: { selectedSpecialties: null, doctorData: null }, bottomTabKey: providerFormTabs, kinfoldSection: 'doctors',
     permission: 'all',
   },
   {
-    name: 'facility_add_edit', url: '/facility/{page:add}/?facilityId&params', template: 'addEditFacility',
+    name: 'facility_add_edit', url: '/facility/{page:add}/?facilityId&facilityName&zipcode&params', template: 'addEditFacility',
     controller: 'AddEditFacilityCtrl',
-    params: { page: 'add', facilityId: null, previousState: null, facilityName: null, zipcode: null },
+    params: { page: 'add', facilityId: null, facilityName: null, zipcode: null },
     data: { selectedSpecialties: null, facilityData: null }, bottomTabKey: providerFormTabs, kinfoldSection: 'doctors',
     permission: 'all',
   },
@@ -120,4 +120,4 @@ export const providers: RouteState[] = [
     name: 'telemedicine_partner_error', url: '/talk-to-doctor/partner-error/?params&previousStateName',
     template: 'telemedicinePartnerError', controller: 'telemedicinePartnerErrorCtrl',
   },
-]
+] as const satisfies readonly RouteState[]

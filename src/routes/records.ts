@@ -1,7 +1,7 @@
 import type { RouteState } from '@/core/routes'
 import { forward, toNewEncounter } from './forward'
 
-export const records: RouteState[] = [
+export const records = [
   { name: 'health_id', url: '/health-id/?params&tab', redirectTo: forward('clinical_summary') },
   {
     name: 'clinical_summary', url: '/health-id/clinical/?params&isShowModal&typeOfModal&defaultOption&scrollTo',
@@ -104,4 +104,4 @@ export const records: RouteState[] = [
     controller: 'HealthAssessmentsCtrl', bottomTabKey: 'MY_HEALTH_TABS',
   },
   { name: 'assessments_overview', url: '/assessments/?params', redirectTo: forward('health_assessments') },
-]
+] as const satisfies readonly RouteState[]

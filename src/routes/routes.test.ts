@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
-import { pageTitles } from '@/core/constants/page_titles'
 import { registerStates, router } from '@/core/router'
-import { routes } from '.'
+import type { RouteState } from '@/core/routes'
+import { routes as all } from '.'
 
+const routes: readonly RouteState[] = all
 registerStates(routes)
 
 test('every state has a name of its own, an address that leads to it, and tabs that exist', () => {
@@ -16,7 +17,7 @@ test('every state has a name of its own, an address that leads to it, and tabs t
 
 test('every name that the code knows is a state, and so is every state with a title', () => {
   const names = (record: object): string[] => Object.values(record).flatMap((value) => typeof value === 'string' ? value : names(value as object))
-  const known = [...names(OV_CONSTANTS.ROUTE_STATES), ...names(OV_CONSTANTS.APP_ROUTES), ...Object.keys(pageTitles)]
+  const known = [...names(OV_CONSTANTS.ROUTE_STATES), ...names(OV_CONSTANTS.APP_ROUTES), ...Object.keys(OV_CONSTANTS.PAGE_TITLES)]
   expect(known.filter((name) => !router.stateRegistry.get(name))).toEqual([])
 })
 

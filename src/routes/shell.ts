@@ -1,10 +1,10 @@
 import type { RouteState } from '@/core/routes'
 
-export const shell: RouteState[] = [
+export const shell = [
   {
     name: 'dashboard',
     url: '/dashboard/?params&openDemoModal&openInvitesModal&registrationComplete&onboardingCompleted&showMembershipForm',
-    template: 'dashboardMenu', controller: 'DashboardRedesignCtrl', params: { avoidPromptLogin: null }, reloadOnSearch: false,
+    template: 'dashboardMenu', controller: 'DashboardRedesignCtrl', reloadOnSearch: false,
     pageName: 'Dashboard', sectionName: 'Dashboard',
   },
   {
@@ -33,4 +33,4 @@ export const shell: RouteState[] = [
   { name: 'construction', url: '/construction/?params&viewName&subItem', template: 'construction' },
   { name: 'referral', url: '/referral/?params', template: 'construction' },
   { name: 'marketplace', url: '/marketplace/?params', template: 'construction' },
-]
+] as const satisfies readonly RouteState[]

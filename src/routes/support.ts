@@ -15,7 +15,7 @@ async function affidavitTemplate({ type }: RouteParams): Promise<TemplateKey> {
   return client_slug === CLIENT_SLUGS.TARROW_COMPANY ? 'wellnessProgramAffidavit' : 'dunmoreProgramAffidavit'
 }
 
-export const support: RouteState[] = [
+export const support = [
   {
     name: 'support', url: '/support/?showOther&params', template: 'support', controller: 'SupportCtrl',
     reloadOnSearch: false,
@@ -215,4 +215,4 @@ export const support: RouteState[] = [
   { name: 'location_details', url: '/location-details/?params', template: 'locationDetails', controller: 'GozioCtrl' },
   // The client's patient portal has the messages; the menu opens it.
   { name: 'provider_messages', url: '/provider-messages/?params', redirectTo: openProviderMessages },
-]
+] as const satisfies readonly RouteState[]

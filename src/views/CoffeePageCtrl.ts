@@ -13,10 +13,12 @@ const TROUBLE = 'Oops! We are having trouble connecting to your health insurance
 export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }: ScreenInputs) {
   const { payor, status_code } = params
   Orvia.rootScope.pageTitle = translate('Claims')
-  const again = { button: 'Try Again', goOn: () => void returnTo('add_insurance_plan', { location: 'replace' }) }
+  const again = { button: 'Try Again', goOn: () => void returnTo('add_insurance_plan', { replace: true }) }
 
   switch (status_code) {
     case 'success':
+      // A link of somebody else's connects nobody.
+      if (payor && !insurancePayorsService.endSignIn(String(payor))) return void leadOn('dashboard')
       if (payor) insurancePayorsService.createOAuthConnection(Number(payor)).catch(() => {})
       return {
         image: images.teaCup, button: 'Got It', goOn: () => void leadOn('dashboard'),

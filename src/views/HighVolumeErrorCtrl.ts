@@ -1,8 +1,8 @@
 import { nextTick, onScopeDispose, watch } from 'vue'
 import { startAnew } from '@/core/guard/errorPages'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import { THROTTLE_WINDOW } from '@/core/throttle/throttle'
 
 const { rootScope } = Orvia
@@ -17,9 +17,9 @@ function restoreLiveChatSwitch({ appStorage }: Services) {
 export function HighVolumeErrorCtrl(services: Services) {
   const { appStorage, deviceService, loginFactory, modalService, throttle } = services
 
-  function leadBack() {
+  function goBack() {
     const { state, params } = rootScope.previousState ?? { state: 'dashboard', params: {} }
-    void router.stateService.go(state, params, { location: 'replace' })
+    void leaveFor(state, params, { replace: true })
   }
   /** Of a signed-in member; visitors have neither. */
   function hideHeaderAndMenu(hidden: boolean) {
@@ -31,7 +31,7 @@ export function HighVolumeErrorCtrl(services: Services) {
 
   const answersAgain = () => (!deviceService.isMobileApp || rootScope.isOnline)
     && Object.keys(rootScope.statusOfEssentialAPIs).length > 0 && !throttle.isEssentialApiFailing()
-  watch(answersAgain, (again) => again ? leadBack() : hideHeaderAndMenu(true), { immediate: true })
+  watch(answersAgain, (again) => again ? goBack() : hideHeaderAndMenu(true), { immediate: true })
 
   if (!rootScope.isAppFreezeModalOpened) void nextTick(() => modalService.dismissTop())
   restoreLiveChatSwitch(services)

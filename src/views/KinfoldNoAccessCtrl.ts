@@ -1,5 +1,5 @@
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
 
 /** An account, or a part of it, that does not open. */
 export interface ClosedAccount {
@@ -9,6 +9,6 @@ export interface ClosedAccount {
   goBack(): void
 }
 
-export const KinfoldNoAccessCtrl = ({ commonUtils }: Services, { params }: ScreenInputs): ClosedAccount => ({
-  goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+export const KinfoldNoAccessCtrl = (_: Services): ClosedAccount => ({
+  goBack: () => { void leadBack('dashboard') },
 })

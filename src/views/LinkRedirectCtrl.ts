@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { after } from '@/core/timers'
 
@@ -14,6 +14,6 @@ export function LinkRedirectCtrl({ commonUtils, deviceService }: Services, { par
   }
   after(50, () => {
     if (endpoint) location.replace(`#/${endpoint.replace(/^\/+/, '')}`)
-    else void router.stateService.go('login')
+    else void leaveFor('login', {}, { replace: true })
   })
 }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
@@ -63,7 +64,7 @@ export function TwoStepLoginCtrl({ commonUtils, loginFactory, loginService }: Se
   }
 
   function goBack() {
-    void commonUtils.goToState('login', { next, params: params.params }, undefined, undefined, undefined, false, true)
+    void leaveFor('login', { next, params: params.params })
   }
   return vm
 }

@@ -1,68 +1,64 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { useForm } from '@/shared/forms/useForm'
 
 const { ACCESS_PAGE, dateFormats: [, , , , DATE_FORMAT], settings: { BAD_REQUEST } } = OV_CONSTANTS
+const failure = () => translateMarkup('An error occurred. Please contact us at [[email]].')
 
 /** Opened by the link of a letter: somebody who has come of age chooses a password and has the account from then on. */
 export function minorAccountAccessCtrl(services: Services, { params }: ScreenInputs) {
-  const { $crypto, commonUtils, minorAccountAccessService } = services
+  const { $crypto, accountsService, appStorage, minorAccountAccessService } = services
   const link = { uid: String(params.uid), token: String(params.token) }
+  const leave = () => { void leaveFor('login') }
+
   const vm = reactive({
+    link: params.page === ACCESS_PAGE.TAKE_ACCESS_PAGE ? loading(checkLink) : undefined,
     form: useForm(),
-    ajaxLoading: true,
-    tokenError: false,
-    isSuccess: false,
-    /** The next birthday; until then the link is good. */
-    expiresOn: undefined as string | undefined,
     newPassword: '',
     confirmPassword: '',
     isCommonPassword: true,
-    appStoreUrl: '',
-    playStoreUrl: '',
-    apiError: undefined as Markup | undefined,
-    submitData,
-    goHome: () => { void commonUtils.goToState('login') },
+    /** Where the app is, once the account is theirs. */
+    stores: undefined as { app_store_url?: string, play_store_url?: string } | undefined,
+    failure,
+    saving: sending(failure),
+    submitData, leave, signIn,
   })
 
-  function fail(error: unknown) {
-    if (commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) return
-    vm.apiError = translateMarkup('An error occurred. Please contact us at [[email]].')
-  }
-
-  async function checkLink() {
+  /** It is good until the next birthday, and once. */
+  async function checkLink(): Promise<{ isGood: boolean, expiresOn?: string }> {
     try {
       const { upcoming_birthday } = await minorAccountAccessService.verifyUserToken(link)
-      vm.expiresOn = toDay(upcoming_birthday)?.format(DATE_FORMAT)
+      return { isGood: true, expiresOn: toDay(upcoming_birthday)?.format(DATE_FORMAT) }
     } catch (error) {
-      if ((error as ApiError).status === BAD_REQUEST) vm.tokenError = true
-      else fail(error)
+      if ((error as ApiError).status === BAD_REQUEST) return { isGood: false }
+      throw error
     }
-    vm.ajaxLoading = false
   }
 
-  async function submitData() {
+  function submitData() {
     if (vm.isCommonPassword) return
-    vm.apiError = undefined
-    try {
-      const [new_password1, new_password2] = await Promise.all(
-        [vm.newPassword, vm.confirmPassword].map((password) => $crypto.hash(password)))
-      const { app_store_url, play_store_url } = await minorAccountAccessService.setPassword(
-        { ...link, new_password1: new_password1!, new_password2: new_password2! })
-      Object.assign(vm, { appStoreUrl: app_store_url, playStoreUrl: play_store_url, isSuccess: true })
-    } catch (error) {
-      fail(error)
-    }
+    const passwords = [vm.newPassword, vm.confirmPassword]
+    return vm.saving.send(async () => {
+      const [new_password1, new_password2] = await Promise.all(passwords.map((password) => $crypto.hash(password)))
+      return minorAccountAccessService.setPassword({ ...link, new_password1: new_password1!, new_password2: new_password2! })
+    }, (stores) => { vm.stores = stores }, { found: async () => (await checkLink()).isGood ? undefined : {} })
   }
 
-  if (params.page === ACCESS_PAGE.TAKE_ACCESS_PAGE) void checkLink()
-  else vm.goHome()
+  /** Somebody else may be signed in on this device: a parent, say. */
+  function signIn() {
+    if (appStorage.get('auth_token')) accountsService.logout()
+    else leave()
+  }
+
+  if (!vm.link) leave()
   return vm
 }
 export type minorAccountAccessCtrl = ReturnType<typeof minorAccountAccessCtrl>

@@ -80,7 +80,7 @@ async function signInForm() {
   const times = [median(own), median(bare)] as const
   const ratio = times[0] / times[1]
   say('On a slow phone sign-in can be used after', `${ms(times[0])}, ${ratio.toFixed(1)} times a bare form's ${ms(times[1])}`,
-    ratio <= 2.5, 'within 2.5 times')
+    ratio <= 2.2, 'within 2.2 times')
 }
 
 async function signedIn() {

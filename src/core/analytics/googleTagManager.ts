@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { THEME_CONSTANTS } from '../edition'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'

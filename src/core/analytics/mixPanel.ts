@@ -1,7 +1,8 @@
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import { arriving } from '../reporting/arriving'
-import { storeSuperProperties } from './superProperties'
+import { forgetWithMember } from '../storage/forgetWithMember'
+import { storedSuperProperties, storeSuperProperties } from './superProperties'
 import type { EventProperties } from './superProperties'
 
 type Library = Awaited<ReturnType<typeof import('./late/mixpanel')['start']>>
@@ -38,9 +39,17 @@ export class MixPanel {
     storeSuperProperties(properties)
   }
   registerBasicSuperProperties() { this.register(this.#superProperties) }
+
+  /** Whoever comes next is somebody else. */
+  reset() {
+    const wasKnown = !!storedSuperProperties().distinct_id
+    this.addSuperProperties({ guest_user: false, distinct_id: undefined, demo_user: undefined, client: undefined })
+    if (wasKnown) this.#use((library) => library.reset())
+  }
 }
 
 declare module '../orvia' {
   interface Services { $mixPanel: MixPanel }
 }
 Orvia.service('$mixPanel', () => new MixPanel())
+forgetWithMember({ survivesSwitch: true, forget: () => Orvia.services.$mixPanel.reset() })

@@ -1,12 +1,9 @@
-const KEY = 'analyticsSuperProps'
+import { inBrowser } from '../storage/stored'
 
 export type EventProperties = Record<string, unknown>
 
-/** Properties that go with every event, as the last run left them. */
-export function storedSuperProperties(): EventProperties {
-  try { return JSON.parse(localStorage.getItem(KEY) ?? '{}') as EventProperties } catch { return {} }
-}
+const stored = inBrowser<EventProperties>('analyticsSuperProps', 'device')
 
-export const storeSuperProperties = (properties: EventProperties) => {
-  localStorage.setItem(KEY, JSON.stringify({ ...storedSuperProperties(), ...properties }))
-}
+/** Properties that go with every event, as the last run left them. */
+export const storedSuperProperties = () => stored.get() ?? {}
+export const storeSuperProperties = (properties: EventProperties) => stored.set({ ...storedSuperProperties(), ...properties })

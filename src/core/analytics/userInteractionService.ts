@@ -1,8 +1,10 @@
-import type { ModalInstance, ModalOptions } from '@/shared/modal/modalService'
-import { OV_CONSTANTS } from '../constants'
+import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '@/shared/modal/modalService'
+import { OV_CONSTANTS } from '../constants/first'
 import { latestTarget } from '../guard'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import type { AnyController } from '../screens'
+import { forgetWithMember } from '../storage/forgetWithMember'
 
 export interface MemberInteraction { interaction: string }
 
@@ -23,9 +25,9 @@ export class UserInteractionService {
   }
 
   /** Opens the introduction, or answers null when the member has had it. */
-  async openExplainerModal<Result = unknown>(
-    key: string, modalOptions: ModalOptions,
-  ): Promise<ModalInstance<Result> | null> {
+  openExplainerModal<C extends AnyController>(key: string, options: ControlledModal<C>): Promise<ModalInstance<ResultOf<C>> | null>
+  openExplainerModal(key: string, options: PlainOptions): Promise<ModalInstance | null>
+  async openExplainerModal(key: string, options: ModalOptions): Promise<ModalInstance | null> {
     const { appStorage, modalService } = this.services
     const page = latestTarget
     if (appStorage.get('isAdminImpersonation') || await this.hasUserAlreadyInteracted(key, true)) return null
@@ -34,7 +36,7 @@ export class UserInteractionService {
       this.#met.delete(key)
       return null
     }
-    const modal = modalService.open<Result>(modalOptions)
+    const modal = modalService.open(options as PlainOptions)
     void this.#record(key)
     return modal
   }
@@ -46,7 +48,6 @@ export class UserInteractionService {
     return true
   }
 
-  /** The next member starts anew. */
   clearInterationsList() { this.#met.clear() }
 
   #interactions = (useCache: boolean) => this.services.cacheService.cacheApiCall<MemberInteraction[]>(
@@ -64,3 +65,4 @@ declare module '../orvia' {
   interface Services { userInteractionService: UserInteractionService }
 }
 Orvia.service('userInteractionService', (services) => new UserInteractionService(services))
+forgetWithMember({ survivesSwitch: true, forget: () => Orvia.services.userInteractionService.clearInterationsList() })

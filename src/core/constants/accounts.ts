@@ -49,5 +49,13 @@ export const accounts = {
   DOB_MASK: '99/99/9999',
   EMAIl_TFA_STATUS: { EMAIl_NOT_SENT: 'email_not_sent' },
   MASTERCARD: { TOO_MANY_REQUESTS: 'TOO_MANY_REQUESTS', WRONG_OTP: 'WRONG_OTP', EXPIRED_OTP: 'EXPIRED_OTP' },
-  NOTICES_EMAIL: { default: 'notices@orvia.example' },
+  NOTICES_EMAIL: {
+    default: 'notices@orvia.example',
+    velmont: 'notices@velmont.example',
+    bh_employee: 'notices@brookhale.example',
+    pendra: 'notices@pendra.example',
+    larkfield: 'notices@larkfield.example',
+    ambrell: 'notices@ambrell.example',
+    ashmore_wellness: 'notices@ashmore.example',
+  },
 }

@@ -1,10 +1,6 @@
 // Small tables that belong to no single area, and the patterns that typed values must match.
 export const basics = {
-  logging: { localStorageName: 'EventLog' },
   source: { HUMAN_API: 'hapi', DEVICE: 'device' },
-  mobileDomain: 'm.orvia.example',
-  desktopDomain: 'app.orvia.example',
-  showEmergencyBanner: 'showEmergencyBanner',
   SOMEONE_ELSE: 'someone_else',
   MULTI_MATCH_CANDIDATE: 'multi_match_candidate',
   YOU_TUBE_PLAYER_PAUSED_STATE: 2,
@@ -49,15 +45,12 @@ export const basics = {
     phone: { pattern: '^[0-9]{10,10}$', flags: '' },
     fiveDigit: { pattern: '^\\d{5}$', flags: '' },
     zipCode: { pattern: '(^\\d{5}(-\\d{4})?$|^\\d{9}$)', flags: '' },
-    email: {
-      pattern: '^(([^<>()[\\]\\\\.,;:\\s@"]+(\\.[^<>()[\\]\\\\.,;:\\s@"]+)*)|(".+"))@((\\[[0-9]{1,3}\\.[0-9]{1,3}\\.[0-9]{1,3}\\.[0-9]{1,3}\\])|(([a-zA-Z\\-0-9]+\\.)+[a-zA-Z]{2,}))$',
-      flags: '',
-    },
     password: { pattern: '^(?=.*[a-z])(?=.*[0-9])(?=.*[A-Z])(?=.*[!@#$%^&*()_+=]).{8,30}$', flags: '' },
     formData: { pattern: '^\\s*[a-zA-Z](?:\\s*(?:-\\s*)?[a-zA-Z])*\\s*$', flags: '' },
     diseaseName: { pattern: '^\\s*[a-zA-Z](?:\\s*(?:-\\s*)?[a-zA-Z])*\\s*$', flags: '' },
     allowedCharacterRegex: { pattern: '^[\\s\\-a-zA-Z]+$', flags: '' },
     alphaAndSpace: { pattern: '^[a-zA-Z ]*$', flags: '' },
+    city: { pattern: '^[\\p{L}\\p{M} .\'’-]*$', flags: 'u' },
     commaSeperatedNumber: { pattern: '([0-9]+(,[0-9]+)*)', flags: '' },
     formattedPhoneNumber: { pattern: '^(\\d{3})(\\d{3})(\\d{4})$', flags: '' },
     phoneCountryCode: { pattern: '^[+]1?', flags: '' },

@@ -28,7 +28,6 @@ export const connections = {
   },
   MEDICAL_RECORDS_REJECT_REASONS: { WRONG_CREDENTIALS: 1 },
   MEDICAL_RECORDS_TAB_KEY: ['providers', 'labs'],
-  MYCHART: 'mychart',
   MYCHART_DATATILES_OPEN_INAPP: ['symptomchecker', 'patientestimates', 'financialAssistance'],
   MyChartTileNameToAppURLMapping: {
     medrefill: 'mode=medrefill',
@@ -99,7 +98,7 @@ export const connections = {
         'waterConsumption',
         { keyInFitnessData: 'Water-Consumption', valueToCheck: ['wellness_data_exists', 'water_consumption_today'] },
       ],
-      ['temperature', { keyInFitnessData: 'Temperature', valueToCheck: ['temperature'] }],
+      ['temperature', { keyInFitnessData: 'Temperature', valueToCheck: ['wellness_data_exists', 'temperature'] }],
     ],
   },
   EMPTY: 'empty',

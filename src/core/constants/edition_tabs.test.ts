@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
+import { Orvia } from '../orvia'
 import { bottomTabs } from './bottom_tabs'
-import { bottomTabsOfEdition, overrideDoctorsTabForProviderSearch } from './edition_tabs'
+import { installEditionTabs, overrideDoctorsTabForProviderSearch } from './edition_tabs'
 
 const { APP_PORTAL } = window.THEME_CONSTANTS
 afterEach(() => { window.THEME_CONSTANTS.APP_PORTAL = APP_PORTAL })
@@ -16,10 +17,14 @@ test('Brookhale gets its doctors tabs with provider search, and keeps them', () 
   expect(bottomTabs.DOCTORS_TAB.find(({ tab_id }) => tab_id === 'findDoctor')?.action_state).toBe('rezirire_search')
 })
 
-test('Velmont counts the way to "more" only from a facility', () => {
+test('Velmont counts the way to "more" only from a facility, and finds care by hand without a symptom checker', () => {
   window.THEME_CONSTANTS.APP_PORTAL = 'velmont'
-  bottomTabsOfEdition()
+  installEditionTabs()
   const text = bottomTabs.MORE_OPTIONS[0]!.mixPanelText as (from: string) => string | undefined
   expect([text('facility_profile'), text('labs')])
     .toEqual(['Find Care - Facilities - Urgent Care - Location Profile - Clicked More navigation', undefined])
+
+  expect(bottomTabs.DOCTORS_TAB[0]!.action_state).toBe('search_care')
+  Orvia.rootScope.hasSymptomChecker = false
+  expect(bottomTabs.DOCTORS_TAB[0]!.action_state).toBe('rezirire_landing')
 })

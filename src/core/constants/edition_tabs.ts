@@ -1,4 +1,6 @@
-import { THEME_CONSTANTS } from '../edition'
+import { watch } from 'vue'
+import { isVelmont, THEME_CONSTANTS } from '../edition'
+import { Orvia } from '../orvia'
 import { bottomTabs } from './bottom_tabs'
 import type { BottomTab } from './bottom_tabs'
 import { editions } from './editions'
@@ -151,12 +153,17 @@ const brookhaleDoctors: BottomTab[] = [
   emergency,
 ]
 
-/** Puts Velmont's own tabs in place. Must run before anything reads the lists. */
-export function bottomTabsOfEdition() {
-  if (THEME_CONSTANTS.APP_PORTAL !== editions.THEME_NAME.VELMONT) return
-  bottomTabs.DOCTORS_TAB = velmontDoctors
-  bottomTabs.MY_HEALTH_TABS = velmontMyHealth
-  bottomTabs.MORE_OPTIONS[0]!.mixPanelText = fromFacility('More')
+/** Keeps the lists in step with the edition and with what its services offer. */
+export function installEditionTabs() {
+  if (isVelmont()) {
+    bottomTabs.DOCTORS_TAB = velmontDoctors
+    bottomTabs.MY_HEALTH_TABS = velmontMyHealth
+    bottomTabs.MORE_OPTIONS[0]!.mixPanelText = fromFacility('More')
+  }
+  watch(() => Orvia.rootScope.hasSymptomChecker, (isThere) => {
+    if (isVelmont() && isThere === false) velmontDoctors[0]!.action_state = 'rezirire_landing'
+  }, { immediate: true, flush: 'sync' })
+  watch(() => Orvia.rootScope.useProviderSearchService, overrideDoctorsTabForProviderSearch, { immediate: true, flush: 'sync' })
 }
 
 /** Brookhale has other doctors tabs once provider search is on. They stay when it is turned off again. */

@@ -1,5 +1,7 @@
 // Editions, clients, and what differs between them.
 export const editions = {
+  /** Runs the app for every client, and is the party to its terms. */
+  MAKER_NAME: 'Orvia Health',
   THEME_NAME: {
     VELMONT: 'velmont',
     BROOKHALE: 'bh_employee',
@@ -40,6 +42,8 @@ export const editions = {
     corwen_logistics: 'Corwen Logistics',
     ashmore_wellness: 'Ashmore Wellness',
   },
+  /** In all others a dialog shows it. */
+  EDITIONS_WITH_COOKIE_PAGE: ['bh_employee', 'orvia', 'velmont', 'pendra', 'ambrell'],
   TYPES_ON_CLIENT: { HEALTH_SYSTEM: 'health_system' },
   LOADER_TYPES: { orvia: 'heart', velmont: 'heart', bh_employee: 'tidra' },
   APP_SCHEME_DICT: {
@@ -50,6 +54,7 @@ export const editions = {
     larkfield: { 'app.larkfield.example': 'larkfieldapp' },
     ambrell: { 'app.ambrell.example': 'ambrellapp' },
   },
+  SUPPORT_EMAIL: 'support@orvia.example',
   CLIENT_SUPPORT_EMAIL: {
     default: 'support@orvia.example',
     velmont: 'support@velmont.example',
@@ -57,6 +62,7 @@ export const editions = {
     pendra: 'support@pendra.example',
     larkfield: 'support@larkfield.example',
     ambrell: 'support@ambrell.example',
+    ashmore_wellness: 'support@ashmore.example',
   },
   SUPPORT_PHONE_NUMBERS: {
     default: '202-555-0100',
@@ -65,6 +71,7 @@ export const editions = {
     pendra: '202-555-0103',
     larkfield: '202-555-0104',
     ambrell: '202-555-0105',
+    ashmore_wellness: '202-555-0106',
   },
   EXTERNAL_REGISTRATION_LINK_MAP: { pendra: 'https://members.pendra.example/register/' },
   EXTERNAL_FORGOT_PASSWORD_LINK_MAP: { pendra: 'https://members.pendra.example/forgot-password/' },

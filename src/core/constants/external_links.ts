@@ -1,8 +1,6 @@
 // Outside pages and services that the app opens or asks. All are settings of the deployment.
 export const externalEndPoints = {
   google_maps: 'https://www.google.com/maps/search/?api=1&query=',
-  GOOGLE_MAPS_API_BASE_URL: 'https://maps.googleapis.com/maps/api/js?key=',
-  GOOGLE_MAPS_URL: 'https://maps.googleapis.com/maps/api/js',
   // On the aggregator's host, `DODIRU_CONNECT_URL`.
   human_api_embed_url: 'embed',
   human_api_finish_url: 'blank/hc-finish',

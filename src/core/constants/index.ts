@@ -1,54 +1,60 @@
-import { basics } from './basics'
-import { stateSets } from './state_sets'
-import { server } from './server'
-import { numbers } from './numbers'
-import { formats } from './formats'
-import { storageKeys } from './storage_keys'
-import { editions } from './editions'
-import { links } from './links'
-import { languages } from './languages'
-import { texts } from './texts'
+import { OV_CONSTANTS as first } from './first'
 import { analytics } from './analytics'
-import { platform } from './platform'
-import { accounts } from './accounts'
-import { kinfold } from './kinfold'
-import { records } from './records'
-import { connections } from './connections'
-import { providers } from './providers'
 import { appointments } from './appointments'
-import { medications } from './medications'
-import { insurance } from './insurance'
-import { journeys } from './journeys'
-import { support } from './support'
+import { basics } from './basics'
 import { bottomTabs } from './bottom_tabs'
+import { connections } from './connections'
 import { endpoints } from './endpoints'
 import { externalEndPoints } from './external_links'
+import { formats } from './formats'
 import { images } from './images'
+import { insurance } from './insurance'
+import { journeys } from './journeys'
+import { kinfold } from './kinfold'
+import { languages } from './languages'
+import { links } from './links'
+import { medications } from './medications'
+import { numbers } from './numbers'
+import { pageTitles } from './page_titles'
+import { platform } from './platform'
+import { providers } from './providers'
+import { records } from './records'
 import { APP_ROUTES, ROUTE_STATES } from './route_names'
+import { support } from './support'
 import { templateUrls, uiStaticsTemplateUrls } from './templates'
+import { texts } from './texts'
 
-/** The one record of constants. It is read-only but for the lists of `BOTTOM_TABS_LIST`, which editions replace. */
-export const OV_CONSTANTS = {
+/** Adds to a table, and to the tables in it. */
+function join<First extends object, Rest extends object>(first: First, rest: Rest) {
+  for (const [key, value] of Object.entries(rest) as [keyof First, never][]) {
+    const own = first[key]
+    if (typeof own === 'object') join(own!, value)
+    else first[key] = value
+  }
+  return first as First & Rest
+}
+
+/**
+ * The one record of constants. What sign-in reads of it is there from the start, in `first.ts`; all others arrive with
+ * whoever asks for them here. It is read-only but for the lists of `BOTTOM_TABS_LIST`, which editions replace.
+ */
+export const OV_CONSTANTS = join(first, {
   ...basics,
   images,
   templateUrls,
   APIUrls: { endpoints, externalEndPoints },
   ROUTE_STATES,
   APP_ROUTES,
+  PAGE_TITLES: pageTitles,
   ui_statics: { templateUrls: uiStaticsTemplateUrls },
   BOTTOM_TABS_LIST: bottomTabs,
-  ...stateSets,
-  ...server,
   ...numbers,
   ...formats,
-  ...storageKeys,
-  ...editions,
   ...links,
   ...languages,
   ...texts,
   ...analytics,
   ...platform,
-  ...accounts,
   ...kinfold,
   ...records,
   ...connections,
@@ -58,4 +64,4 @@ export const OV_CONSTANTS = {
   ...insurance,
   ...journeys,
   ...support,
-}
+})

@@ -1,13 +1,7 @@
 // Languages, and the tables that exist once for each.
 export const languages = {
-  LANGUAGES_SUPPORTED: ['en', 'es'],
-  LANGUAGE_CODE_TO_LANGUAGE_MAP: { en: 'English', es: 'Spanish' },
-  LANGUAGE_TO_CODE_MAP: { English: 'en', Spanish: 'es' },
-  NATIVE_LANGUAGES_MAP: { en: 'English', es: 'Español' },
-  NATIVE_LANGUAGES_MAP_ALT: { en: 'Inglés', es: 'Spanish' },
   LANGUAGE_CHOICES: [{ id: 'en', display_text: 'English' }, { id: 'es', display_text: 'Español' }],
   SPANISH_SHORT_CODE: 'es',
-  GENERAL_ENGLISH_LANG: ['en', 'en-velmont', 'en-pendra', 'en-term'],
   UNITED_STATES_CODE: 'USA',
   en: {
     TAB_TITLES: {
@@ -66,16 +60,6 @@ export const languages = {
       kinfoldFriends: 'Friends',
       kinfoldAddMember: 'Add Member',
     },
-    SLOGANS: {
-      orvia: 'Your health, all in one place.',
-      velmont: 'Care that goes where you go.',
-      bh_employee: 'Your care and your benefits, together.',
-      pendra: 'Health sharing made simple.',
-      larkfield: 'Feel well, every day.',
-      ambrell: 'Find the care you need.',
-      ashmore_wellness: 'Small steps, every day.',
-    },
-    ChatNotAvailable: 'Live chat is not available right now. Leave us a message and we will get back to you.',
     COMMUNICATION_PREFERENCE_OPTIONS: [
       { id: '1', value: 'Email' },
       { id: '2', value: 'Text Message' },
@@ -187,16 +171,6 @@ export const languages = {
       kinfoldFriends: 'Amigos',
       kinfoldAddMember: 'Agregar miembro',
     },
-    SLOGANS: {
-      orvia: 'Su salud, en un solo lugar.',
-      velmont: 'Atención que va con usted.',
-      bh_employee: 'Su atención y sus beneficios, juntos.',
-      pendra: 'Compartir gastos médicos, más fácil.',
-      larkfield: 'Siéntase bien cada día.',
-      ambrell: 'Encuentre la atención que necesita.',
-      ashmore_wellness: 'Pequeños pasos, cada día.',
-    },
-    ChatNotAvailable: 'El chat en vivo no está disponible en este momento. Déjenos un mensaje y le responderemos.',
     COMMUNICATION_PREFERENCE_OPTIONS: [
       { id: '1', value: 'Correo electrónico' },
       { id: '2', value: 'Mensaje de texto' },

@@ -35,5 +35,4 @@ export const links = {
     SOCIAL_SERVICES: 'https://social-services.example/',
   },
   EMERGENCY_HELP_NUM: '911',
-  SUPPORT_EMAIL: 'support@orvia.example',
 }

@@ -1,3 +1,5 @@
+import type { PageTitle } from './first'
+
 // Titles by state name. The English text is the translation key.
 export const pageTitles: Record<string, PageTitle> = {
   about: { title: 'About' },
@@ -122,7 +124,6 @@ export const pageTitles: Record<string, PageTitle> = {
   lifeworks: { title: 'Lifeworks' },
   link_redirect: { title: 'Redirect Link' },
   location_details: { title: 'Location Details' },
-  login: { title: 'Login' },
   medical_connection_detail: { title: 'Medical Record Authorization' },
   medical_connection_list: { title: 'Medical Records' },
   medical_doc_share: { title: 'Share Medical Document' },
@@ -226,12 +227,4 @@ export const pageTitles: Record<string, PageTitle> = {
   virtual_health: { title: 'Virtual Health' },
   virtual_health_program: { title: 'Virtual Health' },
   your_documents: { title: 'Plan Documents' },
-}
-
-export interface PageTitle {
-  title: string
-  /** Another title for an edition, by its code. */
-  editions?: Record<string, string>
-  /** False where the text has a language of its own. */
-  translated?: boolean
 }

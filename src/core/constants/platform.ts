@@ -1,13 +1,5 @@
 // Kinds of toasts, devices, files, and what the kit and the bridge name.
 export const platform = {
-  TOASTS_TYPES: {
-    success: 'success',
-    alert: 'alert',
-    badge: 'badge',
-    challenge: 'challenge',
-    todo: 'todo',
-    appointment_type: 'appointment_type',
-  },
   USER_INTERACTIONS: {
     ADDING_ADULT_EXPLAINER_MODAL: 'adding_adult_explainer_modal',
     ADDING_MINOR_EXPLAINER_MODAL: 'adding_minor_explainer_modal',
@@ -15,7 +7,6 @@ export const platform = {
     SHOW_CHALLENGES_EXPLAINER_MODAL: 'show_challenges_explainer_modal',
     SHOW_CLINICAL_SUMMARY_EXPLAINER_MODAL: 'show_clinical_summary_explainer_modal',
     SHOW_CONNECTED_HEALTH_EXPLAINER_MODAL: 'show_connected_health_explainer_modal',
-    SHOW_DID_YOU_KNOW_KF_EXPLAINER_MODAL: 'show_did_you_know_kf_explainer_modal',
     SHOW_DIGITAL_WALLET_EXPLAINER_MODAL: 'show_digital_wallet_explainer_modal',
     SHOW_DOCTORS_PROFILE_EXPLAINER_MODAL: 'show_doctors_profile_explainer_modal',
     SHOW_DOCTORS_SECTION_EXPLAINER_MODAL: 'show_doctors_section_explainer_modal',
@@ -37,17 +28,6 @@ export const platform = {
   BLACKBERRY_PLATFORM_STRING: 'BlackBerry',
   PLATFORM_MAP: { iOS: 'ios', Android: 'android' },
   PLATFORM: { MOBILE: 'mobile', DESKTOP: 'desktop', BOTH: 'both' },
-  BLACK_LISTED_IOS_VERSIONS: ['13.0.0'],
-  FACE_ID_PLUGIN_VALUE: 'face',
-  NOTIFY_MODAL_TEXT_TYPES: {
-    ENABLE: 'enable',
-    DISABLE: 'disable',
-    ERROR: 'error',
-    API_ERROR: 'api_error',
-    HARDWARE_NOT_FOUND: 'hardware_not_found',
-    FINGERPRINT_NOT_ADDED: 'fingerprint_not_added',
-    STORAGE_NOT_AVAILABLE: 'storage_not_available',
-  },
   GEOLOCATION_DENIED_ERROR_CODE: 1,
   GEOLOCATION_TURNED_OFF_ERROR_CODE: 2,
   NAVIGATION_PERMISSION_GRANTED: 'granted',
@@ -59,7 +39,6 @@ export const platform = {
   ALLOWED_FILES_EXT: ['jpg', 'jpeg', 'png', 'gif', 'pdf', 'doc', 'docx', 'txt'],
   IMAGE_EXTENSIONS: ['jpg', 'jpeg', 'png', 'gif'],
   CROP_TYPE: 'square',
-  INPUT_TYPE: { TEXT: 'text', PASSWORD: 'password' },
   EMAIL_CONTENT_KEYS: {
     TERMS_OF_SERVICE: 'terms_of_service',
     PRIVACY_POLICY: 'privacy_policy',

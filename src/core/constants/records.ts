@@ -26,7 +26,6 @@ export const records = {
   TYPE_OF_MODAL: {
     allergies: 'allergies',
     medications: 'medications',
-    encounters: 'encounters',
     diagnosis: 'diagnosis',
     carePlans: 'carePlans',
     immunization: 'immunization',
@@ -37,7 +36,6 @@ export const records = {
     upcomingProcedure: 'upcomingProcedure',
     familyHealthHistory: 'familyHealthHistory',
     riskConditions: 'riskConditions',
-    emailUpdateVerify: 'emailUpdateVerify',
   },
   MODAL_FROM: { AddPrescription: 'AddPrescription' },
   DIAGNOSIS_SCREEN: { SEARCH: 'search', ADD: 'add', EDIT: 'edit' },

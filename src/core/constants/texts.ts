@@ -60,7 +60,6 @@ export const texts = {
   FACILITY_TEXT: 'facility',
   OTHER_ALLERGY_TEXT: 'Other',
   SURVEY_TITLE: 'Base Health Assessment',
-  DEFAULT_KINFOLD_TERM: 'Kinfold',
   KINFOLD_FAMILY_TAB_NAME: 'family',
   KINFOLD_FRIENDS_TAB_NAME: 'friends',
   SAVE_MY_SPOT: 'save my spot',

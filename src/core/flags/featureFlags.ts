@@ -2,12 +2,14 @@ import { THEME_CONSTANTS } from '../edition'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { parsed } from '../storage/appStorage'
+import { inBrowser } from '../storage/stored'
 import { flags, memberFlags } from './flagTable'
 import type { FetchedFlags, FlagName, FlagValue } from './flagTable'
 
-const KEPT = 'featureFlags'
-/** Where a value set by hand on this device stands; it wins over the flag service. */
-const overrideKey = (name: string) => `flag:${name}`
+const kept = inBrowser<FetchedFlags>('featureFlags', 'device')
+/** A value set by hand on this device wins over the flag service. */
+const override = (name: string) => inBrowser<unknown>(`flag:${name}`, 'device')
 const names = Object.keys(flags) as FlagName[]
 
 /** Switches and variants that the flag service decides for an edition or a member. */
@@ -20,9 +22,7 @@ export class FeatureFlags {
   areFeatureFlagsInitialized = () => this.#isInitialized
 
   /** The values of the last evaluation, at hand without waiting for the service. */
-  get fetchedFeatureFlags(): FetchedFlags {
-    try { return JSON.parse(localStorage.getItem(KEPT) ?? '{}') as FetchedFlags } catch { return {} }
-  }
+  get fetchedFeatureFlags(): FetchedFlags { return kept.get() ?? {} }
 
   init = () => this.#ready = this.#start()
 
@@ -34,7 +34,7 @@ export class FeatureFlags {
     }
     const stop = Orvia.listen('isLoggedIn', (signedIn) => {
       if (signedIn) return
-      localStorage.removeItem(KEPT)
+      kept.remove()
       stop()
     })
     this.#isInitialized = true
@@ -47,7 +47,7 @@ export class FeatureFlags {
     }
     const value = Object.hasOwn(flags, name)
       ? this.#evaluate(name as FlagName, { appPortal: THEME_CONSTANTS.APP_PORTAL, ...context }) : null
-    localStorage.setItem(KEPT, JSON.stringify({ ...this.fetchedFeatureFlags, [name]: value }))
+    kept.set({ ...this.fetchedFeatureFlags, [name]: value })
     if (this.#isInitialized) Orvia.broadcast(`flag:${name}`, value)
     return value
   }
@@ -60,17 +60,17 @@ export class FeatureFlags {
 
   /** Sets flags on this device, each by the end of its name, in place of those set before. */
   async override(values: Record<string, unknown>) {
-    for (const name of names) localStorage.removeItem(overrideKey(name))
+    for (const name of names) override(name).remove()
     for (const [end, value] of Object.entries(values)) {
       const name = end && names.find((one) => one.endsWith(end))
-      if (name) localStorage.setItem(overrideKey(name), String(value))
+      if (name) override(name).set(parsed(String(value)))
     }
     await this.#ready?.then(() => this.fetchFeatureFlags(), () => {})
   }
 
   #evaluate(name: FlagName, context: Record<string, unknown>): FlagValue {
     const [standard] = [flags[name]].flat()
-    const value = localStorage.getItem(overrideKey(name))
+    const value = override(name).get()?.toString()
       || (this.#service ? this.#service.evaluate(name, context) : standard)
     if (typeof standard === 'boolean') return String(value) === 'true'
     if (!value) return null

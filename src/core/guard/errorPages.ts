@@ -1,4 +1,5 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
+import { leaveFor } from '../openPage'
 import { Orvia } from '../orvia'
 import { router } from '../router'
 
@@ -12,8 +13,7 @@ export const isErrorPage = (state = '') =>
 export function openServerError() {
   const change = router.globals.transition
   const isInAddress = !change || change.options().source === 'url'
-  void Orvia.services.commonUtils.goToState(
-    SERVER_ERROR, {}, undefined, undefined, undefined, false, false, isInAddress ? { location: 'replace' } : {})
+  void leaveFor(SERVER_ERROR, {}, { replace: isInAddress })
 }
 
 /** Loads the app anew, and with it the page that the member wanted. */

@@ -1,11 +1,13 @@
 import type { TargetState, Transition } from '@uirouter/core'
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { THEME_CONSTANTS } from '../edition'
 import { configConstant } from '../environment'
+import { withWayBack } from '../openPage'
 import { Orvia } from '../orvia'
 import { plainParams, routeOf, router } from '../router'
 import type { RouteParams, RouteState } from '../routes'
 import { stopWaiting } from '../screens'
+import { forgetTab } from '../storage/owners'
 import { refreshEmergencyBanner } from './emergencyBanner'
 import { isErrorPage } from './errorPages'
 import { loadKinfoldPermissions, readKinfoldPermissions } from './kinfoldPermissions'
@@ -20,12 +22,12 @@ export interface Change {
   fromParams: RouteParams
   /** The browser has moved there already: by its own buttons, a link or a typed address. */
   isByAddress?: boolean
+  /** In the history it takes the place of the page that is left, which has only led on. */
+  isLedOn?: boolean
 }
 /** Nothing: go on to the next rule. True: the change may happen. False: it is refused. A target: that opens instead. */
 type Verdict = TargetState | boolean | void
 type Rule = (change: Change) => Verdict | Promise<Verdict>
-
-const EDITIONS_WITH_COOKIE_POLICY = ['bh_employee', 'orvia', 'velmont', 'pendra', 'ambrell']
 
 const open = (state: string, params: RouteParams = {}, options = {}) => router.stateService.target(state, params, options)
 const signedIn = () => !!Orvia.services.appStorage.get('auth_token')
@@ -44,7 +46,7 @@ const errorPages: Rule = ({ to }) => {
 }
 
 const cookiePolicy: Rule = ({ to }) => {
-  if (to.name.startsWith('cookies_policy') && !EDITIONS_WITH_COOKIE_POLICY.includes(THEME_CONSTANTS.APP_PORTAL)) {
+  if (to.name.startsWith('cookies_policy') && !OV_CONSTANTS.EDITIONS_WITH_COOKIE_PAGE.includes(THEME_CONSTANTS.APP_PORTAL)) {
     return open('dashboard')
   }
 }
@@ -90,11 +92,11 @@ const visitorPages: Rule = ({ isByAddress, to, toParams }) => {
 const kinfoldRights: Rule = async (change) => {
   if (!Orvia.services.kinfoldService.getPermissions() && !await loadKinfoldPermissions()) return false
 
-  const { appStorage, commonUtils, profileService } = Orvia.services
-  const { to, toParams, from, fromParams } = change
+  const { appStorage, profileService } = Orvia.services
+  const { isLedOn, to, toParams, from, fromParams } = change
   if (!profileService.memberProfile) profileService.getProfile().catch(() => {})
   if (!hasStateAccess(to, toParams) || (appStorage.get('is_guest_session', false) && await isGuestDisabledPage(to))) {
-    return open('kinfold_no_access', commonUtils.withBackRecord('kinfold_no_access', toParams, from.name, fromParams))
+    return open('kinfold_no_access', isLedOn ? toParams : withWayBack('kinfold_no_access', toParams, { back: from.name, params: fromParams }))
   }
 }
 
@@ -162,8 +164,7 @@ function isOfLastMember() {
 }
 export function reloadForNextMember() {
   if (!isOfLastMember()) return false
-  // Large answers stay with the tab, where the sign-out of another one can't reach them.
-  sessionStorage.clear()
+  forgetTab()
   location.reload()
   return true
 }
@@ -175,7 +176,7 @@ async function guardStateChange(transition: Transition) {
   const change: Change = {
     to: routeOf(transition.to()), toParams: plainParams(transition.params('to')),
     from: routeOf(transition.from()), fromParams: plainParams(transition.params('from')),
-    isByAddress: transition.options().source === 'url',
+    isByAddress: transition.options().source === 'url', isLedOn: transition.options().location === 'replace',
   }
   prepare(change, transition)
   for (const rule of rules) {

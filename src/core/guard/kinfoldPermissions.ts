@@ -1,4 +1,5 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
+import { leaveFor } from '../openPage'
 import { Orvia } from '../orvia'
 import type { ApiError } from '../rest/client'
 import { sameSession } from '../storage/sameSession'
@@ -32,7 +33,7 @@ function tell(status: number) {
   const { rootScope, services: { commonUtils } } = Orvia
   rootScope.kinfoldSectionPermissions = undefined
   if (commonUtils.getExpectedExceptionStatusCodes().includes(status)) {
-    return void commonUtils.goToState(OV_CONSTANTS.ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE)
+    return void leaveFor(OV_CONSTANTS.ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE)
   }
   if (status === OV_CONSTANTS.settings.SERVER_ERROR) return openServerError()
   rootScope.isApiFailureModalOpen = true

@@ -1,5 +1,5 @@
 import type { Transition } from '@uirouter/core'
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
 import { plainParams, routeOf, router } from '../router'

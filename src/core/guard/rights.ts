@@ -1,4 +1,5 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
+import { leaveFor } from '../openPage'
 import { Orvia } from '../orvia'
 import type { RouteParams, RouteState } from '../routes'
 import { latestTarget } from './index'
@@ -22,21 +23,20 @@ export async function isGuestDisabledPage({ url }: RouteState): Promise<boolean>
 }
 
 /** The page opens at once; a member who lacks a permission, and is still there, is moved on when the settings arrive. */
-export function openOnlyWith(permissions: string[], { name: page }: RouteState) {
-  const { commonUtils, dynamicSettingsService } = Orvia.services
+export function openOnlyWith(permissions: readonly string[], { name: page }: RouteState) {
+  const { dynamicSettingsService } = Orvia.services
   dynamicSettingsService.memberDynamicSettings().then(({ member_permissions }) => {
     const held = member_permissions as Record<string, unknown> | null | undefined
     const isAllowed = permissions.every((name) => held?.[name] === true)
-    if (!isAllowed && latestTarget === page) void commonUtils.goToState('dashboard')
+    if (!isAllowed && latestTarget === page) void leaveFor('dashboard', {}, { replace: true })
   }, () => {})
 }
 
-export function openOnlyWithRewards({ to, toParams, from, fromParams }: Change) {
-  if (![...OV_CONSTANTS.REWARD_RELATED_STATES, ...OV_CONSTANTS.POINTS_RELATED_STATES].includes(to.name)) return
-  const { commonUtils, dynamicSettingsService } = Orvia.services
-  dynamicSettingsService.memberDynamicSettings().then((settings) => {
-    if (settings.member_permissions?.rewards_permission !== true && latestTarget === to.name) {
-      void commonUtils.goToState('journeys', toParams, from.name, fromParams)
-    }
+export function openOnlyWithRewards({ to }: Change) {
+  const tellsPoints = OV_CONSTANTS.POINTS_RELATED_STATES.includes(to.name)
+  if (!tellsPoints && !OV_CONSTANTS.REWARD_RELATED_STATES.includes(to.name)) return
+  Orvia.services.dynamicSettingsService.memberDynamicSettings().then(({ member_permissions: held }) => {
+    const isAllowed = held?.rewards_permission === true && !(tellsPoints && held.points_permission === false)
+    if (!isAllowed && latestTarget === to.name) void leaveFor('journeys', {}, { replace: true })
   }, () => {})
 }

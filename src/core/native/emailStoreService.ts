@@ -1,8 +1,12 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { belongTo } from '../storage/owners'
+import { inBrowser } from '../storage/stored'
 
 const { APP_STORAGE_KEYS, numericConstants, SAVE_USER_ID_EXPIRY_KEY, SAVE_USER_ID_KEY } = OV_CONSTANTS
+belongTo('device', SAVE_USER_ID_KEY)
+const ownersEmail = inBrowser<string>(APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL, 'signedIn')
 
 /** The e-mail that members ask sign-in to remember, and that of the account's owner. */
 export class EmailStoreService {
@@ -42,9 +46,9 @@ export class EmailStoreService {
   }
 
   // Still needed while the owner acts for another member.
-  setOriginalUserEmail(email: string) { localStorage.setItem(APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL, email) }
-  getOriginalUserEmail() { return localStorage.getItem(APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL) ?? undefined }
-  clearSavedOriginalUserEmail() { localStorage.removeItem(APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL) }
+  setOriginalUserEmail(email: string) { ownersEmail.set(email) }
+  getOriginalUserEmail() { return ownersEmail.get() }
+  clearSavedOriginalUserEmail() { ownersEmail.remove() }
 }
 
 declare module '../orvia' {

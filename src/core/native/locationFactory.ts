@@ -96,8 +96,7 @@ export class LocationFactory {
   openLocationServicesTurnedOffModal(onClose: () => void, dataName: string) {
     const text = SERVICES_OFF[dataName]
     const modal: ModalInstance = this.services.modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.genericInfoModal, size: 'SIZE_414', windowClass: 'animate-bottom',
-      backdrop: 'static',
+      templateUrl: OV_CONSTANTS.templateUrls.genericInfoModal, backdrop: 'static',
       resolve: {
         hideClose: true,
         icon: 'icon-location-locationmarker',

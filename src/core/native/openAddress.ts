@@ -1,10 +1,29 @@
 import { Orvia } from '../orvia'
 import { isSafeAddress } from './isSafeAddress'
 
+const FOR_THE_PHONE = /^(tel|sms|mailto):/i
+
 /** Opens an address that came from the server in a window of its own. None at all, or one that could run script, is refused. */
 export function openAddress(address: string | null | undefined, target = '_blank'): boolean {
   if (!address || !isSafeAddress(address)) return false
-  const options = Orvia.services.deviceService.isMobileApp ? undefined : 'noopener'
-  window.open(address, target, options)
+  const { isMobileApp } = Orvia.services.deviceService
+  // A browser over the app would stay empty.
+  if (isMobileApp && FOR_THE_PHONE.test(address)) window.open(address, '_system', undefined, undefined, false, true)
+  else window.open(address, target, isMobileApp ? undefined : 'noopener')
   return true
+}
+
+/** For an address that has to be asked for: browsers only let a press open a window, so it is there before its address. */
+export async function openAddressOnceKnown(asked: Promise<string | undefined>) {
+  const view = Orvia.services.deviceService.isMobileApp ? null : window.open('', '_blank')
+  try {
+    const address = await asked
+    if (!address || !isSafeAddress(address)) throw new Error('There is no safe address to open.')
+    if (!view) return void openAddress(address)
+    view.opener = null
+    view.location.replace(address)
+  } catch (error) {
+    view?.close()
+    throw error
+  }
 }

@@ -1,17 +1,19 @@
-const KEY = 'app_link'
+import { inBrowser } from '../storage/stored'
+
+const appLink = inBrowser<string>('app_link')
 
 /** Opens the route that a link of the app's own scheme names: "orvia://labs/" is "#/labs/". */
 export function handleOpenURL(url: string) {
   const [, route] = /^(?!https?:)[^/]+:\/(\/.*)/i.exec(url) ?? []
   if (!route) return
-  localStorage.setItem(KEY, route)
+  appLink.set(route)
   setTimeout(appLinkRedirect, 500)
 }
 
 function appLinkRedirect() {
-  const route = localStorage.getItem(KEY)
+  const route = appLink.get()
   if (!route) return
-  localStorage.removeItem(KEY)
+  appLink.remove()
   location.hash = route
 }
 

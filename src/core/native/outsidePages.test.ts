@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
 import type { InAppBrowser, NativeShell } from './bridge'
 import { InAppBrowserService } from './inAppBrowserService'
+import { openAddress } from './openAddress'
 import { handleOpenURL } from './openUrl'
 
 const events = new EventTarget()
@@ -24,6 +25,16 @@ test.each([
   ['true as the sixth', ['tel:911', '_system', '', '', null, true], ['over the app', 'tel:911', '_system', '']],
 ])('window.open with %s', (_, given, expected) => {
   window.open(...given as Parameters<typeof window.open>)
+  expect(opened.pop()).toEqual(expected)
+})
+
+test.each([
+  ['https://a.test', ['over the app', 'https://a.test', '_blank', expect.any(String)]],
+  ['tel:911', ['over the app', 'tel:911', '_system', undefined]], ['mailto:a@a.test', ['over the app', 'mailto:a@a.test', '_system', undefined]],
+  ['java\nscript:alert(1)', undefined], ['', undefined],
+])('an address of the server on the phone: %s', (address, expected) => {
+  Orvia.service('deviceService', () => ({ isMobileApp: true }) as never)
+  expect(openAddress(address)).toBe(!!expected)
   expect(opened.pop()).toEqual(expected)
 })
 

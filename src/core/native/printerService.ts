@@ -3,6 +3,7 @@ import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { translate } from '../texts/texts'
+import { openAddress } from './openAddress'
 
 const WIDTH = 616
 const { images: { printWindowLoaders }, IMAGE_EXTENSIONS } = OV_CONSTANTS
@@ -81,7 +82,7 @@ export class PrinterService {
     printIn(window.open('', '_blank', 'width=500,height=500'), html, (view) => view.print())
   }
 
-  printNonImageDoc(address: string) { window.open(address, '_system') }
+  printNonImageDoc(address: string) { openAddress(address, '_system') }
 }
 
 declare module '../orvia' {

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
+import '../storage/appStorage'
+import { forgetMember } from '../storage/forgetWithMember'
 import type { PushHandlers } from './bridge'
 import { PushNotificationService } from './pushNotificationService'
 
@@ -42,7 +44,7 @@ test('they go with the last banner, and at sign-out', () => {
   expect(isOpen()).toBe(false)
 
   receive('b', 'c', 'd', 'e')
-  Orvia.broadcast('isLoggedIn', false)
+  forgetMember('sign-out')
   expect(isOpen()).toBe(false)
   receive('f')
   service.refreshBuffer()
@@ -56,6 +58,8 @@ test('the app shows what arrives in front of members, and opens only what they t
   await service.initialize({ push } as never)
   const message = { title: 'a', body: 'text', additionalData: { redirect_url: '/labs/' } }
 
+  phone.onReceived(message)
+  Orvia.services.appStorage.set('auth_token', 't')
   phone.onReceived({ ...message, body: '' })
   expect(shown()).toBe('')
   phone.onReceived(message)

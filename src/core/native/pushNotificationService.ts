@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '../constants'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { forgetWithMember } from '../storage/forgetWithMember'
 import type { LocalNotification, NativeShell, PushMessage } from './bridge'
 
 export interface ForegroundNotification {
@@ -31,7 +32,9 @@ export class PushNotificationService {
     localNotifications?.onClick((notification) => this.#openReminder(notification))
     await push.start(configConstant.ONE_SIGNAL_APP_ID, {
       onReceived: ({ title, body, additionalData }) => {
-        if (body) this.newNotification({ title, text: body, redirectURL: additionalData?.redirect_url ?? '' })
+        // It may tell of a member's health, and anybody may hold the phone now.
+        const isSignedIn = !!this.services.appStorage.get('auth_token')
+        if (body && isSignedIn) this.newNotification({ title, text: body, redirectURL: additionalData?.redirect_url ?? '' })
       },
       onOpened: (message, wasInFocus) => { if (!wasInFocus) this.#openMessage(message) },
     })
@@ -98,7 +101,6 @@ export class PushNotificationService {
     Orvia.rootScope.hasPushBanners = false
   }
 
-  /** They may tell of a member's health. */
   forget() {
     this.activeNotifications.length = this.#waiting.length = 0
     this.cleanup()
@@ -116,4 +118,4 @@ declare global {
   }
 }
 Orvia.service('pushNotificationService', (services) => new PushNotificationService(services))
-Orvia.listen('isLoggedIn', (isSignedIn) => { if (!isSignedIn) Orvia.services.pushNotificationService.forget() })
+forgetWithMember({ survivesSwitch: true, forget: () => Orvia.services.pushNotificationService.forget() })

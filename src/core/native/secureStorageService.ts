@@ -1,7 +1,8 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { inBrowser } from '../storage/stored'
 import type { FingerprintHardware, NativeShell, SecureStore } from './bridge'
 
 export interface TouchIdCredentials { username: string, token: string }
@@ -10,7 +11,7 @@ const { SECURE_STORAGE_KEYS: { TOUCH_USERNAME, TOUCH_UUID }, SECURE_STORAGE_NAME
 const {
   API_ERROR, ERROR, FINGERPRINT_NOT_ADDED, HARDWARE_NOT_FOUND, STORAGE_NOT_AVAILABLE,
 } = OV_CONSTANTS.NOTIFY_MODAL_TEXT_TYPES
-const ENABLED = 'touchIdEnabled'
+const isEnabled = inBrowser<boolean>('touchIdEnabled', 'device')
 
 /**
  * Signing in with a fingerprint or the face. Whatever fails rejects with a kind of `NOTIFY_MODAL_TEXT_TYPES`, by which
@@ -114,7 +115,7 @@ export class SecureStorageService {
       await this.#forget(store).catch(() => {})
       throw error
     }
-    localStorage.setItem(ENABLED, 'true')
+    isEnabled.set(true)
     return { username, token }
   }
 
@@ -126,7 +127,7 @@ export class SecureStorageService {
   }
 
   async #forget(store: SecureStore) {
-    localStorage.removeItem(ENABLED)
+    isEnabled.remove()
     await Promise.all([store.remove(TOUCH_UUID), store.remove(TOUCH_USERNAME)])
   }
 }

@@ -1,6 +1,7 @@
 import { THEME_CONSTANTS } from '../edition'
+import { inBrowser } from '../storage/stored'
 
-const CLOSED_AT = 'smart_banner_closed_at'
+const closedAt = inBrowser<number>('smart_banner_closed_at', 'device')
 const STAYS_CLOSED = 172_800_000
 
 /** The store in which this phone's browser finds the app. */
@@ -10,7 +11,7 @@ export function appStore(): { name: string, link: string } | undefined {
   if (/iPhone|iPad|iPod/.test(navigator.userAgent)) return { name: 'App Store', link: appStoreLink }
 }
 
-export const rememberClosing = () => localStorage.setItem(CLOSED_AT, String(Date.now()))
-const wasClosedLately = () => Date.now() - Number(localStorage.getItem(CLOSED_AT)) < STAYS_CLOSED
+export const rememberClosing = () => closedAt.set(Date.now())
+const wasClosedLately = () => Date.now() - (closedAt.get() ?? 0) < STAYS_CLOSED
 
 export const isBannerWanted = () => !!appStore()?.link && !wasClosedLately()

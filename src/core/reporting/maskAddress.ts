@@ -1,31 +1,10 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { router } from '../router'
 
 const MASK = '***'
-/** Tickets, and what a search says of the member: who they are, how old, and where. */
-const SECRETS = ['code', 'loginData', 'userData', 'visit_for', 'dateOfBirth', 'userLocation', 'latitude', 'longitude']
-const isSecret = (name: string) => /token/i.test(name) || SECRETS.includes(name)
-
-function parsed(text: string): unknown {
-  try { return JSON.parse(text) } catch { return undefined }
-}
-function decoded(text: string): string {
-  try { return decodeURIComponent(text) } catch { return text }
-}
-
-/** A value may be a record in text form, encoded once for each level of the way back that it travelled in. */
-function maskValue(text: string): string {
-  const record = parsed(text)
-  if (record && typeof record === 'object') {
-    return JSON.stringify(record, (name, value: unknown) =>
-      isSecret(name) ? MASK : typeof value === 'string' ? maskValue(value) : value)
-  }
-  const inner = decoded(text)
-  // A record that was cut off can't be searched.
-  if (inner === text) return /^(\{|%(25)*7B)/i.test(text) ? MASK : text
-  const masked = maskValue(inner)
-  return masked === inner ? text : encodeURIComponent(masked)
-}
+/** Beside ids and switches. All else may tell what members search, who they are, or let others sign in as them. */
+const PASSING = ['next', 'page', 'tab']
+const passes = (name: string, value: string) => PASSING.includes(name) || /(^|_)id$|(Id|ID)$/.test(name) || /^(true|false)?$/.test(value)
 
 let patterns: RegExp[] | undefined
 /** Paths with a `{token}`, up to where it stands: those of the routes, and the one call that hands it on. */
@@ -37,13 +16,13 @@ const pathsWithToken = () => patterns ??= [
   .map((path) => new RegExp(`(${path.split('{token}')[0]!.replace(/\{\w+\}/g, '[^/]+')})[^/?#\\s]+`, 'g'))
 
 /**
- * Takes the secrets out of an address, or of every address in a text, before an outside service gets to see it:
- * whoever reads them there could sign in with them. Everything else stays as it is.
+ * What an outside service gets to see of an address, or of every address in a text: the route and its ids. The rest of the
+ * text stays as it is.
  */
 export function maskAddress(text: string): string {
   const path = pathsWithToken().reduce((masked, pattern) => masked.replace(pattern, `$1${MASK}`), text)
-  return path.replace(/([?&#])([^=&#?/\s]+)=([^&#\s"]*)/g, (_, sign: string, name: string, value: string) =>
-    `${sign}${name}=${isSecret(decoded(name)) ? MASK : maskValue(value)}`)
+  return path.replace(/([?&#])([^=&#?/\s]+)=([^&#\s"]*)/g, (all, sign: string, name: string, value: string) =>
+    passes(name, value) ? all : `${sign}${name}=${MASK}`)
 }
 
 /** The same for every text in a record that is on its way out. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
+import { router } from '../router'
 import '../storage/appStorage'
 import { CrashlyticsService } from './crashlyticsService'
 import './errorReporting'
@@ -11,12 +12,13 @@ const sentry = vi.hoisted(() => ({ captureException: vi.fn() }))
 vi.mock('./late/sentry', () => sentry)
 
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
-const commonUtils = { isLocalServer: vi.fn(() => false), captureException: vi.fn(), goToState: vi.fn() }
+const commonUtils = { isLocalServer: vi.fn(() => false), captureException: vi.fn() }
 const throttle = {
   refreshOnlineStatus: async () => {}, handleFailedStatus: vi.fn(), goToNoConnection: vi.fn(),
 }
 stand('commonUtils', commonUtils)
 stand('throttle', throttle)
+const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
 stand('deviceService', { isMobileApp: false })
 stand('$featureFlags', { fetchedFeatureFlags: { useNPSService: true } })
 
@@ -68,7 +70,7 @@ test.each([
 ])('a view package\'s failure with %i', (status, errorPages, counted) => {
   handleError(new MicroFrontendHttpError('Failed', { status, url: '/api/x/' }))
   expect(commonUtils.captureException).toHaveBeenCalledWith('Failed', { status, url: '/api/x/' })
-  expect(commonUtils.goToState).toHaveBeenCalledTimes(errorPages)
+  expect(go).toHaveBeenCalledTimes(errorPages)
   expect(throttle.handleFailedStatus).toHaveBeenCalledTimes(counted)
 })
 

@@ -1,3 +1,4 @@
+import { leaveFor } from '../openPage'
 import { Orvia } from '../orvia'
 
 interface FailedCall { status: number, url: string }
@@ -11,7 +12,7 @@ function callFailed({ message, errorResponse }: MicroFrontendHttpError) {
   const { commonUtils, throttle } = Orvia.services
   const { status, url } = errorResponse
   commonUtils.captureException(message, { ...errorResponse })
-  if (status === 500) void commonUtils.goToState('server_error')
+  if (status === 500) void leaveFor('server_error')
   if ([502, 503, 504].includes(status)) throttle.handleFailedStatus(status, url)
 }
 

@@ -1,8 +1,11 @@
+import { Orvia } from '../orvia'
 import { takeAhead } from './askedAhead'
 
 export interface RequestConfig {
   url: string
   method: string
+  /** Something is to be different afterwards. A failure ends with whoever sent it, and moves nobody to another page. */
+  isChange?: boolean
   /** Query parameters; `ignore_error` among them leaves a failure to the caller alone. */
   params: Record<string, unknown>
   body?: unknown
@@ -34,10 +37,24 @@ export interface RestElement {
   getWithHeaders<T>(params?: object): Promise<{ data: T, headers: globalThis.Headers }>
   /** Answers from the client's own cache when the same address was asked before; `emptyHttpCache` forgets it. */
   getCached<T>(params?: object): Promise<T>
+  /** A question that is too long for an address. Like `get` it changes nothing. */
+  ask<T>(body?: unknown, params?: object): Promise<T>
   post<T>(body?: unknown, params?: object): Promise<T>
   put<T>(body?: unknown, params?: object): Promise<T>
   patch<T>(body?: unknown, params?: object): Promise<T>
   remove<T>(params?: object, body?: unknown): Promise<T>
+}
+
+const MINUTE = 60_000
+/** A photo on a slow line takes its time, and is too much for a page that goes. */
+const LARGE = 30_000
+const isLarge = (body: unknown) => body instanceof FormData || String(body ?? '').length > LARGE
+
+/** True once the member who is asking has signed out or acts for somebody else. What a visitor asks has no such end. */
+function endOfSession() {
+  const tokenNow = () => 'appStorage' in Orvia.services ? Orvia.services.appStorage.get('auth_token') : undefined
+  const token = tokenNow()
+  return () => !!token && tokenNow() !== token
 }
 
 const withoutSlashes = (part: Part) => String(part).replace(/^\/+|\/+$/g, '')
@@ -88,8 +105,8 @@ export class RestClient {
 
   #element(parts: Part[], headers: Headers, inBackground = false): RestElement {
     const url = () => this.baseUrl + parts.map(withoutSlashes).filter(Boolean).join('/') + this.suffix
-    const ask = (method: string, params: object = {}, body?: unknown) =>
-      this.#send({ url: url(), method, params: params as Record<string, unknown>, body, inBackground }, headers)
+    const ask = (method: string, params: object = {}, body?: unknown, isChange = method !== 'GET') =>
+      this.#send({ url: url(), method, isChange, params: params as Record<string, unknown>, body, inBackground }, headers)
     const send = async <T>(...request: Parameters<typeof ask>) => (await ask(...request)).data as T
     return {
       one: (...more) => this.#element([...parts, ...more], headers, inBackground),
@@ -98,6 +115,7 @@ export class RestClient {
       get: (params) => send('GET', params),
       getWithHeaders: <T>(params?: object) => ask('GET', params) as Promise<{ data: T, headers: globalThis.Headers }>,
       getCached: <T>(params: object = {}) => this.#cached<T>(url() + queryOf(params), () => send('GET', params)),
+      ask: (body, params) => send('POST', params, body, false),
       post: (body, params) => send('POST', params, body),
       put: (body, params) => send('PUT', params, body),
       patch: (body, params) => send('PATCH', params, body),
@@ -120,19 +138,25 @@ export class RestClient {
     }
   }
 
+  /** An answer that comes when its session has ended is nobody's: the promise never settles, and nothing after it runs. */
   async #send(config: RequestConfig, own: Headers) {
     for (const handle of this.#requestHandlers) handle(config)
 
-    const { url, method, params, body } = config
+    const { url, method, params } = config
     const headers = { ...this.headers, ...own }
+    const isForm = config.body instanceof FormData
+    const body = isForm ? config.body as FormData : config.body === undefined ? undefined : JSON.stringify(config.body)
     // The browser names the boundary of a form's parts itself.
-    if (body instanceof FormData) delete headers['Content-Type']
+    if (isForm) delete headers['Content-Type']
+    const isOver = endOfSession()
     const answer: RestAnswer = { status: -1, data: undefined, config }
     let ok = false
     try {
       const address = url + queryOf(params)
       const received = await (takeAhead(address) ?? fetch(address, {
-        method, headers, body: body instanceof FormData ? body : body === undefined ? undefined : JSON.stringify(body),
+        method, headers, body, signal: AbortSignal.timeout(isLarge(body) ? 5 * MINUTE : MINUTE),
+        // What members have decided is carried to its end, though they close the page.
+        keepalive: config.isChange && document.hidden && !isLarge(body),
       }))
       const content = await read(received)
       answer.status = received.status
@@ -140,6 +164,7 @@ export class RestClient {
       answer.data = content.data
       ok = content.ok
     } catch { /* No answer, or half of one: the status stays -1. */ }
+    if (isOver()) return new Promise<never>(() => {})
 
     if (ok) {
       const data = this.#responseHandlers.reduce((content, handle) => handle(content, answer), answer.data)

@@ -1,10 +1,11 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { configConstant } from '../environment'
 import { latestTarget, wantedPage } from '../guard'
 import { openServerError } from '../guard/errorPages'
 import { signInAgain } from '../guard/signInAgain'
 import { Orvia } from '../orvia'
 import { routeOf, router } from '../router'
+import { isSendingAnything } from '../sending/sending'
 import type { RestAnswer } from './client'
 import { openUpdateModal } from './openUpdateModal'
 
@@ -31,8 +32,8 @@ function report({ status, type, data }: RestErrorResponse) {
 }
 
 /** Moves the member to the page that tells of the failure, unless they have left the page that asked. */
-function openErrorPage({ status, config: { fromState, inBackground } }: RestErrorResponse) {
-  if (inBackground || (fromState && latestTarget && latestTarget !== fromState)) return
+function openErrorPage({ status, config: { fromState, inBackground, isChange } }: RestErrorResponse) {
+  if (inBackground || isChange || (fromState && latestTarget && latestTarget !== fromState)) return
   if (status === settings.SERVER_ERROR) openServerError()
   if (status === settings.NOT_FOUND && !(fromState && routeOf(router.stateRegistry.get(fromState))?.wordsNotFound)) {
     void router.stateService.go('page_not_found', {}, { location: 'replace' })
@@ -50,7 +51,9 @@ function isOfThisSession(authorization?: string) {
 export async function handleRestError(failed: RestErrorResponse, authorization?: string) {
   if (failed.config.params?.ignore_error) return
   const { deviceService, throttle } = Orvia.services
-  throttle.handleFailedStatus(failed.status, failed.config.url)
+  // What is asked while something is sent may be a part of it.
+  failed.config.isChange ||= isSendingAnything()
+  throttle.handleFailedStatus(failed.status, failed.config.url, failed.config.isChange || failed.config.inBackground)
 
   if (await isReportable(failed)) report(failed)
   else if (!failed.type) {

@@ -17,7 +17,9 @@ function graphQLFailed({ fromState, graphQLErrors, networkError, operation }: Gr
   handle({
     type: 'GraphQL Error', status: networkError.statusCode,
     data: { errors: networkError.result?.errors?.[0], query: operation.query },
-    config: { url: `${apiName}:${operation.operationName}`, fromState, inBackground },
+    config: {
+      url: `${apiName}:${operation.operationName}`, fromState, inBackground, isChange: operation.query.trimStart().startsWith('mutation'),
+    },
   })
 }
 

@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 
 const KEYS = [

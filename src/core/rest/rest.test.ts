@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
+import { sending } from '../sending/sending'
 import { registerStates, router } from '../router'
 import { provideFiles } from '../screens'
 import { ApiError } from './client'
@@ -49,12 +50,10 @@ stand('commonUtils', {
   captureException: (message: string) => notice(message)(),
   getEligibleEventAndTriggerNpsModal: async () => notice('survey')(),
   openLevelUpModal: notice('new level'),
-  goToState: (state: string) => notice(state)(),
-  encodeParams: JSON.stringify,
 })
 Orvia.rootScope.notification = { next: ({ id }: { id?: number }) => notice(`badge ${id}`)() } as never
 router.stateService.go = ((state: string, _: object, { location }: { location: string }) => {
-  notice(`${state}, ${location}`)()
+  notice(location === 'replace' ? `${state}, replace` : state)()
 }) as never
 Orvia.listen('newChallengeCompleted', notice('challenge'))
 
@@ -98,7 +97,7 @@ test('what the member has earned is announced once, and not again at sign-in', a
     await new Promise((done) => setTimeout(done))
     return noticed
   }
-  expect(await ask({ ...earned, data: {}, completed_challenges: [{ id: 1 }, { id: 2 }] }))
+  expect(await ask({ ...earned, data: {}, completed_challenges: [{ id: 1 }, { id: 2 }, { id: 1 }] }))
     .toEqual(['new level', 'survey', 'challenge', 'badge 8'])
   expect(await ask({ ...earned, data: {}, completed_challenges: [{ id: 3 }, { id: 1 }], auth_token: 't' }))
     .toEqual(['challenge'])
@@ -106,17 +105,37 @@ test('what the member has earned is announced once, and not again at sign-in', a
   expect(await ask({ data: {}, achieved_level_details: {}, nps_events: [], completed_challenges: [] })).toEqual([])
 })
 
-interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean }
-const [get, post] = ['get', 'post'] as const
+test('the next member doesn\'t hear what the last one has earned, and whoever gets the answer knows of it', async () => {
+  const earned = { data: {}, achieved_level_details: { level_name: 'Gold' }, completed_challenges: [{ id: 9 }] }
+  const isTold = () => Orvia.rootScope.hasCompletedChallenge
+  Orvia.rootScope.hasCompletedChallenge = false
+  appStorage.set('auth_token', 'a')
+  answer = { body: earned }
+  const settled = vi.fn()
+  void Divurodarez.one('x').post().then(settled, settled)
+  appStorage.set('auth_token', 'b')
+  await new Promise((done) => setTimeout(done))
+  expect([settled.mock.calls, noticed, isTold()]).toEqual([[], [], false])
+
+  expect(await Divurodarez.one('x').post().then(isTold)).toBe(true)
+  appStorage.remove('auth_token')
+})
+
+interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean, sends?: boolean }
+const [get, ask, post] = ['get', 'ask', 'post'] as const
 test.each([
   ['an invalid token', 401, get, {}, ['sign-out labs']],
   ['an invalid token where the caller handles everything', 401, get, { params: { ignore_error: true } }, []],
-  ['a server error', 500, get, {}, ['server_error']],
+  ['a server error', 500, get, {}, ['server_error, replace']],
   ['a server error for a page already left', 500, get, { then: 'dashboard' }, []],
   ['a missing record', 404, get, {}, ['page_not_found, replace']],
   ['a missing record for a page already left', 404, get, { then: 'dashboard' }, []],
   ['a missing record on a page that says so itself', 404, get, { on: 'lab_detail' }, []],
-  ['a missing record after a change on such a page', 404, post, { on: 'lab_detail' }, ['page_not_found, replace']],
+  ['a missing record after a long question on such a page', 404, ask, { on: 'lab_detail' }, ['page_not_found, replace']],
+  ['a missing record after a change', 404, post, {}, []],
+  ['a server error after a change', 500, post, {}, []],
+  ['a server error while something is sent', 500, get, { sends: true }, []],
+  ['an invalid token after a change', 401, post, {}, ['sign-out labs']],
   ['a server error in the background', 500, get, { inBackground: true }, []],
   ['a missing record in the background', 404, post, { inBackground: true }, []],
   ['an overloaded server in the background', 503, get, { inBackground: true }, ['overload']],
@@ -128,12 +147,13 @@ test.each([
   ['a page in place of data', 200, get, { body: '<html>Sign in to the hotel network</html>' }, []],
 ] as [string, number, 'get', Circumstances, string[]][],
 )('%s (%i)', async (_, status, method, circumstances, outcome) => {
-  const { on = 'labs', then = on, phone = false, params, body = '{}', inBackground } = circumstances
+  const { on = 'labs', then = on, phone = false, params, body = '{}', inBackground, sends } = circumstances
   answer = { status, body }
   device.isMobileApp = phone
   guard.latestTarget = on
   Divurodarez.setConfigurationAuthHeader('Token a')
   const request = Divurodarez.one('x')
+  if (sends) void sending(() => '').send(() => new Promise((done) => setTimeout(done)))
   const asked = (inBackground ? request.inBackground().one('y') : request)[method](params)
   guard.latestTarget = then
   const error = await asked.catch((failure: unknown) => failure)
@@ -223,7 +243,7 @@ test('failures of the GraphQL services take the same road', async () => {
   answer = { status: 500, body: { errors: [{ message: 'Down' }] } }
   await expect(ask()).rejects.toMatchObject({ networkError: { statusCode: 500, result: answer.body } })
   await vi.waitFor(() => {
-    expect(noticed).toEqual(['GraphQL Network Failure Error with response code 500', 'server_error'])
+    expect(noticed).toEqual(['GraphQL Network Failure Error with response code 500', 'server_error, replace'])
   })
 
   noticed = []

@@ -1,9 +1,8 @@
 import type { MemberStageChallenge } from '@/modules/health_journey/journeysService'
 import type { AchievedLevelDetails } from '@/shared/commonUtils/dialogs/journeys/openLevelUpModal'
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import { fetchAreas } from '../screens'
-import { sameSession } from '../storage/sameSession'
 
 export interface GamificationFields {
   /** On sign-in answers, whose rewards were announced when they were earned. */
@@ -35,10 +34,8 @@ async function askForOpinion(events: string[]) {
 }
 
 async function announceBadges(badge_ids: number[]) {
-  const isStillHere = sameSession()
   try {
     const answer = await Orvia.services.achievementService.checkBadgeEligibility({ badge_ids })
-    if (!isStillHere()) return
     for (const badge of answer.newly_unlocked_badges ?? []) {
       Orvia.rootScope.notification.next({ ...badge, type: OV_CONSTANTS.TOASTS_TYPES.badge })
     }
@@ -46,17 +43,22 @@ async function announceBadges(badge_ids: number[]) {
 }
 
 export function announceChallenges({ completed_challenges }: GamificationFields) {
-  if (completed_challenges?.length) onceThere(() => addChallenges(completed_challenges))
+  if (!completed_challenges?.length) return
+  // Whoever gets the answer reads this at once.
+  Orvia.rootScope.hasCompletedChallenge = true
+  onceThere(() => addChallenges(completed_challenges))
 }
 
 /** Each challenge once in a run of the app, in the server's order. */
 function addChallenges(completed: MemberStageChallenge[]) {
   const { rootScope, services: { journeysService } } = Orvia
-  const isNew = completed.filter(({ id }) => journeysService.isChallengeNotCompleted(id))
-  for (const { id } of isNew) journeysService.setChallengeCompleted(id)
-
-  rootScope.hasCompletedChallenge = true
-  rootScope.completedChallenges = [...isNew, ...rootScope.completedChallenges ?? []]
+  const added: MemberStageChallenge[] = []
+  for (const challenge of completed) {
+    if (!journeysService.isChallengeNotCompleted(challenge.id)) continue
+    journeysService.setChallengeCompleted(challenge.id)
+    added.push(challenge)
+  }
+  rootScope.completedChallenges = [...added, ...rootScope.completedChallenges ?? []]
   Orvia.broadcast('newChallengeCompleted')
 }
 

@@ -1,8 +1,10 @@
 import { Orvia } from '../orvia'
+import { belongTo } from '../storage/owners'
 import { THROTTLE_WINDOW } from '../throttle/throttle'
 import type { AnonymousSettings, AppUrls, QuestionnaireConstants, ThrottleModalSettings } from './records'
 
 const NO_ANSWER = [-1, 0]
+belongTo('device', 'throttleSettings', 'timeOfSavingThrottleSettings', 'liveChatDisabled', 'timeOfLiveChatDisabled')
 
 const reported = new Set<string>()
 
@@ -21,7 +23,7 @@ function guestFlag(name: 'guestAccessToTop' | 'guestRouteEnabled') {
 /** What screens and templates read of the settings. */
 const rootValues = (settings: AnonymousSettings) => ({
   APP_URLS: settings.app_urls,
-  supportEmail: settings.support_email,
+  supportEmail: settings.support_email || Orvia.rootScope.supportEmail,
   QUESTIONNAIRE_CONSTANTS: settings.questionnaire_constants,
   rewardTimeLinePageSize: settings.reward_timeline_page_size,
   kinfold_term: settings.kinfold_term,

@@ -1,7 +1,8 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { ApiError } from '../rest/client'
+import { forgetWithMember } from '../storage/forgetWithMember'
 import { applyAnonymousSettings, forgetOldThrottleSettings } from './anonymousSettings'
 import { applyMemberSettings, keepMemberSettings } from './memberSettings'
 import type { AboutUs, AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from './records'
@@ -118,3 +119,12 @@ declare module '../orvia' {
   interface Services { dynamicSettingsService: DynamicSettingsService }
 }
 Orvia.service('dynamicSettingsService', (services) => new DynamicSettingsService(services))
+forgetWithMember({
+  forget() {
+    const { rootScope, services: { dynamicSettingsService } } = Orvia
+    dynamicSettingsService.clearMemberDynamicSettingsCache()
+    dynamicSettingsService.clearClientFeaturesCache()
+    dynamicSettingsService.clearClientConfigurationsCache()
+    Object.assign(rootScope, { journeyPermission: false, memberPermissions: undefined })
+  },
+})

@@ -1,7 +1,9 @@
-import { OV_CONSTANTS } from '../constants'
-import { THEME_CONSTANTS } from '../edition'
+import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
+import { belongTo } from '../storage/owners'
 import type { ExternalCalendarService, MemberPermissions, MemberSettings } from './records'
+
+belongTo('signedIn', OV_CONSTANTS.showEmergencyBanner)
 
 /** Once for each answer. */
 export function keepMemberSettings({ app_name, parent_company_name }: MemberSettings) {
@@ -25,14 +27,11 @@ export function applyMemberSettings(settings: MemberSettings) {
     journeyPermission: member_permissions?.journey_permission,
     kinfoldPermission: member_permissions?.kinfold_permission,
     memberPermissions: member_permissions,
+    hasSymptomChecker: settings.symptom_checker_enabled !== false,
   })
   Orvia.services.appStorage.set('my_health_journey_id', member_info?.health_journey_id, {
     expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds',
   })
-
-  const [doctors] = OV_CONSTANTS.BOTTOM_TABS_LIST.DOCTORS_TAB
-  const isVelmont = THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT
-  if (isVelmont && settings.symptom_checker_enabled === false && doctors) doctors.action_state = 'rezirire_landing'
 }
 
 declare module '../orvia' {
@@ -43,5 +42,6 @@ declare module '../orvia' {
     journeyPermission?: boolean
     kinfoldPermission?: boolean
     memberPermissions?: MemberPermissions
+    hasSymptomChecker?: boolean
   }
 }

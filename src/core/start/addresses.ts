@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { endChange } from '../guard'
 import { router } from '../router'
 
@@ -60,8 +60,8 @@ export function followAddress() {
     if (leaveForCleanAddress()) return
     const underWay = globals.transition
     urlService.sync()
-    // The address is that of the page still on the screen.
-    if (underWay && underWay === globals.transition) endChange(underWay)
+    // The address is that of the page still on the screen. Before the first one it can only be that of the page to come.
+    if (underWay && underWay === globals.transition && globals.current.name) endChange(underWay)
   }
   urlService.onChange((event) => {
     // Of several changes at once only the last one counts.

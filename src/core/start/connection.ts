@@ -1,7 +1,8 @@
 import { Rejection, RejectType } from '@uirouter/core'
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
+import { leadBack, openPage } from '../openPage'
 import { Orvia } from '../orvia'
-import { plainParams, router } from '../router'
+import { router } from '../router'
 
 const { NO_CONNECTION, DASHBOARD } = OV_CONSTANTS.ROUTE_STATES
 
@@ -15,8 +16,7 @@ function wentOffline() {
 /** Back to where the member was, with everything loaded anew. */
 export async function startAfresh() {
   Orvia.rootScope.appLoading = false
-  const { params } = router.globals.params
-  await Orvia.services.commonUtils.goBackToState(params, DASHBOARD, {}, {}, { location: 'replace' }).catch(() => {})
+  await leadBack(DASHBOARD, {}, { replace: true }).catch(() => {})
   // The guard may lead elsewhere. Before that change is through, the reload would end on the old page again.
   await router.globals.transition?.promise.catch(() => {})
   location.reload()
@@ -52,7 +52,7 @@ export function watchFailedChanges() {
     if (deviceService.isMobileApp) return
     await throttle.refreshOnlineStatus()
     if (!rootScope.isOnline) {
-      void commonUtils.goToState(NO_CONNECTION, {}, transition.from().name, plainParams(transition.params('from')))
+      void openPage(NO_CONNECTION, {}, { wayBack: { back: transition.from().name, params: transition.params('from') } })
     }
   })
 }

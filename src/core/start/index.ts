@@ -1,17 +1,19 @@
 import { watch } from 'vue'
-import { OV_CONSTANTS } from '../constants'
-import { bottomTabsOfEdition, overrideDoctorsTabForProviderSearch } from '../constants/edition_tabs'
+import { OV_CONSTANTS } from '../constants/first'
 import { configConstant } from '../environment'
 import { installGuard } from '../guard'
 import { installPageChanged } from '../guard/pageChanged'
+import { keepFocus } from '../keepFocus'
 import { Orvia } from '../orvia'
 import { installRestHandlers } from '../rest/handlers'
 import { configurePlatformClient } from '../rest/platformClient'
 import { showScreens } from '../screens'
+import { installCookieShim } from '../storage/cookieShim'
+import { inBrowser } from '../storage/stored'
+import { forgetLastSession } from '../storage/tab'
 import { after } from '../timers'
 import { keepPageInStep } from './page'
 import { closeDialogsOnBrowserBack, closeLeftoverDialogsAtSignIn } from './dialogs'
-import { installCookieShim } from './cookieShim'
 import { startLanguage } from './language'
 import { watchPhoneConnection, watchFailedChanges } from './connection'
 import { setStartValues, settingsValues } from './rootValues'
@@ -22,8 +24,8 @@ const { rootScope, services } = Orvia
 async function prepare() {
   const { accountsService, commonUtils, deviceService } = services
   rootScope.IS_MOBILE = deviceService.isMobileApp
+  forgetLastSession()
   setStartValues()
-  bottomTabsOfEdition()
   if (!rootScope.IS_MOBILE || !configConstant.IS_MOBILE) moveToPortalHost()
 
   await startLanguage()
@@ -40,6 +42,7 @@ async function prepare() {
   installGuard()
   installPageChanged()
   showScreens()
+  keepFocus()
   // The phone app starts signed out, whatever was left behind.
   if (configConstant.IS_MOBILE) accountsService.logout(true)
 
@@ -51,7 +54,7 @@ async function prepare() {
     // The side menu belongs to the width for which it was opened.
     if (wasMobile && !rootScope.isMobileView) rootScope.toggle = false
   })
-  localStorage.removeItem(OV_CONSTANTS.logging.localStorageName)
+  inBrowser(OV_CONSTANTS.logging.localStorageName).remove()
 }
 
 /** A browser on the member site's host belongs on the portal's. */
@@ -71,7 +74,6 @@ async function loadProviderSearchConfig() {
   // The flag may differ from member to member.
   rootScope.useProviderSearchService = !!data
   rootScope.providerSearchConfig = data ?? {}
-  overrideDoctorsTabForProviderSearch(!!data)
 }
 
 /** What may arrive after the first screen. */

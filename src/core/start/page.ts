@@ -1,4 +1,5 @@
 import { watchEffect } from 'vue'
+import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
 
 /** Keeps what stands outside the app's own element in step: the page's language, title, links and root classes. */
@@ -10,7 +11,7 @@ export function keepPageInStep() {
   }
   watchEffect(() => { root.lang = rootScope.CURRENT_LANGUAGE.split('-')[0]! })
   watchEffect(() => {
-    document.title = [rootScope.pageTitle, rootScope.parentCompanyName].filter(Boolean).join(' | ') || 'Orvia'
+    document.title = [rootScope.pageTitle, rootScope.parentCompanyName].filter(Boolean).join(' | ') || THEME_CONSTANTS.APP_NAME
   })
   watchEffect(() => {
     const classes = {

@@ -1,8 +1,12 @@
-import { OV_CONSTANTS } from '../constants'
-import { THEME_CONSTANTS } from '../edition'
+import type { OV_CONSTANTS as Constants } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
+import { forEdition, THEME_CONSTANTS } from '../edition'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import type { AnonymousSettings } from '../settings/dynamicSettingsService'
+import { inBrowser } from '../storage/stored'
+
+export const cookieAccepted = inBrowser<boolean>(OV_CONSTANTS.LOCAL_STORAGE_KEYS.cookieAccepted, 'device')
 
 function editionValues() {
   const { THEME_NAME, PENDRA_PORTAL } = OV_CONSTANTS
@@ -44,11 +48,12 @@ export function startValues() {
   return {
     ...editionValues(),
     ...outsideValues(),
-    imagesUrls: OV_CONSTANTS.images,
+    // Most come with the areas, and so do the templates that show them.
+    imagesUrls: OV_CONSTANTS.images as typeof Constants.images,
     isOnline: true,
     appLoading: false,
     toggle: false,
-    cookieAccepted: localStorage.getItem(OV_CONSTANTS.LOCAL_STORAGE_KEYS.cookieAccepted),
+    cookieAccepted: cookieAccepted.get(),
     mychartDatatileLoaderTime: OV_CONSTANTS.INITIAL_MYCHART_LOADTIME,
     useProviderSearchService: false,
     providerSearchConfig: {} as Record<string, unknown>,
@@ -79,4 +84,7 @@ declare module '../orvia' {
   }
 }
 
-export const setStartValues = () => { Object.assign(Orvia.rootScope, startValues()) }
+export const setStartValues = () => {
+  // The settings may name another address.
+  Object.assign(Orvia.rootScope, startValues(), { supportEmail: forEdition(OV_CONSTANTS.CLIENT_SUPPORT_EMAIL) })
+}

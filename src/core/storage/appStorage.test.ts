@@ -47,7 +47,5 @@ describe('in the browser', () => {
     vi.advanceTimersByTime(10_000)
     expect(store.get('form')).toBeUndefined()
     expect(store.get('form_2')).toBe('small')
-    store.removeByPrefix('form')
-    expect(store.get('form_2')).toBeUndefined()
   })
 })

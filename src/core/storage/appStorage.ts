@@ -1,6 +1,7 @@
 import { configConstant } from '../environment'
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
+import { mark } from './owners'
 
 export interface AppStorageOptions {
   expires?: number
@@ -11,8 +12,6 @@ export interface AppStorage {
   get<T>(key: string, defaultValue: T): T
   set(key: string, value: unknown, options?: AppStorageOptions): void
   remove(key: string): void
-  /** Removes every key that begins with the text. */
-  removeByPrefix(prefix: string): void
 }
 
 const UNITS = { hours: 3_600_000, minutes: 60_000, seconds: 1_000, milliseconds: 1 }
@@ -30,6 +29,7 @@ export class MemoryStorage implements AppStorage {
   get<T>(key: string, defaultValue?: T) { return (this.#values.get(key) ?? defaultValue) as T }
 
   set(key: string, value: unknown, options: AppStorageOptions = {}) {
+    mark(localStorage, key)
     this.#values.set(key, value)
     if (typeof options.expires !== 'number') return
     clearTimeout(this.#timers.get(key))
@@ -37,9 +37,6 @@ export class MemoryStorage implements AppStorage {
   }
 
   remove(key: string) { this.#values.delete(key) }
-  removeByPrefix(prefix: string) {
-    for (const key of [...this.#values.keys()]) if (key.startsWith(prefix)) this.remove(key)
-  }
 }
 
 /** Browsers drop a cookie that is larger than about 4,096 bytes without a word. */
@@ -50,14 +47,12 @@ interface Kept { value: unknown, until?: number }
 /** In the browser: one cookie a key; what is too large for a cookie goes to the tab's own storage. */
 export class BrowserStorage implements AppStorage {
   get<T>(key: string, defaultValue?: T) {
-    const name = `${encodeURIComponent(key)}=`
-    const cookie = document.cookie.split('; ').find((one) => one.startsWith(name))
-    const value = cookie ? parsed(decodeURIComponent(cookie.slice(name.length))) : this.#kept(key)
-    return (value ?? defaultValue) as T
+    const cookie = cookieOf(key)
+    return ((cookie === undefined ? this.#kept(key) : parsed(cookie)) ?? defaultValue) as T
   }
 
   #kept(key: string) {
-    const kept = parsed(sessionStorage.getItem(key) ?? 'null') as Kept | null
+    const kept = parsed(sessionStorage.getItem(key)) as Kept | undefined
     if (kept?.until && kept.until <= Date.now()) return void sessionStorage.removeItem(key)
     return kept?.value
   }
@@ -67,30 +62,41 @@ export class BrowserStorage implements AppStorage {
     const cookie = `${encodeURIComponent(key)}=${encodeURIComponent(JSON.stringify(value ?? null))}`
     if (cookie.length > LARGEST_COOKIE) {
       this.remove(key)
+      mark(sessionStorage, key)
       sessionStorage.setItem(key, JSON.stringify({ value, until } satisfies Kept))
       return
     }
     // The cookie is never gone in between: another tab would take the session for ended.
     sessionStorage.removeItem(key)
-    const expiry = until === undefined ? '' : `; expires=${new Date(until).toUTCString()}`
-    document.cookie = `${cookie}; path=/; samesite=lax${expiry}${location.protocol === 'https:' ? '; secure' : ''}`
+    setCookie(key, cookie, until)
   }
 
   remove(key: string) {
-    document.cookie = `${encodeURIComponent(key)}=; path=/; expires=${new Date(0).toUTCString()}`
+    if (cookieOf(key) !== undefined) write(`${encodeURIComponent(key)}=`, 0)
     sessionStorage.removeItem(key)
-  }
-
-  removeByPrefix(prefix: string) {
-    // Cookies of others may have names that can't be decoded.
-    const cookies = document.cookie.split('; ').filter((cookie) => cookie.startsWith(encodeURIComponent(prefix)))
-    for (const cookie of cookies) this.remove(decodeURIComponent(cookie.split('=')[0]!))
-    for (const key of Object.keys(sessionStorage)) if (key.startsWith(prefix)) this.remove(key)
   }
 }
 
-function parsed(text: string): unknown {
-  try { return JSON.parse(text) } catch { return text }
+function cookieOf(key: string) {
+  const name = `${encodeURIComponent(key)}=`
+  const cookie = document.cookie.split('; ').find((one) => one.startsWith(name))
+  return cookie && decodeURIComponent(cookie.slice(name.length))
+}
+
+function write(cookie: string, until?: number) {
+  const expiry = until === undefined ? '' : `; expires=${new Date(until).toUTCString()}`
+  document.cookie = `${cookie}; path=/; samesite=lax${expiry}${location.protocol === 'https:' ? '; secure' : ''}`
+}
+
+/** Name and value as they stand, for pages of others that read them, too. */
+export function setCookie(key: string, cookie: string, until?: number) {
+  mark(localStorage, key)
+  write(cookie, until)
+}
+
+/** What others have written may be plain text. */
+export function parsed(text: string | null): unknown {
+  try { return JSON.parse(text ?? 'null') ?? undefined } catch { return text }
 }
 
 declare module '../orvia' {

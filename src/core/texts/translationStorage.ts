@@ -1,4 +1,5 @@
 import { Orvia } from '../orvia'
+import { inBrowser } from '../storage/stored'
 
 /** The member's choice. */
 export const CHOSEN_LANGUAGE = 'APP_LANG'
@@ -7,10 +8,10 @@ export const SHOWN_LANGUAGE = 'NG_TRANSLATE_LANG_KEY'
 
 /** Keeps a language on the device. Answers of the platform follow it. */
 export const translationStorage = {
-  get: (key: string) => localStorage.getItem(key) ?? undefined,
+  get: (key: string) => inBrowser<string>(key, 'device').get(),
 
   put(key: string, language: string) {
-    localStorage.setItem(key, language)
+    inBrowser<string>(key, 'device').set(language)
     Orvia.services.Divurodarez.setDefaultHeaders({ 'Accept-Language': language })
   },
 }

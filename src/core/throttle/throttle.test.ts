@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getExpectedExceptionStatusCodes } from '@/shared/commonUtils/errors/expectedStatuses'
 import { Orvia } from '../orvia'
+import { router } from '../router'
 import { applyAnonymousSettings } from '../settings/anonymousSettings'
 import '../storage/appStorage'
 import './throttle'
@@ -23,8 +24,8 @@ stand('commonUtils', {
   isUserOnline: async () => network.online,
   throttleModal: (type = 'plain') => open(type),
   openNoConnectionModal: () => open('no connection'),
-  goToState: (state: string) => { open(state) },
 })
+vi.spyOn(router.stateService, 'go').mockImplementation((state) => open(state as string) as never)
 const device = stand('deviceService', { isMobileApp: false })
 stand('$featureFlags', { areFeatureFlagsInitialized: () => false })
 stand('mixPanelService', {})

@@ -1,14 +1,18 @@
-import { OV_CONSTANTS } from '../constants'
+import { OV_CONSTANTS } from '../constants/first'
 import { wantedPage } from '../guard'
+import { leaveFor, openPage } from '../openPage'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { router } from '../router'
 import type { ThrottleModalSettings } from '../settings/records'
+import { belongTo } from '../storage/owners'
 
 const { API_LIST_EXCLUDED_FROM_THROTTLE_FLOW, ESSENTIAL_APIS, ROUTE_STATES } = OV_CONSTANTS
 const { HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION } = ROUTE_STATES
 /** How long failures count together, and how long stored settings are trusted. */
 export const THROTTLE_WINDOW = OV_CONSTANTS.TIME_INTERVAL_TO_COUNT_THROTTLE_ERRORS * 1_000
+
+belongTo('device', 'totalCountOf5xxErrors', 'timeOfFirst5xxError')
 
 const { rootScope } = Orvia
 const apiPath = (url: string) => url.includes('/api/') ? url.slice(url.indexOf('/api/')) : url
@@ -32,10 +36,11 @@ export class Throttle {
     Orvia.listen('anonymousSettingAPIResponse', (settings) => this.#recountEarlyError(settings))
   }
 
-  handleFailedStatus(status: number, url: string) {
+  /** Only what fills the page leads away from it: whatever else has failed, a lost connection is told above the form. */
+  handleFailedStatus(status: number, url: string, isChange = false) {
     void this.trackEssentialApiStatus(url, status)
     if (this.#countedCodes.includes(status) && !this.isEssentialApiFailing()
-      && !API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(apiPath(url))) this.countServerBusyError()
+      && !API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(apiPath(url))) this.countServerBusyError(false, isChange)
   }
 
   // Essential APIs
@@ -48,11 +53,11 @@ export class Throttle {
 
     // The page that says why has to show.
     rootScope.appLoading = true
-    const { commonUtils, deviceService } = this.services
+    const { deviceService } = this.services
     if (!deviceService.isMobileApp) await this.refreshOnlineStatus()
     if (rootScope.isOnline) {
       this.countServerBusyError(true)
-      void commonUtils.goToState(HIGH_VOLUME_REQUESTS_ERROR_PAGE)
+      void leaveFor(HIGH_VOLUME_REQUESTS_ERROR_PAGE)
     } else if (!deviceService.isMobileApp) this.goToNoConnection()
   }
 
@@ -61,11 +66,11 @@ export class Throttle {
   // Counting
 
   /** `fromSettings`: counts without telling the member. */
-  countServerBusyError(fromSettings = false) {
+  countServerBusyError(fromSettings = false, staysHere = false) {
     const { appStorage } = this.services
     const record = (failures?: number) => {
       if (fromSettings) this.storeServerBusyCount(failures)
-      else void this.reportServerBusy(failures)
+      else void this.reportServerBusy(failures, staysHere)
     }
     const count = appStorage.get<number>('totalCountOf5xxErrors')
     if (count === undefined) return record()
@@ -124,15 +129,12 @@ export class Throttle {
 
   // Telling the member
 
-  async reportServerBusy(count?: number) {
+  async reportServerBusy(count?: number, staysHere = false) {
     this.restoreThrottleSettings()
-    if (this.services.deviceService.isMobileApp || currentState() === NO_CONNECTION) {
-      if (rootScope.isOnline) this.openThrottleModalOnce(count)
-      else this.openNoConnectionModalOnce()
-      return
-    }
-    await this.refreshOnlineStatus()
+    const knowsStatus = this.services.deviceService.isMobileApp || currentState() === NO_CONNECTION
+    if (!knowsStatus) await this.refreshOnlineStatus()
     if (rootScope.isOnline) this.openThrottleModalOnce(count)
+    else if (knowsStatus || staysHere) this.openNoConnectionModalOnce()
     else this.goToNoConnection()
   }
 
@@ -161,7 +163,7 @@ export class Throttle {
   goToNoConnection() {
     if (currentState() === NO_CONNECTION) return
     const { state, params } = wantedPage() ?? {}
-    void this.services.commonUtils.goToState(NO_CONNECTION, {}, state, params)
+    void openPage(NO_CONNECTION, {}, { wayBack: { back: state, params } })
   }
 }
 

@@ -1,9 +1,10 @@
 import { reactive } from 'vue'
 import { isVelmont } from '@/core/edition'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 
 /** What the client says about its app, where it does, and which version runs. */
-export function AboutCtrl({ commonUtils, dynamicSettingsService, mixPanelService }: Services) {
+export function AboutCtrl({ dynamicSettingsService, mixPanelService }: Services) {
   const vm = reactive({
     apiLoading: true,
     appInfoFeatureIsEnabled: false,
@@ -12,7 +13,7 @@ export function AboutCtrl({ commonUtils, dynamicSettingsService, mixPanelService
     tabList: [{ tab_id: 'aboutThisApp' }, { tab_id: 'appVersionInfo' }],
     goBack() {
       if (isVelmont()) mixPanelService.trackEvent('Clicked Back')
-      void commonUtils.goToState('profile')
+      void leaveFor('profile')
     },
   })
 

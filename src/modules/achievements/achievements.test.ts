@@ -13,6 +13,12 @@ test.each([
   expect(levelProgress({ current_level, next_level, total_earned_points: 1_250 })).toEqual(progress)
 })
 
+test('members who may not see points read none', () => {
+  const headings = [level(2_500), {}].map((next_level) =>
+    levelProgress({ current_level: level(1_000), next_level, total_earned_points: 1_250 }, false)?.heading)
+  expect(headings).toEqual(['Reach Level 3 Guide', undefined])
+})
+
 test.each([
   ['UPS', '1Z 999&x', '<a href="https://www.ups.com/track?tracknum=1Z%20999%26x">tracking #1Z 999&amp;x</a>'],
   ['Somebody', '12', 'Has been shipped via Somebody - tracking #12'],

@@ -2,10 +2,10 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams } from '@/core/router'
-import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 
 const { templateUrls, VELMONT_BILLING } = OV_CONSTANTS
 const { doctor_sample_invoice, hospital_sample_invoice } = THEME_CONSTANTS.THEME_URLS
@@ -18,12 +18,10 @@ const SAMPLES = {
 }
 
 /** Where to pay a bill of the health system, and whom to ask about it. */
-export function BillingInsuranceCtrl(
-  { commonUtils, deviceService, dynamicSettingsService, mixPanelService, modalService }: Services, { params }: ScreenInputs,
-) {
+export function BillingInsuranceCtrl({ deviceService, dynamicSettingsService, mixPanelService, modalService }: Services) {
   const track = (action: string) => mixPanelService.trackEvent(`Insurance - Billing - Clicked ${action}`)
   return {
-    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    hasWayBack: !!readWayBack().back,
     /** The page shows without the questions when they can't be had. */
     questions: loading(async () => {
       const { client_info } = await dynamicSettingsService.memberDynamicSettings().catch(() => ({ client_info: undefined }))
@@ -39,15 +37,14 @@ export function BillingInsuranceCtrl(
       const { picture, title } = SAMPLES[bill]
       track(title)
       modalService.open({
-        templateUrl: templateUrls.physicianModal, windowClass: 'animate-bottom',
-        resolve: { title: translate(title), picture } satisfies SampleBill,
+        templateUrl: templateUrls.physicianModal, resolve: { title: translate(title), picture } satisfies SampleBill,
       })
     },
     openQuestions(article: object) {
       track('View frequently asked questions')
-      void commonUtils.goToState('knowledge_center_articles', { ...article }, HERE, plainParams(params))
+      void openPage('knowledge_center_articles', { ...article })
     },
-    goBack: () => { void commonUtils.goBackToState(params.params, HERE) },
+    goBack: () => { void leadBack(HERE) },
   }
 }
 export type BillingInsuranceCtrl = ReturnType<typeof BillingInsuranceCtrl>

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import '@/services'
 import moment from '@/core/texts/moment'
 import { bodyOf, newEvent, orderError, scopesOf } from './add_edit_calendar_event/eventForm'
-import type { CalendarEventBody, CalendarEventChoices } from './calendarRecords'
+import type { CalendarEvent, CalendarEventBody, CalendarEventChoices } from './calendarRecords'
+import { notesOf } from './eventFacts'
 import { readDays, timesOf, withFreeDays } from './health_calendar_events_list/days'
 import { monthOf } from './health_calendar_months/months'
 
@@ -28,14 +29,15 @@ test.each([
 })
 
 const choices = {
-  default_status: 3, default_alert_time_frame: 1,
+  default_status: 3, default_alert_time_frame: 1, frequency_choices: [{ id: 2, display_text: 'Weekly' }],
+  weekday_choices: [1, 2, 3, 4, 5, 6, 7].map((id) => ({ id, display_text: '' })),
   update_option_fields_mapping: { all_not_allowed_fields: ['start_date'], current_not_allowed_fields: ['interval'] },
 } as CalendarEventChoices
 
 test('a new event lasts an hour, and has no times once it takes all day', () => {
   const form = newEvent(choices, moment('2027-01-05T23:30:00'))
-  expect(bodyOf(form)).toMatchObject({ start_date: '2027-01-05', start_time: '23:30:00', end_date: '2027-01-06', end_time: '00:30:00', frequency: 0 })
-  expect(bodyOf({ ...form, all_day: true })).not.toHaveProperty('start_time')
+  expect(bodyOf(form, choices)).toMatchObject({ start_date: '2027-01-05', start_time: '23:30:00', end_date: '2027-01-06', end_time: '00:30:00', frequency: 0 })
+  expect(bodyOf({ ...form, all_day: true }, choices)).not.toHaveProperty('start_time')
   expect(orderError({ ...form, end_date: moment('2027-01-04') })).toBe('date')
 })
 
@@ -45,4 +47,11 @@ test.each([
 ])('what a change of %o to a series may mean', (change, scopes) => {
   const before = { start_date: '2027-01-05', interval: 1 } as CalendarEventBody
   expect(scopesOf(before, { ...before, ...change }, choices)).toEqual(scopes)
+})
+
+test.each([
+  ['call if pulse <rest or> 100', 'call if pulse &lt;rest or> 100'], ['below <b 60', 'below &lt;b 60'],
+  ['Bring your <b>readings</b>.<br/><a href="https://x.test">Map</a>', 'Bring your <b>readings</b>.<br/><a href="https://x.test">Map</a>'],
+])('notes keep what was written: %s', (notes, shown) => {
+  expect(notesOf({ notes } as CalendarEvent)).toBe(shown)
 })

@@ -16,6 +16,8 @@ interface Occurrence { event_datetime: string, device_timezone: string }
 export class CalendarService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
+  /** For lists that go on by themselves, and parts of a page. These say so themselves when it fails. */
+  #part = (path: string) => this.#one(path).inBackground()
 
   getSingleEvent = (id: number | string, query: { device_timezone: string }) => this.#one(single.base, id).get<CalendarEvent>(query)
   getRecurringEvent = (id: number | string, query: Occurrence) => this.#one(recurring.base, id).get<CalendarEvent>(query)
@@ -35,12 +37,12 @@ export class CalendarService {
     this.#one(recurring.base, id).withHeaders({ 'Content-Type': 'application/json' }).remove({}, body)
 
   getCalendarEventListMonths = (query: CalendarQuery) =>
-    this.#one(endpoints.calendar_events_list_months).get<CalendarMonths>(query)
-  getEventList = (query: CalendarDaysQuery) => this.#one(endpoints.event_list).get<CalendarDays>(query)
+    this.#part(endpoints.calendar_events_list_months).get<CalendarMonths>(query)
+  getEventList = (query: CalendarDaysQuery) => this.#part(endpoints.event_list).get<CalendarDays>(query)
   getEventTypes = () => this.services.cacheService.cacheApiCall<EventTypes>(
     endpoints.calendar_event_types, endpoints.calendar_event_types, SERVICE_CACHE_TIME.doctor_specialities, true)
   /** Names of those who have no account of their own. */
-  getUnregisteredFamilyMembers = () => this.#one(endpoints.unregistered_family_members).get<string[]>()
+  getUnregisteredFamilyMembers = () => this.#part(endpoints.unregistered_family_members).get<string[]>()
 
   // The zone and the phone's calendar are kept by the platform alone.
   getCalendarTimezones = () => this.#one(endpoints.calendar_timezone).get()
@@ -50,7 +52,7 @@ export class CalendarService {
 
   /** Where an outside calendar takes an event. */
   getExternalCalendarUrl = (query: { start: string, title: string, description: string, service: string }) =>
-    this.#one(endpoints.get_external_calendar_url).inBackground().get<{ url: string }>(query)
+    this.#part(endpoints.get_external_calendar_url).get<{ url: string }>(query)
 }
 
 declare module '@/core/orvia' {

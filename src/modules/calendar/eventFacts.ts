@@ -17,3 +17,7 @@ export function eventFacts(event: CalendarEvent): [label: string, value: string]
   ]
   return facts.filter((fact): fact is [string, string] => !!fact[1])
 }
+
+const SIGN = /<(?!\/?(?:b|br|em|i|li|ol|p|strong|u|ul) ?\/?>|a href=[^<>]*>|\/a>)/gi
+/** Notes may hold simple markup. Any other "<" is a sign that somebody has written, as in "pulse < 60 or > 100". */
+export const notesOf = ({ notes = '' }: CalendarEvent) => notes.replace(SIGN, '&lt;')

@@ -4,15 +4,15 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { plainParams, router } from '@/core/router'
-import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
+import { readWayBack } from '@/core/wayBack'
 import type { ClaimsAndFinancials } from './claimsFinancialsService'
 import { coverageProgress } from './coverageProgress'
 import type { Category, CoverageProgress } from './coverageProgress'
@@ -27,7 +27,6 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     claimsFinancialsService, commonUtils, dynamicSettingsService, loginFactory, mixPanelService, onboardingService,
     payorService, profileService,
   } = services
-  const here = router.globals.current.name!
   const [forProfile, forPayor, forFigures, forTodos] = [latest(), latest(), latest(), latest()]
 
   const vm = reactive({
@@ -41,7 +40,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     answer: undefined as ClaimsAndFinancials | undefined,
     progress: undefined as CoverageProgress | undefined,
     category: 'Individual' as Category,
-    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    hasWayBack: !!readWayBack().back,
     mayChange: mayChange('claims'),
     /** The member ID is missing, and the figures could be collected with it. */
     lacksMemberId: computed((): boolean => !!vm.answer?.no_member_insurance_id && !!vm.answer.payor_scraper_integrated),
@@ -50,17 +49,16 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     plan: computed((): ReturnType<typeof planDates> => planDates(vm.answer)),
     costs: computed((): ReturnType<typeof costsOf> => costsOf(vm.answer, vm.category)),
     begin,
-    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    goBack: () => { void leadBack('dashboard') },
     openChat: () => loginFactory.liveChat(),
-    connectInsurance: () => open('add_insurance_plan'),
-    connectProviders: () => open('find_a_doctor'),
-    openClaims: () => open('claim_detail', { showHistoricClaim: true }),
-    openHelp: () => open('claims_help'),
-    updateInsurance: () => open('edit_insurance_plan', planToEdit()),
-    updateCredentials: () => open('edit_insurance_plan', { memberPayorId: vm.profile?.member_payor?.id }),
+    connectInsurance: () => void openPage('add_insurance_plan'),
+    connectProviders: () => void openPage('find_a_doctor'),
+    openClaims: () => void openPage('claim_detail', { showHistoricClaim: true }),
+    openHelp: () => void openPage('claims_help'),
+    updateInsurance: () => void openPage('edit_insurance_plan', planToEdit()),
+    updateCredentials: () => void openPage('edit_insurance_plan', { memberPayorId: vm.profile?.member_payor?.id }),
   })
 
-  const open = (state: string, toParams: RouteParams = {}) => { void commonUtils.goToState(state, toParams, here, plainParams(params)) }
   const planToEdit = () => ({
     memberPayorId: vm.profile?.member_payor?.id, memberPlanId: vm.answer?.member_plan_info?.[0]?.id,
   })

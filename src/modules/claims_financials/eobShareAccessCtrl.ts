@@ -1,3 +1,4 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
@@ -9,7 +10,7 @@ export function eobShareAccessCtrl({ claimsFinancialsService }: Services, { para
   const shareId = Number(params.shareId)
   return shareAccess({
     heading: translate('Explanation of Benefits'), documentTitle: translate('Explanation of Benefit (EOB) document for a claim.'),
-    detail: () => claimsFinancialsService.eobDocShareDetail(shareId),
+    unknown: OV_CONSTANTS.settings.BAD_REQUEST, detail: () => claimsFinancialsService.eobDocShareDetail(shareId),
     access: (password) => claimsFinancialsService.eobDocShareAccess({
       eob_doc_share: shareId, eob_doc_share_password: password,
     }).then(({ document }) => document),

@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 
@@ -17,10 +18,11 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     isFormShown: false,
     commitmentForm: { firstName: '', lastName: '', birthDate: '', authorizedOn: '', checked: false },
     signatureData: '',
-    ajaxLoading: false,
+    signing: sending(() => translate(
+      'An error occurred while submitting Membership Commitment Form! Please Try Again or Contact Support.'), { mayRepeat: true }),
     openForm, authorize, skip, goBack,
   })
-  const leave = () => { void commonUtils.goBackToState(params.params, 'dashboard') }
+  const leave = () => { void leadBack('dashboard') }
 
   function openForm() {
     const user = appStorage.get<UserInfo>('user_info')
@@ -39,29 +41,22 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
   /** The way back goes on as it is: the next screen leads to where this one was opened. */
   function openDataSharing() {
     const { params: back, showMyChartConnect } = params
-    void commonUtils.goToState(
-      'client_data_sharing', { showMyChartConnect, params: back }, 'client_authorization', params)
+    void openPage('client_data_sharing', { showMyChartConnect, params: back })
   }
 
-  async function authorize() {
+  function authorize() {
     const [, signature] = vm.signatureData.split('base64,')
-    if (!signature || vm.ajaxLoading) return
-    vm.ajaxLoading = true
-    try {
+    if (!signature) return
+    return vm.signing.send(async () => {
       await profileService.createClientDocument(
         { document_type: COMMITMENT_FORM_DOCUMENT_TYPE, signature }, appStorage.get('auth_token', ''))
-    } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-      return commonUtils.openErrorModal([-1, 0].includes(error.status), false, false, translate(
-        'An error occurred while submitting Membership Commitment Form! Please Try Again or Contact Support.'))
-    } finally {
-      vm.ajaxLoading = false
-    }
-    dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
-    if (params.showDataSharing) openDataSharing()
-    else if (params.showMyChartConnect) {
-      void myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
-    } else leave()
+      dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
+    }, () => {
+      if (params.showDataSharing) openDataSharing()
+      else if (params.showMyChartConnect) {
+        void myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
+      } else leave()
+    })
   }
 
   function skip() {

@@ -3,7 +3,7 @@ import '@/services'
 import { nextOfSecondDose } from './doses/nextOfSecondDose'
 import { earliestDay } from './modals/schedule_vaccine/vaccineTimes'
 
-beforeEach(() => { vi.useFakeTimers({ now: new Date('2021-03-10T12:00:00Z') }) })
+beforeEach(() => { vi.useFakeTimers({ now: new Date('2021-03-10T12:00:00') }) })
 
 test.each([
   ['there was no first one', undefined, 'wait'],

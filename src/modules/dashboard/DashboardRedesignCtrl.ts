@@ -3,14 +3,17 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { ScreenInputs } from '@/core/screens'
+import type { AnyController, ScreenInputs } from '@/core/screens'
 import type { MemberSettings } from '@/core/settings/records'
-import type { MembershipAgreement } from '@/modules/login/modals/MembershipAgreementModalCtrl'
+import { inBrowser } from '@/core/storage/stored'
+import { healthInformationIsDue } from '@/modules/login/session/startSession'
 import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
-import type { ModalOptions } from '@/shared/modal/modalService'
+import type { ControlledModal } from '@/shared/modal/modalService'
 import { removeAddressKeys } from '@/shared/modal/removeAddressKeys'
 
 const { DEFAULT_KINFOLD_TERM, templateUrls, THEME_NAME } = OV_CONSTANTS
+/** Once a session, whoever the member acts for. */
+const recordDialogsShown = inBrowser<boolean>('openDashboardMRCModal', 'signedIn')
 type AddressKey = 'openDemoModal' | 'openInvitesModal' | 'showMembershipForm'
 
 /** What members are told when they arrive, most of it only once. */
@@ -31,9 +34,9 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
   }
 
   /** Waits until the member has dealt with the dialog. On the next page nobody expects it any more. */
-  async function show(options: ModalOptions, onShown: () => void) {
+  async function show<C extends AnyController>(options: ControlledModal<C>, onShown: () => void) {
     if (hasLeft) return
-    const dialog = await commonUtils.asyncModal({ windowClass: 'animate-bottom', ...options })
+    const dialog = await commonUtils.asyncModal(options)
     if (hasLeft) return dialog.dismiss()
     onShown()
     await dialog.result.catch(() => {})
@@ -42,23 +45,22 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
   async function showInvitations() {
     const kinfoldTerm = await kinfoldService.getKinfoldTerm().catch(() => DEFAULT_KINFOLD_TERM)
     await show({
-      templateUrl: templateUrls.genericInfoModal, controller: 'InvitationsModalCtrl', size: 'SIZE_414',
-      resolve: { kinfoldTerm },
+      templateUrl: templateUrls.genericInfoModal, controller: 'InvitationsModalCtrl', resolve: { kinfoldTerm },
     }, () => {
       forget('openInvitesModal')
-      localStorage.setItem('openDashboardMRCModal', 'true')
+      recordDialogsShown.set(true)
     })
   }
 
   const showHealthInformation = () => show({
     templateUrl: templateUrls.healthInformationModal, controller: 'HealthInformationModalCtrl', size: 'SIZE_400',
-  }, () => localStorage.removeItem('showHealthInformationModal'))
+  }, () => healthInformationIsDue.remove())
 
   /** Its "Continue" leads to the authorization, which only one client's members sign. */
   const isHealthInformationDue = ({ display_commitment_form, modal_flags }: MemberSettings) =>
     commonUtils.getCurrentTheme() === THEME_NAME.BROOKHALE && !isSet('onboardingCompleted')
     && display_commitment_form && !modal_flags?.hide_health_information_modal
-    && localStorage.getItem('showHealthInformationModal') !== null
+    && healthInformationIsDue.get()
 
   /** Of these the member hears one at a visit, and two when they have just signed in. */
   async function showMostImportant(settings: MemberSettings = {}) {
@@ -70,24 +72,22 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     if (isVelmont()) return
     if (isSet('openInvitesModal')) return showInvitations()
     if (isHealthInformationDue(settings)) return showHealthInformation()
-    if (localStorage.getItem('openDashboardMRCModal') === 'true') return
-    localStorage.setItem('openDashboardMRCModal', 'true')
+    if (recordDialogsShown.get()) return
+    recordDialogsShown.set(true)
     return commonUtils.openDashboardMRCModals()
   }
 
   const showAgreement = () => show({
     templateUrl: templateUrls.membershipAgreementModal, controller: 'MembershipAgreementModalCtrl', size: 'SIZE_800',
     resolve: {
-      firstName: '', lastName: '', dateOfBirth: '', membershipId: '', isPrimary: false, guidelineUrl: '',
       userEmail: appStorage.get<UserInfo>('user_info')?.email ?? '', authToken: appStorage.get('auth_token', ''),
       showPdf: true, mixPanelParentEvent: 'Dashboard - ',
-    } satisfies MembershipAgreement,
+    },
   }, () => forget('showMembershipForm'))
 
   // The next visit asks the server again whether the portal has records.
   const showEmptyPortal = (portalName: string) => show({
-    templateUrl: templateUrls.genericInfoModal, controller: 'NoRecordsModalCtrl', size: 'SIZE_414',
-    resolve: { portalName },
+    templateUrl: templateUrls.genericInfoModal, controller: 'NoRecordsModalCtrl', resolve: { portalName },
   }, () => dashboardService.clearDashboardCache())
 
   async function onLoadComplete(isFirstVisit: boolean) {

@@ -13,8 +13,8 @@ export interface Registration { payload: MemberRegistrationPayload, bookingForOt
 /** What a booking asks, in its order: the questions that find the right care, the patient, the appointment. */
 export class SchedulingService {
   constructor(private services: Services) {}
-  /** A failure must not lead away from a half-finished booking. */
-  #ask = (path: string) => this.services.Divurodarez.one(path).inBackground()
+  /** Questions go out like changes, too: their failure must not lead away from a half-finished booking. */
+  #ask = (path: string) => this.services.Divurodarez.one(path)
 
   getAppointmentProtocol = (request: ProtocolRequest, isPhysicianRecommended?: boolean) =>
     this.#ask(appointments.appointmentProtocol)

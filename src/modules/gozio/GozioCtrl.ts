@@ -1,15 +1,16 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
+import { leadOn } from '@/core/leadOn'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { ScreenInputs } from '@/core/screens'
 import { physicians, places } from './sampleCampus'
 
 /** Shows with samples how pages of the campus look. */
-export function GozioCtrl({ commonUtils }: Services, { params }: ScreenInputs) {
+export function GozioCtrl({ commonUtils }: Services) {
   const screen = router.globals.current.name!
-  if (THEME_CONSTANTS.APP_PORTAL !== OV_CONSTANTS.THEME_NAME.LARKFIELD) void commonUtils.goToState('dashboard')
+  if (THEME_CONSTANTS.APP_PORTAL !== OV_CONSTANTS.THEME_NAME.LARKFIELD) void leadOn('dashboard')
   const { body, heading } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].GOZIO_NAVIGATION_MODAL
   const [place] = places
   return reactive({
@@ -17,7 +18,7 @@ export function GozioCtrl({ commonUtils }: Services, { params }: ScreenInputs) {
     places, physicians, place: place!,
     isFiltering: false, isOpen: false, isFavorite: false,
     navigate: () => { void commonUtils.openMapsModal(place!.latitude, place!.longitude, heading, body) },
-    goBack: () => { void commonUtils.goBackToState(params.params, screen) },
+    goBack: () => { void leadBack(screen) },
   })
 }
 export type GozioCtrl = ReturnType<typeof GozioCtrl>

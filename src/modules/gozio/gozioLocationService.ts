@@ -1,4 +1,3 @@
-import { OV_CONSTANTS } from '@/core/constants'
 import type { WayfindingError } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -115,10 +114,7 @@ export class GozioLocationService {
   }
 }
 
-forgetWithMember({
-  keys: [OV_CONSTANTS.REDIRECT_URL_KEY],
-  forget: () => Orvia.services.gozioLocationService.forget(),
-})
+forgetWithMember({ forget: () => Orvia.services.gozioLocationService.forget() })
 
 declare module '@/core/orvia' {
   interface Services { gozioLocationService: GozioLocationService }

@@ -1,8 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Resume, WayfindingAnswer, WayfindingError, WayfindingOptions } from '@/core/native/bridge'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
+import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
@@ -55,10 +56,9 @@ export class GozioMapService {
     }
   }
 
-  #goBack() { void this.services.commonUtils.goBackToState(router.globals.params.params, STATES.EXPLORE) }
+  #goBack() { void leadBack(STATES.EXPLORE) }
   #goTo(state: string, params: RouteParams) {
-    const { current, params: here } = router.globals
-    void this.services.commonUtils.goToState(state, params, current.name, plainParams(here))
+    void openPage(state, params)
   }
   #explore(triggerSearch: boolean) { this.#goTo(STATES.EXPLORE, { triggerSearch }) }
   #showPlace(placeId?: string) { this.#goTo(STATES.PLACE_DETAIL, { placeId, destinationReached: false }) }

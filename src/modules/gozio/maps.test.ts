@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { WayfindingAnswer } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import './gozioLocationService'
 import './gozioMapService'
 
@@ -8,11 +9,11 @@ const details = { name: 'Lakeview', places_json: '[]', default_place_id: '43', p
 const location = { isOnSite: true, placeId: 'lakeview', isInParkingArea: true }
 const wayfinding = { getLocation: vi.fn(async () => location), showMap: vi.fn(), saveParkingSpot: vi.fn() }
 const openErrorModal = vi.fn()
-const goBackToState = vi.fn()
+const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
 
 const saveParking = vi.fn(async (_form: FormData) => ({ place_id: 'p' }))
 Orvia.service('deviceService', () => ({ isMobileApp: true, ready: Promise.resolve({ on: () => () => {}, wayfinding }) }) as never)
-Orvia.service('commonUtils', () => ({ getCurrentLanguageCode: () => 'en', goBackToState, openErrorModal }) as never)
+Orvia.service('commonUtils', () => ({ getCurrentLanguageCode: () => 'en', openErrorModal }) as never)
 Orvia.service('placeService', () => ({ getParking: () => Promise.reject(new Error('There is none.')), saveParking }) as never)
 Orvia.service('appStorage', () => ({ get: () => undefined, remove() {} }) as never)
 const { services } = Orvia
@@ -27,13 +28,13 @@ afterEach(() => {
 test('a map that was cancelled is opened once more, and then says that it failed', async () => {
   wayfinding.showMap.mockRejectedValue({ error: 'Cancelled' })
   await services.gozioMapService.startGozioApp(details)
-  expect([wayfinding.showMap.mock.calls.length, openErrorModal.mock.calls.length, goBackToState.mock.calls.length]).toEqual([2, 1, 1])
+  expect([wayfinding.showMap.mock.calls.length, openErrorModal.mock.calls.length, go.mock.calls.length]).toEqual([2, 1, 1])
 })
 
 test('back from saving the parking spot leaves members where they were', async () => {
   wayfinding.saveParkingSpot.mockImplementation(async (_, answer: (answer: WayfindingAnswer) => void) => answer({ action: 'back', type: 'saveParkingSpot' }))
   await services.gozioMapService.startGozioAppWithSaveParking(details)
-  expect(goBackToState).not.toHaveBeenCalled()
+  expect(go).not.toHaveBeenCalled()
 })
 
 test('the phone is asked by one chain at a time, which tells only what is new and ends when nobody looks', async () => {

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { ModalOptions } from '@/shared/modal/modalService'
+import type { ModalOptions, PlainOptions } from '@/shared/modal/modalService'
 
 const templateUrls = { ...OV_CONSTANTS.templateUrls, ...OV_CONSTANTS.ui_statics.templateUrls }
 const { urgentModals, ...plain } = templateUrls
@@ -9,6 +9,4 @@ const samples = { ...plain, ...urgentModals }
 /** Opens a dialog by the key of its template, with sample values. */
 export const openSample = (
   template: keyof typeof samples, resolve: Record<string, unknown> = {}, options: Partial<ModalOptions> = {},
-) => Orvia.services.modalService.open({
-  templateUrl: samples[template], size: 'SIZE_400', windowClass: 'animate-bottom', resolve, ...options,
-})
+) => Orvia.services.modalService.open({ templateUrl: samples[template], size: 'SIZE_400', resolve, ...options } as PlainOptions)

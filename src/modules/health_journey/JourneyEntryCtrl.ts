@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import type { Services } from '@/core/orvia'
+import { whileHere } from '@/core/whileHere'
 import { myJourneyId } from './myJourneyId'
 
 /** The address of "my journey", whichever that is. */
 export function JourneyEntryCtrl(_: Services) {
   const vm = reactive({ apiError: false, hasNoJourney: false })
-  latest()(myJourneyId())
+  whileHere()(myJourneyId())
     .then((journeyId) => {
       vm.hasNoJourney = !journeyId
       if (journeyId) return leadOn('journey_detail', { journeyId })

@@ -14,7 +14,7 @@ export class BaseHealthService {
 
   geometricList = () => this.#one().get<unknown[]>()
   getGeometricDetail = (id: number) => this.#one(id).get<Record<string, unknown>>()
-  getWhatIfValue = (id: number, payload: object) => this.#one(id, geometrics.assess).post<Record<string, unknown>>(payload)
+  getWhatIfValue = (id: number, payload: object) => this.#one(id, geometrics.assess).ask<Record<string, unknown>>(payload)
   getPreventionOpportunites = () => this.services.Divurodarez.one(prevention_opportunities).get<unknown[]>()
 
   /** What the questions to the model are put together from. No screen asks them yet, so it comes only when called. */

@@ -15,14 +15,13 @@ export class JourneyService {
   async openChallengeExplainerModal(journeyId: number): Promise<ModalInstance<number | undefined> | null | undefined> {
     const { dynamicSettingsService, userInteractionService } = this.services
     const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
-    return settings && userInteractionService.openExplainerModal<number | undefined>(
+    return settings && userInteractionService.openExplainerModal(
       USER_INTERACTIONS.SHOW_CHALLENGES_EXPLAINER_MODAL, {
         templateUrl: templateUrls.simpleExplainerModal, controller: 'ChallengesExplainerModalCtrl',
-        windowClass: 'animate-bottom',
         resolve: {
           isRewardsEnabled: !!settings.member_permissions?.rewards_permission,
           isSomeRewardSelected: !!settings.member_info?.is_reward_targeted, journeyId,
-        } satisfies ChallengeExplainer,
+        },
       })
   }
 }

@@ -103,7 +103,7 @@ export class QuestionnaireService {
   submitAssessment = (id: number, body: QuestionnaireAnswersBody, token: string) =>
     this.#submit<SubmittedQuestionnaire>(body, token, paths.assessment_base, id, paths.attempt)
   getQuestionnaireResultContent = (id: number, body: QuestionnaireAnswersBody, token: string) =>
-    this.#submit<QuestionnaireResultContent>(body, token, paths.result_content, id)
+    this.#answered(token, paths.result_content, id).ask<QuestionnaireResultContent>(body)
 
   /** The answers given before. */
   getQuestionnaireResponse = (identity: string, query?: { member_stage_challenge_id?: number }) =>
@@ -112,8 +112,8 @@ export class QuestionnaireService {
   #one = (...path: Id[]) => this.services.Divurodarez.one(...path).inBackground()
   #detail = (query: object | undefined, ...path: string[]): Promise<QuestionnaireReply> =>
     this.#one(...path, paths.detail).getWithHeaders<QuestionnaireDetail>(query)
-  #submit = <T>(body: QuestionnaireAnswersBody, token: string, ...path: Id[]) =>
-    this.#one(...path).withHeaders({ 'response-token': token }).post<T>(body)
+  #answered = (token: string, ...path: Id[]) => this.#one(...path).withHeaders({ 'response-token': token })
+  #submit = <T>(body: QuestionnaireAnswersBody, token: string, ...path: Id[]) => this.#answered(token, ...path).post<T>(body)
 }
 
 declare module '@/core/orvia' {

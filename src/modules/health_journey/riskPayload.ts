@@ -1,3 +1,5 @@
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+
 /** A quiz value as the risk model takes it. */
 export type RiskValue = number | boolean | string
 /** By factor, then by component, as the model's results name them. */
@@ -96,6 +98,7 @@ function placeOf(data: Payload, factor: string): Payload {
 }
 
 let payload: { data: Payload } | undefined
+forgetWithMember({ forget: () => { payload = undefined } })
 export const getRequestPayloadDictForAssess = () => payload
 
 export function setRequestPayloadDictForAssess(input: RiskInput) {

@@ -63,6 +63,7 @@ test.each([
     services.appStorage.set('auth_token', next)
     return new Response(JSON.stringify({ insurance_portal_data }))
   })
-  await services.insurancePayorsService.scraperLogin()
+  // Somebody else's answer never comes to an end.
+  await Promise.race([services.insurancePayorsService.scraperLogin(), new Promise((done) => setTimeout(done, 50))])
   expect(openInsurance2FAModal.mock.calls.length > 0).toBe(isAsked)
 })

@@ -1,9 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
+import { inTab } from '@/core/storage/stored'
 import type { LoginResponse } from '@/modules/login/loginResponse'
+import { decoded } from '@/shared/commonUtils/navigation/queryString'
 import type { InsuranceRecord } from '@/shared/Insurance_card/insurance_card.vue'
 
 /** A plan of the member's, current or past. */
@@ -18,7 +19,8 @@ export interface MemberInsurance extends InsuranceRecord {
 export type PayorOAuthConnection = Omit<InsuranceRecord, 'plan_tier_raw'>
 
 const { endpoints } = OV_CONSTANTS.APIUrls
-const QUENBY_ATTEMPT = 'quenby_sign_in'
+/** What the insurer has to bring back: the state of its address, or for a hub the insurer's id. */
+const attempt = inTab<string>('insurer_sign_in')
 
 /** The member's health insurance plans, and the connections to their insurers. */
 export class InsurancePayorsService {
@@ -32,18 +34,20 @@ export class InsurancePayorsService {
   createOAuthConnection = (payorId: number) => this.#connections().post({ payor: payorId })
   #connections = () => this.services.Divurodarez.one(endpoints.payor.base, endpoints.payor.oauth_connections).inBackground()
 
-  // The demonstration insurer hands its token to whoever leads here, so only the answer to an own attempt counts, and once.
-  beginQuenbySignIn(): string {
-    const { appStorage, commonUtils } = this.services
-    const attempt = commonUtils.getUUID()
-    appStorage.set(QUENBY_ATTEMPT, attempt)
-    return attempt
+  // An insurer's page hands its answer to whoever leads here, so only the answer to an own attempt counts, and once.
+  beginSignIn(state = this.services.commonUtils.getUUID()) {
+    attempt.set(decoded(state))
+    return state
   }
-  endQuenbySignIn(attempt?: string): boolean {
-    const { appStorage } = this.services
-    const isOwn = !!attempt && attempt === appStorage.get(QUENBY_ATTEMPT)
-    if (isOwn) appStorage.remove(QUENBY_ATTEMPT)
+  endSignIn(state = ''): boolean {
+    const isOwn = !!state && decoded(state) === attempt.get()
+    if (isOwn) attempt.remove()
     return isOwn
+  }
+  /** The demonstration insurer answers with a token, which goes on like the code of any other. */
+  takeQuenbyToken({ access_token, state }: Record<string, string>) {
+    if (!access_token || !this.endSignIn(state)) return
+    return { code: access_token, state: this.beginSignIn(JSON.stringify({ payor_slug: OV_CONSTANTS.QUENBY_PAYOR_SLUG })) }
   }
 
   /** Signs the platform in at the insurer's portal, which may ask the member for a code. */
@@ -56,7 +60,7 @@ export class InsurancePayorsService {
     if (!tfa_status || !tfa_data_string || !member_payor_id || !isStillHere()) return
     loginService.setTFADataString(tfa_data_string)
     loginService.setTFAMemberPayor(member_payor_id)
-    commonUtils.openInsurance2FAModal(true, true)
+    commonUtils.openInsurance2FAModal(true)
   }
 }
 
@@ -64,4 +68,3 @@ declare module '@/core/orvia' {
   interface Services { insurancePayorsService: InsurancePayorsService }
 }
 Orvia.service('insurancePayorsService', (services) => new InsurancePayorsService(services))
-forgetWithMember({ keys: [QUENBY_ATTEMPT] })

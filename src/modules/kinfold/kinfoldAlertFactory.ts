@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
-import { sameSession } from '@/core/storage/sameSession'
+import { sendQuietly } from '@/core/sending/sending'
 
 export interface DuplicateAlert { viewMembers(): void, close(): void }
 
@@ -11,22 +11,21 @@ export class KinfoldAlertFactory {
 
   /** Members may appear twice once the patient portal has brought its own. */
   async checkAndShowKfDuplicateAlertModal(): Promise<void> {
-    const isStillHere = sameSession()
     const answer = await this.services.kinfoldService.kfDuplicateAlert().catch(() => undefined)
-    if (answer?.duplicate_kinfold && isStillHere()) this.#open()
+    if (answer?.duplicate_kinfold) this.#open()
   }
 
   #open() {
     const { mixPanelService, modalService, profileService } = this.services
     const track = (action: string) => mixPanelService.trackEvent(OV_CONSTANTS.KF_DUPLICATE_ALERT_SHOWN_TEXT, { action })
     track('Modal Shown to user')
-    const modal = modalService.open<void>({
-      templateUrl: OV_CONSTANTS.templateUrls.kfDuplicateAlertModal, size: 'SIZE_400', windowClass: 'animate-bottom',
+    const modal = modalService.open({
+      templateUrl: OV_CONSTANTS.templateUrls.kfDuplicateAlertModal, size: 'SIZE_400',
       resolve: {
         viewMembers() {
           track('View Member Button Clicked')
-          void router.stateService.go('kinfold', { tab: 'family' })
-          profileService.updateMemberPreferences({ modal_flags: { new_kinfold: false } }).catch(() => {})
+          void leaveFor('kinfold', { tab: 'family' })
+          sendQuietly(profileService.updateMemberPreferences({ modal_flags: { new_kinfold: false } }))
           modal.close()
         },
         close() {

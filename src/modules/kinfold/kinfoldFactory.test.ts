@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/core/storage/appStorage'
-import { decodeParams, encodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { encodeParams } from '@/core/wayBack'
 import './kinfoldFactory'
 
 test('parents are asked about children who have come of age, and about nobody else', async () => {
@@ -25,6 +25,5 @@ test.each([
   ['straight from Kinfold', { back: 'kinfold', params: { acceptInviteToken: 'INV1' } }, 'INV1'],
   ['to sign-in for something else', { back: 'login', params: { next: 'labs', params: encodeParams({ id: 3 }) } }, undefined],
 ])('finds the invitation that led %s', (_, way, token) => {
-  Orvia.service('commonUtils', () => ({ decodeParams }) as never)
   expect(Orvia.services.kinfoldFactory.getKinfoldInviteToken({ params: encodeParams(way) })).toBe(token)
 })

@@ -2,7 +2,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
-import { sameSession } from '@/core/storage/sameSession'
+import { sendQuietly } from '@/core/sending/sending'
+import { decodeParams } from '@/core/wayBack'
+import type { BackParams } from '@/core/wayBack'
 import { setKinfoldInviteData } from './flow/inviteDraft'
 import type { KinfoldSwitchChoice } from './kinfoldMember'
 import { openKfSwitcherModal } from './switch/openKfSwitcherModal'
@@ -34,10 +36,9 @@ export class KinfoldFactory {
   }
 
   /** The token of an invitation, when one led here: past sign-in, or straight from Kinfold. */
-  getKinfoldInviteToken({ params: way }: { params?: unknown }) {
-    const { decodeParams } = this.services.commonUtils
-    const { back, params } = decodeParams(way)
-    const ofKinfold: RouteParams | undefined = back === 'kinfold' ? params
+  getKinfoldInviteToken(pageParams: RouteParams) {
+    const { back, params }: BackParams = decodeParams(pageParams.params)
+    const ofKinfold = back === 'kinfold' ? params
       : back === 'login' && params?.next === 'kinfold' ? decodeParams(params.params) : undefined
     return ofKinfold?.acceptInviteToken as string | undefined
   }
@@ -52,14 +53,12 @@ export class KinfoldFactory {
   /** Asks about every child that has come of age since the last sign-in. */
   async openBirthdayModal(): Promise<void> {
     const { kinfoldService } = this.services
-    const isStillHere = sameSession()
     try {
       const [members, ageOfConsent] = await Promise.all([
         kinfoldService.getKinfoldSwitchChoices(), kinfoldService.getAgeOfConsent()])
-      if (!isStillHere()) return
       for (const member of members) {
         if (!member.show_birthday_modal || !(Number(member.age) >= Number(ageOfConsent))) continue
-        kinfoldService.viewBirthdayModal(member.id).catch(() => {})
+        sendQuietly(kinfoldService.viewBirthdayModal(member.id))
         this.#openAccountManagement(member)
       }
     } catch { /* The next sign-in asks. */ }
@@ -69,7 +68,6 @@ export class KinfoldFactory {
     const { display_text: name, gender, username: uuid, age, email, invitee_date_of_birth } = member
     this.services.modalService.open({
       templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal, controller: 'AccountManagementCtrl',
-      size: 'SIZE_414', windowClass: 'animate-bottom',
       resolve: { child: { name, gender, uuid, age, email, invitee_date_of_birth } satisfies ChildAccount },
     })
   }

@@ -1,10 +1,12 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { sameSession } from '@/core/storage/sameSession'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { inBrowser } from '@/core/storage/stored'
 import type { RouteParams } from '@/core/routes'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
+import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import type {
   KinfoldMember, KinfoldPermissionChoice, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice,
   KinfoldSwitchChoice,
@@ -12,8 +14,8 @@ import type {
 import { sectionPermissions } from './sectionPermissions'
 import type { KinfoldSectionPermissions } from './sectionPermissions'
 
-const { APIUrls: { endpoints }, APP_STORAGE_KEYS: { KF_MEMBERS }, ONBOARDING_TODOS } = OV_CONSTANTS
-const TERM = 'kinfoldTerm'
+const { APIUrls: { endpoints }, ONBOARDING_TODOS } = OV_CONSTANTS
+const kinfoldTerm = inBrowser<string>('kinfoldTerm')
 
 /** Sharing of accounts with family and friends, and what the acting member may see. */
 export class KinfoldService {
@@ -29,14 +31,18 @@ export class KinfoldService {
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
+  /** Whoever joins or leaves changes the lists, and for whom the member may act. */
+  async #changesMembers<T>(change: Promise<T>): Promise<T> {
+    const answer = await change
+    this.membersChanged()
+    return answer
+  }
 
   // Lists and choices
 
   getKinfoldSwitchChoices(): Promise<KinfoldSwitchChoice[]> {
-    const goesOn = sameSession()
     this.#switchChoices ??= this.#part(endpoints.kinfold_switch_choices).get<KinfoldSwitchChoice[]>().then((members) => {
-      if (!goesOn()) return members
-      localStorage.setItem(KF_MEMBERS, JSON.stringify(members))
+      kinfoldMembers.set(members)
       const username = this.services.appStorage.get<UserInfo>('user_info')?.uuid
       Orvia.broadcast('updateKinfoldSwitchData', { username, kinfoldData: members })
       return members
@@ -65,43 +71,45 @@ export class KinfoldService {
     return this.#members.get(kind)!
   }
 
-  getKinfoldRelationshipChoices = () => this.#one(endpoints.kinfold_relationship_choices).get<KinfoldRelationshipChoice[]>()
-  getKinfoldSectionChoices = () => this.#one(endpoints.kinfold_section_choices).get<KinfoldSectionChoice[]>()
-  getKinfoldPermissionChoices = () => this.#one(endpoints.kinfold_permission_choices).get<KinfoldPermissionChoice[]>()
+  getKinfoldRelationshipChoices = () => this.#part(endpoints.kinfold_relationship_choices).get<KinfoldRelationshipChoice[]>()
+  getKinfoldSectionChoices = () => this.#part(endpoints.kinfold_section_choices).get<KinfoldSectionChoice[]>()
+  getKinfoldPermissionChoices = () => this.#part(endpoints.kinfold_permission_choices).get<KinfoldPermissionChoice[]>()
   getFamilyInviteList = () => this.#part(endpoints.kinfold_family_invite_list).get<unknown[]>()
 
   // Members and invitations
 
-  getKinfoldMemberProfile = (kinfoldId: number) => this.#one(endpoints.kinfold, kinfoldId).get<KinfoldMember>()
-  updatePermissions = (body: object, kinfoldId: number) => this.#part(endpoints.kinfold, kinfoldId).post(body)
-  kinfoldMemberRemove = (id: number) => this.#part(endpoints.kinfold_member_remove, id).remove()
-  kinfoldInviteProfile = (inviteId: number) => this.#one(endpoints.kinfold_family_member_invite, inviteId).get<KinfoldMember>()
-  updateKinfoldInvite = (body: object, inviteId: number) => this.#part(endpoints.kinfold_family_member_invite, inviteId).patch(body)
+  getKinfoldMemberProfile = (kinfoldId: number) => this.#part(endpoints.kinfold, kinfoldId).get<KinfoldMember>()
+  updatePermissions = (body: object, kinfoldId: number) => this.#one(endpoints.kinfold, kinfoldId).post(body)
+  kinfoldMemberRemove = (id: number) => this.#changesMembers(this.#one(endpoints.kinfold_member_remove, id).remove())
+  kinfoldInviteProfile = (inviteId: number) => this.#part(endpoints.kinfold_family_member_invite, inviteId).get<KinfoldMember>()
+  updateKinfoldInvite = (body: object, inviteId: number) => this.#one(endpoints.kinfold_family_member_invite, inviteId).patch(body)
   inviteKinfoldFamilyMember = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
-    (body: object) => this.#part(endpoints.kinfold_family_member_invite).post(body))
-  reInviteKinfoldMember = (inviteId: number, body: object) => this.#part(endpoints.kinfold_re_invite, inviteId).post(body)
-  cancelKinfoldMemberInvite = (inviteId: number) => this.#part(endpoints.kinfold_cancel, inviteId).post()
-  inviteAcceptUsingToken = (token: string) => this.#part(endpoints.kinfold_invite_accept).post({ token })
-  declineAcceptUsingToken = (token: string) => this.#part(endpoints.kinfold_invite_decline).post({ token })
+    (body: object) => this.#changesMembers(this.#one(endpoints.kinfold_family_member_invite).post(body)))
+  reInviteKinfoldMember = (inviteId: number, body: object) =>
+    this.#changesMembers(this.#one(endpoints.kinfold_re_invite, inviteId).post(body))
+  cancelKinfoldMemberInvite = (inviteId: number) => this.#changesMembers(this.#one(endpoints.kinfold_cancel, inviteId).post())
+  inviteAcceptUsingToken = (token: string) =>
+    this.#changesMembers(this.#one(endpoints.kinfold_invite_accept).post<{ inviter?: { first_name?: string, last_name?: string } }>({ token }))
+  declineAcceptUsingToken = (token: string) => this.#one(endpoints.kinfold_invite_decline).post({ token })
   addParentAttestation = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
-    (body: object) => this.#part(endpoints.kinfold_add_parent_attestation).post(body))
+    (body: object) => this.#changesMembers(this.#one(endpoints.kinfold_add_parent_attestation).post(body)))
   removeFamilySuggestion = (body: { username: string } | { email: string }) =>
-    this.#part(endpoints.kinfold_remove_suggestion).post(body)
-  viewBirthdayModal = (id: number) => this.#part(endpoints.kinfold_birthday_modal, id).put()
-  addKinfoldEmail = (body: object) => this.#part(endpoints.kinfold_email_add).put(body)
-  sendAccountSetupReminder = (body: object) => this.#part(endpoints.send_account_setup_reminder).post(body)
+    this.#changesMembers(this.#one(endpoints.kinfold_remove_suggestion).post(body))
+  viewBirthdayModal = (id: number) => this.#one(endpoints.kinfold_birthday_modal, id).put()
+  addKinfoldEmail = (body: object) => this.#changesMembers(this.#one(endpoints.kinfold_email_add).put(body))
+  sendAccountSetupReminder = (body: object) => this.#changesMembers(this.#one(endpoints.send_account_setup_reminder).post(body))
   requestProxyAccess = (body: object) => this.#one(endpoints.request_proxy_access).post(body)
   kfDuplicateAlert = () => this.#part(endpoints.kf_duplicate_alert).get<{ duplicate_kinfold?: unknown }>()
 
   // Activity
 
   getActivityList = <T>(username_list: string[]) => this.#part(endpoints.kinfold_activity_list).get<T>({ username_list })
-  removeActivity = (id: number) => this.#part(endpoints.kinfold_activity_list, id).remove()
-  acknowledgeActivity = (id: number) => this.#part(endpoints.activity_acknowledgement, id).put()
+  removeActivity = (id: number) => this.#one(endpoints.kinfold_activity_list, id).remove()
+  acknowledgeActivity = (id: number) => this.#one(endpoints.activity_acknowledgement, id).put()
   getKinfoldInviteUpdatesCount = <T>(query: object) => this.#part(endpoints.kinfold_invite_updates).get<T>(query)
-  resetKinfoldInviteUpdatesCount = (query: object) => this.#part(endpoints.kinfold_invite_updates).put({}, query)
+  resetKinfoldInviteUpdatesCount = (query: object) => this.#one(endpoints.kinfold_invite_updates).put({}, query)
 
   // Acting for another member
 
@@ -111,8 +119,7 @@ export class KinfoldService {
     this.services.loginFactory.processAfterLogin(answer, stateName, params, false, true)
   isOriginalUser = () => this.services.appStorage.get<UserInfo>('user_info')?.is_original_user ?? true
   getOriginalUserUsername(): string | undefined {
-    const members = JSON.parse(localStorage.getItem(KF_MEMBERS) ?? '[]') as KinfoldSwitchChoice[]
-    return members.find(({ relationship }) => relationship === 'self')?.username
+    return kinfoldMembers.get()?.find(({ relationship }) => relationship === 'self')?.username
   }
 
   // Rights
@@ -150,8 +157,8 @@ export class KinfoldService {
   // What the client calls it, and from which age on a member decides alone
 
   async getKinfoldTerm(): Promise<string> {
-    const stored = localStorage.getItem(TERM)
-    if (stored) return stored
+    const known = kinfoldTerm.get()
+    if (known) return known
     const { appStorage, dynamicSettingsService } = this.services
     const isSignedIn = !!appStorage.get('auth_token')
     const term = isSignedIn
@@ -161,7 +168,7 @@ export class KinfoldService {
     return term || OV_CONSTANTS.DEFAULT_KINFOLD_TERM
   }
   setKinfoldTerm(term?: string, overwrite = false) {
-    if (overwrite || !localStorage.getItem(TERM)) localStorage.setItem(TERM, term || OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
+    if (overwrite || !kinfoldTerm.get()) kinfoldTerm.set(term || OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
   }
 
   getAgeOfConsent(): Promise<number | undefined> {
@@ -181,21 +188,24 @@ export class KinfoldService {
   // Dialogs that explain it
 
   showLearnMoreModal() {
-    this.services.modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.kinfoldLearnMoreModal, size: 'SIZE_414', windowClass: 'animate-bottom',
-    })
+    this.services.modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.kinfoldLearnMoreModal })
   }
   showDidYouKnowKFModal = () => this.services.userInteractionService.openExplainerModal(
     OV_CONSTANTS.USER_INTERACTIONS.SHOW_DID_YOU_KNOW_KF_EXPLAINER_MODAL,
-    { templateUrl: OV_CONSTANTS.templateUrls.kinfoldIntroModal, windowClass: 'animate-bottom' })
+    { templateUrl: OV_CONSTANTS.templateUrls.kinfoldIntroModal })
 
   resetKinfold() {
-    localStorage.removeItem(KF_MEMBERS)
-    localStorage.removeItem(TERM)
+    kinfoldMembers.remove()
+    kinfoldTerm.remove()
     this.#switchChoices = undefined
+    this.#ageOfConsent = undefined
     this.clearKinfoldPromises()
   }
   clearKinfoldPromises() { this.#members.clear() }
+  membersChanged() {
+    this.clearKinfoldPromises()
+    this.refreshKinfoldSwitchChoices().catch(() => {})
+  }
 }
 
 declare module '@/core/orvia' {
@@ -206,3 +216,10 @@ declare module '@/core/orvia' {
   }
 }
 Orvia.service('kinfoldService', (services) => new KinfoldService(services))
+forgetWithMember({
+  forget() {
+    const { kinfoldService } = Orvia.services
+    kinfoldService.removePermissions()
+    kinfoldService.resetKinfold()
+  },
+})

@@ -1,16 +1,19 @@
 import { RejectType } from '@uirouter/core'
 import { nextTick, onScopeDispose, reactive } from 'vue'
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { linkTo, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { currentPage } from '@/modules/registration/wizard/currentPage'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
 import { afterPress } from '@/shared/forms/afterPress'
 import { useForm } from '@/shared/forms/useForm'
 import { useBiometricMethod } from '@/views/modals/biometricMethod'
 import { hideDefaultChatButton, liveChat } from './liveChat'
+import { hasEverSignedIn } from './session/startSession'
 import { askByItself, offerSetUp, readCredentials } from './sign_in/biometrics'
 import { passesFlowGate } from './sign_in/flowGate'
 import { guestSignIn } from './sign_in/guestSignIn'
@@ -34,17 +37,16 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   const { rootScope } = Orvia
   const { commonUtils, deviceService, mixPanelService, modalService, secureStorageService } = services
   const { next, params: nextParams, loginData, typeOfModal, uid, token } = { ...params } as Record<string, string | undefined>
-  /** All that later screens learn of this one, for their way back. */
   const wanted = { next, params: nextParams }
-  const linkTo = (state: string) =>
-    router.stateService.href(state, commonUtils.withBackRecord(state, {}, 'login', wanted))!
+  /** All that later screens learn of this one. */
+  const wayBack = { back: 'login', params: wanted }
 
   const vm = reactive({
     form: useForm(),
     username: '',
     password: '',
     rememberMe: false,
-    pageNumber: !campaign && (localStorage.getItem('ever_logged_in') || isVelmont()) ? 2 : 1,
+    pageNumber: !campaign && (hasEverSignedIn.get() || isVelmont()) ? 2 : 1,
 
     ajaxLoading: false,
     guestAccountLoading: false,
@@ -61,9 +63,9 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     isVelmont: isVelmont(),
     showsStores: !isVelmont() && !deviceService.isMobileApp,
     externalRegisterLink: outside(OV_CONSTANTS.EXTERNAL_REGISTRATION_LINK_MAP),
-    forgotPasswordLink: outside(OV_CONSTANTS.EXTERNAL_FORGOT_PASSWORD_LINK_MAP) ?? linkTo('forgot_password'),
-    termsLink: linkTo('terms_conditions'),
-    privacyLink: linkTo('privacy_policy'),
+    forgotPasswordLink: outside(OV_CONSTANTS.EXTERNAL_FORGOT_PASSWORD_LINK_MAP) ?? linkTo('forgot_password', {}, wayBack),
+    termsLink: linkTo('terms_conditions', {}, wayBack),
+    privacyLink: linkTo('privacy_policy', {}, wayBack),
 
     showForm, login, signInWithBiometrics, signInThroughPortal, register, continueAsGuest, getSupport,
     velmontEvent, fieldLeft, trackCampaign,
@@ -136,11 +138,10 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
 
   function register() {
     return whileBusy(async () => {
-      localStorage.removeItem('currPageId')
+      currentPage.remove()
       if (!await passesFlowGate()) return
       if (!isVelmont()) mixPanelService.trackEvent(`${campaign ?? 'Login Page - Login'} - Clicked Create an Account`)
-      void commonUtils.goToState(
-        'onboarding', {}, 'login', wanted, campaign ? undefined : { next_param: nextParams }, true)
+      void openPage('onboarding', { next_param: campaign ? undefined : nextParams }, { wayBack, reload: true })
       return true
     })
   }
@@ -178,7 +179,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (typeOfModal === TYPE_OF_MODAL.emailUpdateVerify) {
       modalService.open({
         templateUrl: templateUrls.emailUpdateVerificationPopup, controller: 'emailUpdateVerificationCtrl', size: 'MD',
-        resolve: { uid, token },
+        windowClass: '', resolve: { uid: uid!, token: token! },
       })
     }
     if (loginData) {

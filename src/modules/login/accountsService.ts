@@ -1,9 +1,10 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import type { RouteParams } from '@/core/routes'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { LoginResponse } from './loginResponse'
 import { endSession } from './session/endSession'
 
@@ -91,3 +92,4 @@ declare module '@/core/orvia' {
   }
 }
 Orvia.service('accountsService', (services) => new AccountsService(services))
+forgetWithMember({ forget: () => { Orvia.services.accountsService.getOrUpdateProfileData({}) } })

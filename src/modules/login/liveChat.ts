@@ -1,7 +1,8 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { translate } from '@/core/texts/texts'
 import { localChat } from './localChat'
 
@@ -27,7 +28,7 @@ declare global {
 }
 
 const OUT_OF_SIGHT = 99_999
-/** The widget lives as long as the page and remembers who chatted last. */
+/** The widget lives as long as the page, and knows the member by name. */
 let isNamed = false
 
 /** The widget, loaded once for the life of the page; without a key a small chat of our own stands in. */
@@ -56,10 +57,10 @@ function speak() {
 function introduceVisitor() {
   const { livechat } = window.$zopim!
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
-  if (!user && !isNamed) return
-  livechat.setName(user ? `${user.first_name} ${user.last_name}` : '')
-  livechat.setEmail(user?.email ?? '')
-  isNamed = !!user
+  if (!user) return
+  livechat.setName(`${user.first_name} ${user.last_name}`)
+  livechat.setEmail(user.email ?? '')
+  isNamed = true
 }
 
 function configure() {
@@ -104,6 +105,21 @@ export function endChat() {
   chat.hideAll()
   Orvia.services.mixPanelService.trackEvent('Deactivate Live Chat')
 }
+
+forgetWithMember({
+  survivesSwitch: true,
+  forget() {
+    const chat = window.$zopim?.livechat
+    if (!chat) return
+    if (isNamed) {
+      chat.setName('')
+      chat.setEmail('')
+      isNamed = false
+    }
+    chat.clearAll()
+    chat.hideAll()
+  },
+})
 
 export function hideDefaultChatButton() {
   const button = window.$zopim?.livechat?.button

@@ -3,14 +3,14 @@ import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { FORM_KEY } from './medications/prescriptionForm'
+import { keptForm } from './medications/prescriptionForm'
 import type { Choice } from './medicineRecords'
 
 const { BROOKHALE } = OV_CONSTANTS.THEME_NAME
@@ -25,11 +25,10 @@ export function MedicationsCtrl(
   }: Services, { params }: ScreenInputs,
 ) {
   // An edit that was left is over here.
-  localStorage.removeItem(FORM_KEY)
+  keptForm.remove()
 
   const filters = shallowReactive<Filters>({})
   const day = (date?: Moment) => date?.format(OV_CONSTANTS.ISO_DATE_FORMAT)
-  const hereAsWayBack = () => [router.globals.current.name, router.globals.params] as const
 
   const vm = reactive({
     filters,
@@ -55,7 +54,7 @@ export function MedicationsCtrl(
   watch(() => vm.cabinet.data, (found) => {
     void userInteractionService.openExplainerModal(OV_CONSTANTS.USER_INTERACTIONS.SHOW_MEDICINES_EXPLAINER_MODAL, {
       templateUrl: OV_CONSTANTS.templateUrls.listViewExplainerModal, controller: 'MedicationsExplainerModalCtrl',
-      size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { medicationsExist: found?.prescriptions.length ?? 0 },
+      resolve: { medicationsExist: found?.prescriptions.length ?? 0 },
     })
   }, { once: true })
 
@@ -72,9 +71,9 @@ export function MedicationsCtrl(
     for (const name of Object.keys(filters)) delete filters[name as keyof Filters]
   }
 
-  function addMedication() { void commonUtils.goToState('add_medicine', {}, ...hereAsWayBack()) }
+  function addMedication() { void openPage('add_medicine') }
   function goToDetails(memberPharmaceuticalId: number) {
-    void commonUtils.goToState('medication_details', { memberPharmaceuticalId }, ...hereAsWayBack())
+    void openPage('medication_details', { memberPharmaceuticalId })
   }
 
   async function confirmNoMedications() {

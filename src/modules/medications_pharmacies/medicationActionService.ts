@@ -13,15 +13,15 @@ export class MedicationActionService {
   } as const
 
   /** Closed once something has changed. */
-  openMedicationRefillModal = (memberPharmaceuticalId: number, name: string) => this.services.modalService.open<RefillOutcome>({
+  openMedicationRefillModal = (memberPharmaceuticalId: number, name: string) => this.services.modalService.open({
     templateUrl: templateUrls.medicationRefillModal, controller: 'MedicationRefillModalCtrl', size: 'SIZE_400',
-    windowClass: 'animate-bottom', resolve: { data: { name, memberPharmaceuticalId } },
+    resolve: { data: { name, memberPharmaceuticalId } },
   })
   refillPrescription = this.openMedicationRefillModal
 
-  openAddRefillModal = (memberPharmaceuticalId: number) => this.services.modalService.open<RefillOutcome>({
-    templateUrl: templateUrls.addMedicationRefillModal, controller: 'AddRefillModalCtrl', size: 'SIZE_400',
-    windowClass: 'animate-bottom', backdrop: 'static', resolve: { memberPharmaceuticalId },
+  openAddRefillModal = (memberPharmaceuticalId: number) => this.services.modalService.open({
+    templateUrl: templateUrls.addMedicationRefillModal, controller: 'AddRefillModalCtrl', size: 'SIZE_400', backdrop: 'static',
+    resolve: { memberPharmaceuticalId },
   })
 }
 

@@ -1,7 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import moment from '@/core/texts/moment'
 import type {
   DrugPriceComparison, DrugPriceQuery, FillDetails, FormularyDrug, MedicationCategory, MemberPharmaceutical, Pharmaceutical,
@@ -64,6 +63,3 @@ declare module '@/core/orvia' {
   interface Services { prescriptionService: PrescriptionService }
 }
 Orvia.service('prescriptionService', (services) => new PrescriptionService(services))
-
-/** The wizard keeps a half-filled form here. */
-forgetWithMember({ localKeys: ['prescription_form_data'] })

@@ -1,27 +1,29 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 import { openTileOnPhone } from './tiles/openTileOnPhone'
 
 const { CONNECT_MYCHART_MODAL_TEXT, LANDING_PAGE, MYCHART_DATATILE_STATE, TOASTS_TYPES } = OV_CONSTANTS
 
 /** Every way to a page of the patient portal leads through here: whether the member may open it, and is signed in there. */
-export function MyChartCtrl({ commonUtils, dynamicSettingsService, myChartUtils, profileService }: Services, { params }: ScreenInputs) {
+export function MyChartCtrl({ dynamicSettingsService, myChartUtils, profileService }: Services, { params }: ScreenInputs) {
   const { iframeKey, myChartError, tileState } = params as Record<string, string | undefined>
-  const newest = latest()
-  const goBack = () => void commonUtils.goBackToState(params.params, LANDING_PAGE, {}, {}, { location: 'replace' })
+  const here = whileHere()
+  const goBack = () => void leadBack(LANDING_PAGE, {}, { replace: true })
 
   async function open() {
     if (myChartError || !tileState || !iframeKey) return goBack()
-    await newest(Promise.all([profileService.getProfile(), dynamicSettingsService.clientFeatures()]))
+    await here(Promise.all([profileService.getProfile(), dynamicSettingsService.clientFeatures()]))
     if (Orvia.rootScope.mychartAllowedDataTiles?.[tileState] !== true) return refuse()
-    if (!await newest(isSignedIn())) return offerConnection()
+    if (!await here(isSignedIn())) return offerConnection()
     if (!Orvia.rootScope.IS_MOBILE) return leadOn(tileState, { iframeKey, referer: MYCHART_DATATILE_STATE })
     void openTileOnPhone(tileState)
     goBack()
@@ -39,7 +41,7 @@ export function MyChartCtrl({ commonUtils, dynamicSettingsService, myChartUtils,
     && (!myChartUtils.isMyChartAccessTokenExpired() || await myChartUtils.refreshMyChartAccessToken())
 
   function offerConnection() {
-    const { back = LANDING_PAGE, params: stateParams } = commonUtils.decodeParams(params.params)
+    const { back = LANDING_PAGE, params: stateParams } = readWayBack()
     return myChartUtils.openConnectMychartModal({ state: back, stateParams }, undefined, CONNECT_MYCHART_MODAL_TEXT.OPEN_DATATILE)
   }
 

@@ -1,18 +1,18 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { leaveForSite } from '@/core/native/leaveForSite'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
+import { leftForPortal } from '@/core/start/leftForPortal'
 import { handleMyChartErrorRedirection } from './portalReturn'
 import { getMyChartLanguage, requestAddress } from './requestAddress'
-
-const RETURN_TO = OV_CONSTANTS.LOCAL_STORAGE_KEYS.MYCHART_CONNECT_REDIRECT_URL
 
 /** The screen to go back to when the member gives up. */
 export interface BackRecord { state: string, stateParams?: RouteParams }
 
 /** In place of the page that asked for the portal, which would only ask again. */
 export function goBack(back?: BackRecord) {
-  if (back) void router.stateService.go(back.state, back.stateParams, { location: 'replace' })
+  if (back) void leaveFor(back.state, back.stateParams, { replace: true })
 }
 
 /** Leads to the portal's own sign-in, through the platform's server. */
@@ -21,9 +21,9 @@ export async function startConnection(request?: string, back?: BackRecord) {
   request ??= (await dynamicSettingsService.memberDynamicSettings()).client_mychart_integration_request_url
   const token = await commonUtils.encryptDataInRSA(appStorage.get<string>('auth_token') ?? '')
   const trip = requestAddress(request ?? '', location.href, token, await getMyChartLanguage())
-  localStorage.setItem(RETURN_TO, trip.returnTo)
+  leftForPortal.set(trip.returnTo)
   if (deviceService.isMobileApp) connectOnPhone(trip.address, back)
-  else location.assign(trip.address)
+  else await leaveForSite(trip.address)
 }
 
 function connectOnPhone(address: string, back?: BackRecord) {
@@ -34,8 +34,8 @@ function connectOnPhone(address: string, back?: BackRecord) {
     hasReturned = true
     profileService.clearProfileCache()
     dynamicSettingsService.clearMemberDynamicSettingsCache()
-    const target = returnAddress(url, localStorage.getItem(RETURN_TO))
-    localStorage.setItem(RETURN_TO, '')
+    const target = returnAddress(url, leftForPortal.get())
+    leftForPortal.set('')
     addEventListener('hashchange', () => {
       // Nothing else has changed in the address of the page that was left, but the portal is linked now.
       if (!router.globals.transition) void router.stateService.reload()
@@ -46,7 +46,7 @@ function connectOnPhone(address: string, back?: BackRecord) {
 }
 
 /** The page that the member left, marked to load anew, with the portal's error if there was one. */
-export function returnAddress(loading: string, stored: string | null): string {
+export function returnAddress(loading: string, stored?: string): string {
   const answer = new URLSearchParams(loading.split('?')[1])
   const target = answer.has('hasMyChartRedirectUrl') && stored ? stored : loading
   answer.delete('hasMyChartRedirectUrl')

@@ -46,7 +46,6 @@ export async function openConnectMychartModal(back?: BackRecord, request?: strin
   const { own, other } = texts[reason] ?? texts.any!
   await modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.connectMyChart, controller: 'ConnectMyChartCtrl',
-    size: OV_CONSTANTS.MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
     resolve: {
       back, request, names,
       paragraphs: (user?.is_original_user ? [own] : other).map((text) => translate(text, values)),
@@ -54,6 +53,7 @@ export async function openConnectMychartModal(back?: BackRecord, request?: strin
     },
   }).result.catch((reason) => {
     if (reason === 'backdrop click') void createMyChartMixPanelEvent('Clicked Backdrop')
-    goBack(back)
+    // Without one the session has ended.
+    if (reason) goBack(back)
   })
 }

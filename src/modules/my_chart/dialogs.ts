@@ -1,9 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { InfoModalButton } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import type { ModalInstance } from '@/shared/modal/modalService'
 import { startConnection } from './connect'
 import { createMyChartMixPanelEvent } from './myChartEvent'
 import { portalNames } from './portalNames'
@@ -12,7 +13,12 @@ const { images, MYCHART_MIXPANEL_TEXT, MYCHART_SUB_MIXPANEL } = OV_CONSTANTS
 const PRIMARY = 'orvia-btns__primary'
 const SECONDARY = 'orvia-btns__secondary'
 
-const connect = (request?: string) => { startConnection(request).catch(Orvia.services.commonUtils.captureException) }
+function connect(request?: string) {
+  startConnection(request).catch((error: unknown) => {
+    Orvia.services.commonUtils.captureException(error)
+    void openMyChartUnexpectedErrorModal()
+  })
+}
 
 /** Help through the chat, where there is one. */
 const support = (onClick = () => Orvia.services.loginFactory.liveChat()): InfoModalButton[] =>
@@ -42,7 +48,7 @@ export async function openMyChartDisconnectModal(request?: string) {
 }
 
 export function openMyChartNotConnectedErrorModal(request?: string) {
-  const modal = openInfoModal({
+  const modal: ModalInstance = openInfoModal({
     image: images.alerts,
     heading: translate('Not connected to MyChart'),
     paragraphs: [translate('You have not connected to MyChart yet. To pull your records into your app, please try again.')],
@@ -51,14 +57,17 @@ export function openMyChartNotConnectedErrorModal(request?: string) {
       ...support(),
     ],
   })
-  modal.result.catch(() => {})
 }
+
+let refusal: ModalInstance | undefined
+/** On the phone it stays open behind the portal's page, for as long as nothing else has come of that. */
+export const closeDemographicErrorModal = () => refusal?.dismiss()
 
 export async function openMyChartDemographicErrorModal(request?: string) {
   const names = await portalNames()
   const track = (action: string) => Orvia.services.mixPanelService.trackEvent(
     `${MYCHART_MIXPANEL_TEXT} - ${MYCHART_SUB_MIXPANEL.DEMOGRAPHIC_ERROR} - ${action}`)
-  openInfoModal({
+  refusal = openInfoModal({
     image: images.alerts,
     heading: translate('Your account couldn’t be verified'),
     paragraphs: [
@@ -74,16 +83,16 @@ export async function openMyChartDemographicErrorModal(request?: string) {
       },
       ...support(() => { track('Clicked Get Support'); Orvia.services.loginFactory.liveChat() }),
     ],
-  }).result.catch(() => {})
+  })
 }
 
 export async function openMyChartUnexpectedErrorModal(withSupport = false) {
   const names = await portalNames()
   const toSupport = () => {
-    void Orvia.services.commonUtils.goToState('support', {}, router.globals.current.name, plainParams(router.globals.params))
+    void openPage('support')
     modal.dismiss()
   }
-  const modal = openInfoModal({
+  const modal: ModalInstance = openInfoModal({
     image: images.alerts,
     heading: translate('An unexpected error occurred'),
     paragraphs: [withSupport
@@ -93,5 +102,4 @@ export async function openMyChartUnexpectedErrorModal(withSupport = false) {
       ? { text: translate('Contact Support'), class: PRIMARY, onClick: toSupport }
       : { text: translate('Okay'), class: PRIMARY, onClick: () => modal.dismiss() }],
   })
-  modal.result.catch(() => {})
 }

@@ -1,6 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { sameSession } from '@/core/storage/sameSession'
 import { openConnectMychartModal } from './connectDialog'
 import {
   openMyChartDemographicErrorModal, openMyChartDisconnectModal, openMyChartNotConnectedErrorModal,
@@ -20,11 +19,10 @@ function isMyChartAccessTokenExpired() {
 }
 
 async function refreshMyChartAccessToken() {
-  const isStillHere = sameSession()
   try {
     const { access_token, access_token_expiry } = await Orvia.services.profileService.myChartRefreshAccessToken()
-    if (isStillHere()) Object.assign(link() ?? {}, { access_token, access_token_expiry })
-    return isStillHere()
+    Object.assign(link() ?? {}, { access_token, access_token_expiry })
+    return true
   } catch {
     return false
   }

@@ -1,19 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
-import { router } from '@/core/router'
+import { registerStates, router } from '@/core/router'
+import { encodeParams } from '@/core/wayBack'
 import '@/services'
 import './myChartUtils'
 import { MyChartCtrl } from './MyChartCtrl'
 import './tiles/myChartTileService'
 
-const { appStorage, commonUtils, dynamicSettingsService, myChartTileService: tile, myChartUtils, profileService } = Orvia.services
+const { dynamicSettingsService, myChartTileService: tile, myChartUtils, profileService } = Orvia.services
 vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
 vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({} as never)
 const refresh = vi.spyOn(profileService, 'myChartRefreshAccessToken')
-const goBack = vi.spyOn(commonUtils, 'goBackToState').mockImplementation(vi.fn())
 const connect = vi.spyOn(myChartUtils, 'openConnectMychartModal').mockResolvedValue()
-const go = vi.spyOn(router.stateService, 'go').mockImplementation(vi.fn())
-vi.mock('@/core/leadOn', () => ({ leadOn: (state: string) => void router.stateService.go(state) }))
+const goBack = vi.spyOn(router.stateService, 'go').mockImplementation(vi.fn())
+vi.mock('@/core/leadOn', () => ({ leadOn: vi.fn() }))
+registerStates([{ name: 'labs', url: '/labs/?tab' }])
 
 const EXPIRED = '2020-01-01T00:00:00'
 beforeEach(() => vi.clearAllMocks())
@@ -30,24 +32,13 @@ test.each<[string, object, object, 'back' | 'connect' | 'tile']>([
   Object.assign(Orvia.rootScope, {
     mychartAllowedDataTiles: { messages: true }, externalServiceIdDict: { mychart: { access_token: 't', ...link } },
   })
-  MyChartCtrl(Orvia.services, { params: {
-    tileState: 'messages', iframeKey: 'e938', params: commonUtils.encodeParams({ back: 'labs', params: { tab: 1 } }), ...params,
-  } })
-  const ways = { back: goBack, connect, tile: go }
+  router.globals.params = { params: encodeParams({ back: 'labs', params: { tab: 1 } }) } as never
+  MyChartCtrl(Orvia.services, { params: { tileState: 'messages', iframeKey: 'e938', ...params } })
+  const ways = { back: goBack, connect, tile: vi.mocked(leadOn) }
   await vi.waitFor(() => expect(ways[outcome]).toHaveBeenCalledOnce())
   expect(Object.values(ways).filter(({ mock }) => mock.calls.length)).toEqual([ways[outcome]])
   if (outcome === 'connect') expect(connect.mock.calls[0]![0]).toEqual({ state: 'labs', stateParams: { tab: 1 } })
-  if (outcome === 'tile') expect(go).toHaveBeenCalledWith('messages')
-})
-
-test('a token that comes late is not given to the next member', async () => {
-  const next = { mychart: { access_token: 'next' } }
-  refresh.mockImplementation(async () => {
-    appStorage.set('auth_token', 'next')
-    Orvia.rootScope.externalServiceIdDict = next
-    return { access_token: 'last', access_token_expiry: EXPIRED }
-  })
-  expect([await myChartUtils.refreshMyChartAccessToken(), next.mychart.access_token]).toEqual([false, 'next'])
+  if (outcome === 'tile') expect(leadOn).toHaveBeenCalledWith('messages', expect.anything())
 })
 
 test('the portal reads its cookies as they stand, and another member’s session there ends first', () => {

@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { removeAddressKeys } from '@/shared/modal/removeAddressKeys'
-import { openMyChartDemographicErrorModal, openMyChartUnexpectedErrorModal } from './dialogs'
+import { closeDemographicErrorModal, openMyChartDemographicErrorModal, openMyChartUnexpectedErrorModal } from './dialogs'
 
 interface PortalError { demographic_error?: boolean, unauthorized?: boolean, token_error?: boolean, error?: boolean }
 
@@ -11,6 +11,7 @@ const LAST = 300_000
 
 /** Acts on the error that the portal left in the address. Without one, a new member may have come to the family. */
 export function handleMyChartErrorRedirection(address = location.href) {
+  closeDemographicErrorModal()
   const text = new URLSearchParams(address.split('?')[1]).get('myChartError')
   if (!text) return void setTimeout(lookForNewMember, FIRST)
   // Once the page has read it, so that a reload doesn't tell of it again.

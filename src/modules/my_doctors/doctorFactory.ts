@@ -1,7 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { inTab } from '@/core/storage/stored'
 import { updateipCookieData } from '@/shared/commonUtils/device/updateipCookieData'
-import { updateLocalStorageData } from '@/shared/commonUtils/device/updateLocalStorageData'
 import { getCurrentLanguageCode } from '@/shared/commonUtils/language/getCurrentLanguageCode'
 import { getDoctorName } from '@/shared/commonUtils/text/getDoctorName'
 import type { WithPhysician } from '@/shared/commonUtils/text/getDoctorName'
@@ -9,6 +11,7 @@ import type { RadiusChoice } from '@/shared/filters/location/locationSelection'
 
 const words = () => OV_CONSTANTS[getCurrentLanguageCode()]
 const DEFAULT_RADIUS = 3
+const prescription = inTab<object>('prescription_form_data')
 
 const doctorFactory = {
   getDoctorName: (id: number | string, records: WithPhysician[]): string => getDoctorName(id, records) ?? '',
@@ -18,9 +21,8 @@ const doctorFactory = {
 
   /** Notes a new provider in the half-filled form that waits for one; `form` is the state of its screen. */
   updateDoctorCookieData(form: string, doctorId: number) {
-    if (form === 'add_prescription' && localStorage.getItem('prescription_form_data')) {
-      updateLocalStorageData('prescription_form_data', 'doctor', doctorId)
-    }
+    const kept = prescription.get()
+    if (form === 'add_prescription' && kept) prescription.set({ ...kept, doctor: doctorId })
     const key = { add_encounter: 'encounters_form_data', add_procedure: 'add_procedure_form_data' }[form]
     if (key && Orvia.services.appStorage.get(key)) updateipCookieData(key, 'physician', doctorId)
   },
@@ -36,3 +38,14 @@ declare module '@/core/orvia' {
   interface Services { doctorFactory: typeof doctorFactory }
 }
 Orvia.service('doctorFactory', () => doctorFactory)
+
+/** Other screens hand values over to these forms through their states. */
+const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']
+forgetWithMember({
+  forget() {
+    for (const name of FORMS) {
+      const { data = {} } = router.stateRegistry.get(name)!
+      for (const key of Object.keys(data)) data[key] = null
+    }
+  },
+})

@@ -64,7 +64,7 @@ test('without the search’s detail there is no page, without the platform’s t
   answers['v1.1/api/member/practices/BAY'] = { id: 38, name: 'Bayside' }
   search.mockResolvedValue(null)
   await expect(doctorsService.facilityDetailPssHybrid('BAY', {}, [{}])).rejects.toThrow()
-  expect(go).toHaveBeenCalledWith('page_not_found', {}, { location: 'replace' })
+  expect(go).toHaveBeenCalledWith('page_not_found', {}, expect.objectContaining({ location: 'replace' }))
 })
 
 test('a search is kept for whoever comes back from a profile, until something has changed', async () => {

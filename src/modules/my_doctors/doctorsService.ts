@@ -1,6 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { PssClient, PssPosition } from '@/modules/find_care/provider_search/records'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
 import type { AppointmentSlot, SlotQuery } from './appointments/appointmentSlot'
@@ -36,16 +38,19 @@ export class DoctorsService extends RecordConnections {
     key: 'doctor_specialities' | 'popular_specialities' | 'provider_sub_types' | 'provider_filters', cache = false, params = {},
   ) => this.services.cacheService.cacheApiCall<T>(endpoints[key], endpoints[key], SERVICE_CACHE_TIME[key], cache, params)
 
-  /** Searches that were answered before know nothing of the change. */
-  async #change<T>(request: Promise<T>) {
-    const answer = await request
-    this.services.Divurodarez.emptyHttpCache()
-    return answer
+  #underWay: Promise<unknown> = Promise.resolve()
+  /** Searches that were answered before know nothing of it, and those that are asked for meanwhile wait. */
+  #change<T>(request: Promise<T>): Promise<T> {
+    const ended = request.finally(() => this.services.Divurodarez.emptyHttpCache())
+    this.#underWay = ended.catch(() => {})
+    return ended
   }
+  forget() { this.#underWay = Promise.resolve() }
 
   // Searches
 
   async doctorSearch(params: DoctorSearchParams) {
+    await this.#underWay
     if (params.page === 1 && !PROFILES.includes(Orvia.rootScope.fromState?.name ?? '')) {
       this.services.Divurodarez.emptyHttpCache()
     }
@@ -54,6 +59,11 @@ export class DoctorsService extends RecordConnections {
   /** The member's own providers. */
   getAssociatedDoctors = (params: DoctorSearchParams & { content?: string } = {}) =>
     this.doctorSearch({ ...params, physician_data_only: true, show_associated_providers: true })
+  /** Of the member's own, for when the answer to a new entry is lost. */
+  findOwn = async <Entry extends ProviderRecord | FacilityRecord>(params: DoctorSearchParams, fits: (entry: Entry) => boolean) => {
+    const { results } = await this.doctorSearch({ ...params, show_associated_providers: true })
+    return results.map(({ result_object }) => result_object as Entry).find(fits)
+  }
   doctorTypeAheadSearchNew = (params: DoctorSearchParams & { content: string }) =>
     this.#part(endpoints.doctor_type_ahead_new).get<ProviderSuggestions>(params)
   getAllDoctors = () => this.#one(endpoints.doctor_all).get<ProviderRecord[]>()
@@ -65,34 +75,44 @@ export class DoctorsService extends RecordConnections {
 
   doctorProfile = (id: number | string, params: ProviderDetailParams = {}) =>
     this.#one(endpoints.doctor.base, id).get<ProviderRecord>(params)
-  addDoctor = addsProvider((body: DoctorForm) => this.#change(this.#part(endpoints.doctor_add).post<ProviderRecord>(body)))
+  addDoctor = addsProvider((body: DoctorForm) => this.#change(this.#one(endpoints.doctor_add).post<ProviderRecord>(body)))
   editDoctor = (id: number, body: DoctorForm) =>
-    this.#change(this.#part(endpoints.doctor.base, id).put<ProviderRecord>(body))
-  deleteDoctor = (id: number) => this.#change(this.#part(endpoints.doctor.base, id).remove())
-  undeleteDoctor = (id: number) => this.#change(this.#part(endpoints.doctor.base, id, endpoints.doctor.undelete).put({}))
+    this.#change(this.#one(endpoints.doctor.base, id).put<ProviderRecord>(body))
+  deleteDoctor = (id: number) => this.#change(this.#one(endpoints.doctor.base, id).remove())
+  undeleteDoctor = (id: number) => this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.undelete).put({}))
   doctorFavoriteToggle = addsProvider((id: number) =>
-    this.#change(this.#part(endpoints.doctor.base, id, endpoints.doctor.favorite).post<Marked>({})))
+    this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.favorite).post<Marked>({})))
   doctorPCPToggle = addsProvider((id: number) =>
-    this.#change(this.#part(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
+    this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
+
+  /**
+   * The platform only turns a mark over, so we look first: the answer to an earlier try may have been lost, or another window
+   * may have been quicker.
+   */
+  mark = (id: number, mark: 'favorite' | 'pcp', isOn: boolean, isFacility = false): Promise<Marked> => this.#change((async () => {
+    const record = await this.#part(isFacility ? endpoints.facility.base : endpoints.doctor.base, id).get<ProviderRecord>()
+    if (!!record[mark] === isOn) return {}
+    return isFacility ? this.facilityFavoriteToggle(id) : mark === 'pcp' ? this.doctorPCPToggle(id) : this.doctorFavoriteToggle(id)
+  })())
 
   // Facilities and places
 
   facilityDetail = (id: number | string, params: ProviderDetailParams = {}) =>
     this.#one(endpoints.facility.base, id).get<FacilityRecord>(params)
   addFacility = addsProvider((body: FacilityForm) =>
-    this.#change(this.#part(endpoints.facility.base).post<FacilityRecord>(body)))
+    this.#change(this.#one(endpoints.facility.base).post<FacilityRecord>(body)))
   editFacility = (id: number, body: FacilityForm) =>
-    this.#change(this.#part(endpoints.facility.base, id).put<FacilityRecord>(body))
-  deleteFacility = (id: number) => this.#change(this.#part(endpoints.facility.base, id).remove())
+    this.#change(this.#one(endpoints.facility.base, id).put<FacilityRecord>(body))
+  deleteFacility = (id: number) => this.#change(this.#one(endpoints.facility.base, id).remove())
   undeleteFacility = (id: number) =>
-    this.#change(this.#part(endpoints.facility.base, id, endpoints.doctor.undelete).put({}))
+    this.#change(this.#one(endpoints.facility.base, id, endpoints.doctor.undelete).put({}))
   facilityFavoriteToggle = addsProvider((id: number) =>
-    this.#change(this.#part(endpoints.facility.base, id, endpoints.facility.favorite).post<Marked>({})))
+    this.#change(this.#one(endpoints.facility.base, id, endpoints.facility.favorite).post<Marked>({})))
 
   locationDetail = (id: number | string, params: Position = {}) =>
     this.#one(endpoints.place_detail.base, id).get<PlaceDetail>(params)
   toggleLocationFavorite = (id: number | string) =>
-    this.#part(endpoints.place_detail.base, id, endpoints.place_detail.favorite).put({})
+    this.#one(endpoints.place_detail.base, id, endpoints.place_detail.favorite).put({})
 
   // Details that both search engines know something about
 
@@ -121,7 +141,7 @@ export class DoctorsService extends RecordConnections {
     if (found.status === 'rejected' || !found.value) {
       // Whoever has left the profile meanwhile stays where they are.
       if (router.globals.successfulTransitions.peekTail() === page) {
-        void router.stateService.go('page_not_found', {}, { location: 'replace' })
+        void leaveFor('page_not_found', {}, { replace: true })
       }
       throw found.status === 'rejected' ? found.reason : new Error('The search has no such provider.')
     }
@@ -157,11 +177,12 @@ export class DoctorsService extends RecordConnections {
   checkInsuranceCoverage = (params: ProviderId & { insurance: number | string }) =>
     this.#part(endpoints.check_coverage).get<Coverage>(params)
   /** Answers with the partner's page, where the member is then signed in. */
-  clientSSOLogin = () => this.#part(endpoints.client_sso_login).post<{ redirection_url: string }>()
-  submitPhysicianAffidavit = (body: object) => this.#part(endpoints.physician_affidavit).post(body)
+  clientSSOLogin = () => this.#part(endpoints.client_sso_login).ask<{ redirection_url: string }>()
+  submitPhysicianAffidavit = (body: object) => this.#one(endpoints.physician_affidavit).post(body)
 }
 
 declare module '@/core/orvia' {
   interface Services { doctorsService: DoctorsService }
 }
 Orvia.service('doctorsService', (services) => new DoctorsService(services))
+forgetWithMember({ forget: () => Orvia.services.doctorsService.forget() })

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import '@/services'
 import type { KinfoldSectionPermissions } from '@/modules/kinfold/sectionPermissions'
 import '@/shared/commonUtils/later'
@@ -33,7 +34,7 @@ test.each<[string, MrcStatus, isPractice: boolean, all: keyof typeof BUTTONS | u
   expect([buttons(true), buttons(false)]).toEqual([all, reader].map((name) => name ? [BUTTONS[name]] : []))
 })
 
-const go = vi.spyOn(commonUtils, 'goToState').mockResolvedValue(undefined as never)
+const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
 const release = vi.spyOn(commonUtils, 'openMedicalRecordModal').mockReturnValue(undefined)
 const unsupported = vi.spyOn(commonUtils, 'openUnsupportedOrUnknownPortalModal').mockReturnValue(undefined as never)
 beforeEach(() => { vi.clearAllMocks() })
@@ -45,7 +46,7 @@ const press = (button: keyof typeof BUTTONS, given: Partial<MrcStatus>, isShared
 test('a lab’s credentials are those of its organisation', () => {
   press('ADD_LOGIN_CREDENTIALS', { parent_organization: 3 })
   press('VIEW_CONNECTIONS', { is_lab: true })
-  expect(go.mock.calls.map(([state, params]) => [state, params])).toEqual([
+  expect(go.mock.calls.map(([state, params]) => [state, params])).toMatchObject([
     ['portal_doctors_list', { providerId: 3, isFacility: true }], ['medical_connection_list', { tab: 'labs' }],
   ])
 })

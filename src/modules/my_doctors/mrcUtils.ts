@@ -1,13 +1,13 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { RouteParams } from '@/core/routes'
 import type { KinfoldSectionPermissions } from '@/modules/kinfold/sectionPermissions'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { MrcStatus } from './recordConnections'
 
 const {
-  ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, CONNECT_MYCHART_MODAL_TEXT, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS], MODAL_SIZE,
+  ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, CONNECT_MYCHART_MODAL_TEXT, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS],
   MRC_STATUS, templateUrls,
 } = OV_CONSTANTS
 
@@ -44,28 +44,21 @@ function getMRCButtonText(
   return name ? [words()[name]] : []
 }
 
-/** Opens a screen, and leaves it the way back to the current one. */
-function lead(state: string, own: RouteParams, extras?: Record<string, string>) {
-  const { current, params } = router.globals
-  void Orvia.services.commonUtils.goToState(state, own, current.name, params, extras)
-}
-
 /** Answers with the dialog that it has opened, so that the screen can wait for its end. */
 function openGetMedicalRecordsButton(
   button: RecordsButton, { is_practice: isFacility = false, result_object }: ProviderResult, status: MrcStatus,
   isDataShared: boolean, offersSharing: boolean, needsCommitmentForm: boolean,
-): ModalInstance<void> | undefined {
+): ModalInstance | undefined {
   const { commonUtils } = Orvia.services
   const { ADD_LOGIN_CREDENTIALS, GET_MEDICAL_RECORDS } = MRC_STATUS.en
   const providerId = (isFacility && status.parent_organization) || result_object.id
   const { current, params } = router.globals
 
   if (button.status === ADD_LOGIN_CREDENTIALS.status) {
-    const state = current.name!
-    return void lead('portal_doctors_list', { providerId, isFacility }, { successState: state, finalSuccessState: state })
+    return void openPage('portal_doctors_list', { providerId, isFacility }, { waits: true })
   }
   if (button.status !== GET_MEDICAL_RECORDS.status) {
-    return void lead('medical_connection_list', { tab: isFacility && status.is_lab ? LABS : PROVIDERS })
+    return void openPage('medical_connection_list', { tab: isFacility && status.is_lab ? LABS : PROVIDERS })
   }
   if (status.is_mychart_enabled) return void connectMyChart(needsCommitmentForm, !isDataShared && offersSharing)
 
@@ -79,8 +72,8 @@ function openGetMedicalRecordsButton(
 
 /** What the client asks for comes before its portal. */
 function connectMyChart(needsCommitmentForm: boolean, needsDataSharing: boolean): void {
-  if (needsCommitmentForm) lead('client_authorization', { showMyChartConnect: true, showDataSharing: needsDataSharing })
-  else if (needsDataSharing) lead('client_data_sharing', { showMyChartConnect: true })
+  if (needsCommitmentForm) void openPage('client_authorization', { showMyChartConnect: true, showDataSharing: needsDataSharing })
+  else if (needsDataSharing) void openPage('client_data_sharing', { showMyChartConnect: true })
   else {
     const { GET_MEDICAL_RECORD } = CONNECT_MYCHART_MODAL_TEXT
     void Orvia.services.myChartUtils.openConnectMychartModal(undefined, undefined, GET_MEDICAL_RECORD)
@@ -109,8 +102,8 @@ async function initiateConnectionHubFlow({ connection_hub_id }: Hub) {
   ])
   const portal = mychart?.mychart_org_name?.long_version || `${client_info?.display_name ?? ''} Patient Portal`.trim()
   modalService.open({
-    templateUrl: templateUrls.connectMyChart, controller: 'ConnectionHubCtrl', size: MODAL_SIZE.SIZE_414,
-    windowClass: 'animate-bottom', backdrop: 'static', resolve: { connection_hub_id, portal },
+    templateUrl: templateUrls.connectMyChart, controller: 'ConnectionHubCtrl', backdrop: 'static',
+    resolve: { connection_hub_id, portal },
   })
 }
 

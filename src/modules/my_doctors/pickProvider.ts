@@ -1,41 +1,43 @@
 import { mayChange } from '@/core/guard/mayChange'
-import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
-import type { ProviderUser } from './providerRecords'
+import { leadBack } from '@/core/openPage'
+import { encodeWayBack, levelBefore, startOfFlow } from '@/core/wayBack'
+import type { BackParams } from '@/core/wayBack'
 
 /** Screens that open a search to have a provider picked. */
 const WAITING = [
   'clinical_summary', 'quiz_base', 'journey_quiz_questions', 'medication_details', 'medications', 'add_medicine', 'care_need_detail',
   'care_need_detail_page',
 ]
-/** Only their way back knows which of them it was. */
-const OF_MANY = ['quiz_base', 'journey_quiz_questions', 'care_need_detail_page']
 
 /** `wayBack` is the search's own: it names the screen that waits. */
-export function pickProvider({ commonUtils }: Services, wayBack: unknown) {
-  const record = commonUtils.decodeParams(wayBack)
-  const { successState: state = '' } = record
-  // The search may have been left for the one that comes before writing a provider down.
-  const flow = commonUtils.findFinalSuccessState(record)
-  const entrance = (flow.state && flow.previousParams) ?? wayBack
-  const { careNeedId, fromModal, fromTo, memberPharmaceuticalId, typeOfModal } = commonUtils.decodeParams(entrance)
-  const asks = ['clinical_summary', 'care_need_detail_page'].includes(state)
-
-  /** The screen goes on with the provider filled in. */
-  function hand(physician: { id: number, user: ProviderUser }) {
-    const doctorData = { physician }
-    if (OF_MANY.includes(state)) {
-      return void commonUtils.goBackToState(entrance, 'doctors_list', {}, {
-        doctorData, typeOfModal, newDoctorAdded: physician.id, ...asks && { isShowModal: true },
-      })
-    }
-    const { current, params } = router.globals
-    const isMedicine = state === 'medication_details'
-    void commonUtils.goToState(
-      state, careNeedId ? { careNeedId } : isMedicine ? { memberPharmaceuticalId } : {}, current.name, { ...plainParams(params), fromTo, fromModal },
-      { doctorData, typeOfModal, ...isMedicine && { editMedicationModal: true }, ...asks && { isShowModal: true } })
+export function pickProvider(wayBack: BackParams) {
+  const { successState = '' } = wayBack
+  const isPicking = mayChange('doctors') && WAITING.includes(successState)
+  return {
+    isPicking, isForQuiz: isPicking && successState === 'journey_quiz_questions',
+    // The search may have been left for the one that comes before writing a provider down.
+    hand: (provider: Picked) => handProvider(provider, startOfFlow(wayBack) ?? wayBack),
   }
+}
 
-  const isPicking = mayChange('doctors') && WAITING.includes(state)
-  return { isPicking, isForQuiz: isPicking && state === 'journey_quiz_questions', hand }
+interface Picked { id: number, user: { full_name: string } }
+
+/** The screen that waits opens again as it was left, and finds the provider in its way back. */
+export function handProvider({ id, user: { full_name } }: Picked, waiting: BackParams) {
+  const { back, fromModal, fromTo, params } = waiting
+  const wayBack = { ...levelBefore(waiting), doctorData: { physician: { id, user: { full_name } } }, fromModal, fromTo }
+  void leadBack('doctors_list', {}, {
+    to: { back, params: { ...params, params: encodeWayBack(wayBack) } },
+    with: back === 'care_need_detail_page' ? { isShowModal: true } : {},
+  })
+}
+
+declare module '@/core/wayBack' {
+  interface BackParams {
+    /** Whom the member has just picked or written down. */
+    doctorData?: { physician: Picked }
+    /** The form that waits for them, and what it was opened from. */
+    fromTo?: string
+    fromModal?: string | null
+  }
 }

@@ -22,6 +22,11 @@ export const PORTAL_LISTS = [
 ] as const
 export type PortalDoctorList = Record<typeof PORTAL_LISTS[number], Portal[]>
 
+/** Portals, and practices whose portal nobody knows, have numbers of their own: only with the list is one unique. */
+export const portalRows = (lists: PortalDoctorList) =>
+  PORTAL_LISTS.flatMap((list) => lists[list].map((portal) => ({ key: `${list} ${portal.id}`, list, portal })))
+export type PortalRow = ReturnType<typeof portalRows>[0]
+
 /** A portal that waits for the member's credentials. */
 export interface PortalEntry {
   /** Of the portal, or of the practice when that has no known portal. */

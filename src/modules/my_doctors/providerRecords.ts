@@ -242,11 +242,12 @@ export interface ProviderSuggestions {
   }[]
 }
 
-/** A provider who practises at a place. */
+/** Who practises at a facility, as its profile lists them. */
+export interface NearbyProvider { id: number, name: string, specialities: string, image?: string }
+
+/** Who gives vaccinations at a place. */
 export interface LocationProvider {
   id: number
-  full_name?: string
-  speciality?: string
   profile_photo?: string
   practice_location_id?: number
   vaccine_location_settings?: VaccineLocationSettings

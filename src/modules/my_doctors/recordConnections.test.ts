@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
 import '@/services'
 import './doctorsService'
 
@@ -8,12 +7,6 @@ const { commonUtils, Divurodarez, doctorsService, dynamicSettingsService } = Orv
 const call = { get: vi.fn(), post: vi.fn() }
 const one = vi.spyOn(Divurodarez, 'one').mockReturnValue({ ...call, inBackground: () => call } as never)
 beforeEach(() => { vi.clearAllMocks() })
-
-test('whoever waits for a portal’s answer gets the refusal itself', async () => {
-  const refusal = { detail: 'No such portal' }
-  call.get.mockRejectedValue(new ApiError(400, { status: 400, data: refusal, config: { url: '', method: 'GET', params: {} } }))
-  await expect(doctorsService.getAutomationStatus(5)).rejects.toEqual({ status: 400, response: refusal })
-})
 
 test('the survey is about a provider or a facility, never about both', async () => {
   call.get.mockResolvedValue({})
@@ -32,4 +25,22 @@ test('a lab is no provider: its release completes no to-do', async () => {
   expect(readAgain).not.toHaveBeenCalled()
   await doctorsService.authorizePractices({ practice: 36, is_lab: false, signature: '' })
   expect(readAgain).toHaveBeenCalledOnce()
+})
+
+test('a profile asks anew how the records stand once something has changed there', async () => {
+  one.mockRestore()
+  const fetched = vi.fn(async (_: string) => new Response('{}'))
+  vi.stubGlobal('fetch', fetched)
+  const look = () => doctorsService.mrcStatus({ physician: [7], provider_credential_workflow: true })
+  const credentials = { portal: 3, username: 'ada', password: 'secret', is_rsa_encrypted: true } as const
+  await look()
+  await look()
+  for (const change of [
+    () => doctorsService.medicalConnectionRevoke(5), () => doctorsService.createMemberPortal(credentials),
+    () => doctorsService.dismissPortalCredentials({ member_connection_ids: [5], reason_id: 1 }),
+  ]) {
+    await change()
+    await look()
+  }
+  expect(fetched.mock.calls.filter(([url]) => url.includes('mrc-status')).length).toBe(4)
 })

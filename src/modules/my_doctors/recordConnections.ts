@@ -1,6 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import type {
   AutomationStatus, PortalCredentials, PortalDoctorList, PortalEntry, RefusalSurvey, RemovalReason, StoredCredentials,
 } from './portals'
@@ -151,15 +150,14 @@ export const providerIdOf = (id: number, isFacility?: boolean): ProviderId =>
 
 const { APIUrls: { endpoints }, ONBOARDING_TODOS } = OV_CONSTANTS
 
-/** The callers of some calls read the body of a refusal where others read the whole answer. */
-const rejectWithBody = ({ status, response }: ApiError): never => { throw { status, response: response.data } }
-
 /** The part of `doctorsService` that obtains a member's records from providers and their portals. */
 export class RecordConnections {
   constructor(protected services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   /** For a part of a page or a form, which says so itself when it fails. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
+  /** `mrcStatus` is asked for anew then. */
+  #change = <T>(request: Promise<T>) => request.finally(() => this.services.Divurodarez.emptyHttpCache())
 
   // What is connected
 
@@ -171,21 +169,21 @@ export class RecordConnections {
     this.#one(endpoints.medical_connection_detail.base, id).get<MedicalRecordConnectionDetail>()
   medicalConnectionRevoke(id: number) {
     const { base, revoke } = endpoints.medical_connection_detail
-    return this.#part(base, id, revoke).post({})
+    return this.#change(this.#one(base, id, revoke).post({}))
   }
   getConnectionRemovalReasons = () => this.#part(endpoints.medical_connection_remove_reasons).get<RemovalReason[]>()
   dismissPortalCredentials = (body: { member_connection_ids: number[], reason_id: number, other?: string }) =>
-    this.#part(endpoints.dismiss_member_connection).post(body)
+    this.#change(this.#one(endpoints.dismiss_member_connection).post(body))
 
   // Releases
 
   getDoctorAuthDetails = (params: { physician_id: number[], hide_unsupported_locations: true }) =>
-    this.#one(endpoints.doctor_authorization_detail).get<AuthorizableProvider[]>(params)
-  getFacilityAuthDetails = (id: number) => this.#one(endpoints.practice_connection_status, id).get<AuthorizableFacility>()
+    this.#part(endpoints.doctor_authorization_detail).get<AuthorizableProvider[]>(params)
+  getFacilityAuthDetails = (id: number) => this.#part(endpoints.practice_connection_status, id).get<AuthorizableFacility>()
   authorizeLocations = (release: LocationsRelease) =>
-    this.#addProvider(() => this.#part(endpoints.authorize_location).post<ReleaseReply>(release))
+    this.#addProvider(() => this.#change(this.#one(endpoints.authorize_location).post<ReleaseReply>(release)))
   authorizePractices = (release: PracticeRelease) =>
-    this.#addProvider(() => this.#part(endpoints.authorize_practice).post<ReleaseReply>(release), !release.is_lab)
+    this.#addProvider(() => this.#change(this.#one(endpoints.authorize_practice).post<ReleaseReply>(release)), !release.is_lab)
   #addProvider = (sign: () => Promise<ReleaseReply>, isProvider = true) => this.services.onboardingService
     .checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, sign, () => isProvider)()
 
@@ -193,21 +191,21 @@ export class RecordConnections {
 
   getPortalDoctorList = (params: Partial<ProviderId> & { connection_list?: number[] } = {}) =>
     this.#part(endpoints.portal_doctor_list).get<PortalDoctorList>(params)
-  markPortalSeen = (ids: number[]) => this.#part(endpoints.mark_portal_seen).post({ portal_id_list: ids })
+  markPortalSeen = (ids: number[]) => this.#one(endpoints.mark_portal_seen).post({ portal_id_list: ids })
   /** The first entry is the portal to fill in. */
   getPortalList = (params: Partial<ProviderId> & { connection_list?: number[], new_workflow: true }) =>
-    this.#one(endpoints.portal_list).get<PortalEntry[]>(params)
-  createMemberPortal = (body: PortalCredentials) => this.#part(endpoints.member_portal).post<StoredCredentials>(body)
+    this.#part(endpoints.portal_list).get<PortalEntry[]>(params)
+  createMemberPortal = (body: PortalCredentials) => this.#change(this.#one(endpoints.member_portal).post<StoredCredentials>(body))
   updateMemberPortal = (id: number, body: PortalCredentials) =>
-    this.#part(endpoints.member_portal, id).put<StoredCredentials>(body)
+    this.#change(this.#one(endpoints.member_portal, id).put<StoredCredentials>(body))
   createProviderCredentials = (body: PortalCredentials) =>
-    this.#part(endpoints.provider_credentials).post<StoredCredentials>(body)
+    this.#change(this.#one(endpoints.provider_credentials).post<StoredCredentials>(body))
   addUserSuggestedUrl = (body: { user_suggested_portal_url: string, practice: number }) =>
-    this.#part(endpoints.suggest_unknown_portal_url).post(body)
+    this.#one(endpoints.suggest_unknown_portal_url).post(body)
   getAutomationStatus = (id: number) =>
-    this.#part(endpoints.mrc_automation_status_check, id).get<AutomationStatus>().catch(rejectWithBody)
+    this.#change(this.#part(endpoints.mrc_automation_status_check, id).get<AutomationStatus>())
   memberConnectionInterest = (body: { notification_status: number } & ProviderId) =>
-    this.#part(endpoints.member_connection_interest).post(body).catch(rejectWithBody)
+    this.#one(endpoints.member_connection_interest).post(body)
 
   // Why members don't connect
 
@@ -215,14 +213,14 @@ export class RecordConnections {
     this.#part(endpoints.medical_record_connection_refusal_survey, survey).get<RefusalSurvey>(providerIdOf(id, isFacility))
   submitConnectionRefusalSurvey = (
     survey: string, body: { survey_answers: { answer: number, extra_info?: string }[] } & ProviderId,
-  ) => this.#part(endpoints.medical_record_connection_refusal_survey, survey).put(body)
+  ) => this.#one(endpoints.medical_record_connection_refusal_survey, survey).put(body)
 
   // Signed releases that are sent to others
 
   medicalRecordAuthorizationShare = (body: AuthorizationShare) =>
-    this.#part(endpoints.medical_record_auth_document_share).post(body)
+    this.#one(endpoints.medical_record_auth_document_share).post(body)
   medicalDocumentShareDetail = (shareId: number) =>
     this.#one(endpoints.medical_record_auth_document_share, shareId).get<{ first_name: string, last_name: string }>()
   medicalRecordDocumentShareAccesscheck = (body: AuthorizationAccess) =>
-    this.#part(endpoints.medical_record_auth_share_access).post<{ authorization_pdf: string }>(body)
+    this.#one(endpoints.medical_record_auth_share_access).post<{ authorization_pdf: string }>(body)
 }

@@ -23,7 +23,7 @@ export async function vaccinationBooking(
   }
   return () => modalService.open({
     templateUrl: templateUrls.vaccineScheduleModal, controller: 'covidVaccineScheduleModalCtrl', size: MODAL_SIZE.SIZE_512,
-    windowClass: 'animate-bottom', backdrop: 'static', keyboard: false,
+    backdrop: 'static', keyboard: false,
     resolve: { extraData: { physicianId: provider.id, physicianProfilePic: provider.profile_photo, practiceLocation } },
   })
 }

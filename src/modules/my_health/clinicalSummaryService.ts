@@ -81,28 +81,28 @@ export class ClinicalSummaryService {
   getClinicalSummaryShareHistory = () => this.#one(endpoints.clinical_summary_share_history).get<ShareHistoryEntry[]>()
   /** `file_url` leads to the document of a download. */
   shareClinicalSummary = (body: ClinicalSummaryShareRequest) =>
-    this.#part(endpoints.clinical_summary_share).post<{ file_url?: string }>(body)
+    this.#one(endpoints.clinical_summary_share).post<{ file_url?: string }>(body)
   clinicalSummaryShareDetail = (shareId: number) =>
     this.#one(endpoints.clinical_summary_share, shareId).get<{ first_name: string, last_name: string }>()
   clinicalSummaryShareAccess = (body: { clinical_summary_share_id: number, clinical_summary_share_password: string }) =>
-    this.#part(endpoints.clinical_summary_share_access).post<{ clinical_summary_pdf: string }>(body)
+    this.#one(endpoints.clinical_summary_share_access).post<{ clinical_summary_pdf: string }>(body)
 
   // Adding
 
   getEncounterVisitChoices = (query?: object) => this.#part(endpoints.encounter_visit_choices).get<{ name: string }[]>(query)
-  addEncounters = (body: NewEncounter) => this.#part(endpoints.encounters_add).post(body)
+  addEncounters = (body: NewEncounter) => this.#one(endpoints.encounters_add).post(body)
   procedureTypeAhead = (query: { search_text: string }) =>
     this.#part(endpoints.procedure_type_ahead).get<{ id: number, name: string }[]>(query)
-  addProcedure = (body: NewProcedure) => this.#part(endpoints.add_procedure).post(body)
-  addVitals = (body: NewVitals) => this.#part(endpoints.vitals_add).post(body)
-  addPlanOfCare = (body: { name: string, text: string }) => this.#part(endpoints.plan_of_care_add).post(body)
+  addProcedure = (body: NewProcedure) => this.#one(endpoints.add_procedure).post(body)
+  addVitals = (body: NewVitals) => this.#one(endpoints.vitals_add).post(body)
+  addPlanOfCare = (body: { name: string, text: string }) => this.#one(endpoints.plan_of_care_add).post(body)
 
   getImmunizationChoices = (query: { include_categories: boolean } | { categories: number }) =>
     this.#part(endpoints.immunization_choices).get<ImmunizationChoice[]>(query)
   getArmChoices = () => this.#part(endpoints.arm_choices).get<Choice[]>().then(listOf)
-  addImmunization = (body: NewImmunization) => this.#part(endpoints.add_immunization).post(body)
+  addImmunization = (body: NewImmunization) => this.#one(endpoints.add_immunization).post(body)
   updateImmunizationDate = (id: number | string, body: Dose & { date: string }) =>
-    this.#part(endpoints.update_immunization, id).put(body)
+    this.#one(endpoints.update_immunization, id).put(body)
 
   // Hidden entries
 
@@ -118,8 +118,4 @@ declare module '@/core/orvia' {
   interface Services { clinicalSummaryService: ClinicalSummaryService }
 }
 Orvia.service('clinicalSummaryService', (services) => new ClinicalSummaryService(services))
-forgetWithMember({
-  // A record that somebody began to add
-  keys: ['clinicalFormData'],
-  forget: () => Orvia.services.clinicalSummaryService.setSensitiveDataHiddenBannerFlag(null),
-})
+forgetWithMember({ forget: () => Orvia.services.clinicalSummaryService.setSensitiveDataHiddenBannerFlag(null) })

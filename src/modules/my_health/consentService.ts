@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 
 export interface ConsentChoice { id: number | string }
 
@@ -21,10 +22,13 @@ export class ConsentService {
     this.#asked.catch(() => { this.#asked = undefined })
     return this.#asked
   }
-  /** They belong to the acting member. */
   refreshConsentChoices() {
-    this.#asked = undefined
+    this.forget()
     return this.getConsentChoices()
+  }
+  forget() {
+    this.#asked = undefined
+    this.consentChoices = null
   }
 
   validateConsentAllowed = (type: number | string) =>
@@ -49,3 +53,4 @@ declare module '@/core/orvia' {
   interface Services { consentService: ConsentService }
 }
 Orvia.service('consentService', (services) => new ConsentService(services))
+forgetWithMember({ forget: () => Orvia.services.consentService.forget() })

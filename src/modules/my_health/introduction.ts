@@ -1,15 +1,15 @@
-import { onScopeDispose } from 'vue'
 import { Orvia } from '@/core/orvia'
-import type { ModalOptions } from '@/shared/modal/modalService'
+import type { AnyController } from '@/core/screens'
+import { whileHere } from '@/core/whileHere'
+import type { ControlledModal } from '@/shared/modal/modalService'
 
 /** The whole area introduces itself first, then the screen. Members who have gone on meanwhile aren't held up. */
 export function introduction() {
   const { myHealthService, userInteractionService } = Orvia.services
-  let isHere = true
-  onScopeDispose(() => { isHere = false })
+  const here = whileHere()
 
-  return async (interaction: string, explainer: ModalOptions) => {
-    await myHealthService.provideGeneralIntro().catch(() => {})
-    if (isHere) await userInteractionService.openExplainerModal(interaction, { windowClass: 'animate-bottom', ...explainer })
+  return async <C extends AnyController>(interaction: string, explainer: ControlledModal<C>) => {
+    await here(myHealthService.provideGeneralIntro().catch(() => {}))
+    await userInteractionService.openExplainerModal(interaction, explainer)
   }
 }

@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { sameSession } from '@/core/storage/sameSession'
 import type { Choice } from './choice'
 import type { WellnessOverview, WellnessSources } from './connected_health/wellness'
 import { WellnessCalls } from './connected_health/wellnessCalls'
@@ -84,21 +83,17 @@ export class MyHealthService extends WellnessCalls {
     this.#keep('fitnessInfo', this.one(endpoints.health_id.base).get<WellnessOverview>(query))
   override getWellnessDevices = () =>
     this.#keep('wellnessDevices', this.part(endpoints.wellness_sources).get<WellnessSources>())
-  /** An answer that comes after sign-out or a switch belongs to nobody here any more. */
   async #keep<Key extends 'fitnessInfo' | 'wellnessDevices'>(key: Key, asked: Promise<NonNullable<WellnessModel[Key]>>) {
-    const goesOn = sameSession()
-    const answer = await asked
-    if (goesOn()) this.dataModel[key] = answer
-    return answer
+    return this.dataModel[key] = await asked
   }
   forget() { this.dataModel.fitnessInfo = this.dataModel.wellnessDevices = undefined }
 
-  markNoConnectedSources = () => this.part(endpoints.mark_no_connected_sources).post({})
+  markNoConnectedSources = () => this.one(endpoints.mark_no_connected_sources).post({})
   getWellnessChoices = () => this.part(endpoints.wellness_choices).get<{ choices: Choice[] }>()
   /** Devices that members miss among those on offer. */
   addConnectedDevices = (devices: { device_name: string, wellness_type: number }[]) =>
-    this.part(endpoints.add_connected_device).post(devices)
-  dynosenseLogin = (form: object) => this.part(endpoints.dynosense_login).post(form)
+    this.one(endpoints.add_connected_device).post(devices)
+  dynosenseLogin = (form: object) => this.one(endpoints.dynosense_login).post(form)
 
   getMedicalHistory = (query: MedicalHistoryQuery = {}) =>
     this.part(endpoints.medical_history).getCached<MedicalHistoryPage>(query)
@@ -116,8 +111,7 @@ export class MyHealthService extends WellnessCalls {
   async provideGeneralIntro() {
     const dialog = await this.services.userInteractionService.openExplainerModal(
       USER_INTERACTIONS.SHOW_MY_HEALTH_EXPLAINER_MODAL, {
-        templateUrl: templateUrls.simpleExplainerModal, controller: 'MyHealthExplainerModalCtrl',
-        size: MODAL_SIZE.SIZE_400, windowClass: 'animate-bottom',
+        templateUrl: templateUrls.simpleExplainerModal, controller: 'MyHealthExplainerModalCtrl', size: MODAL_SIZE.SIZE_400,
       })
     await dialog?.result
   }

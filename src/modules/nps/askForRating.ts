@@ -1,6 +1,7 @@
 import type { NativeShell, RatingPreferences } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { sendQuietly } from '@/core/sending/sending'
 import type { AppRatingSettings } from '@/core/settings/records'
 import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
@@ -24,9 +25,8 @@ async function settingsOf({ dynamicSettingsService, npsService, npsV2Service }: 
 
 /** Once a session on iOS; on Android until the member has rated the app or doesn't want to. */
 export async function askForRating(services: Services, usesService: boolean) {
-  const isStillHere = sameSession()
   const [settings, shell] = await Promise.all([settingsOf(services, usesService).catch(() => undefined), services.deviceService.ready])
-  if (!settings || !isStillHere()) return
+  if (!settings) return
   if (Orvia.rootScope.isAndroid) return settings.android_allowed ? askOnAndroid(services, shell) : undefined
   if (Orvia.rootScope.isIOS && settings.store_details?.ios_app_id && settings.show_app_rating_prompt) {
     askOnIOS(services, shell, settings, usesService)
@@ -56,8 +56,7 @@ function askOnIOS(
     customLocale: texts('It\'s super quick to leave a rating on the App Store - and it\'s a huge help to us. Thank you!'),
     callbacks: {
       onButtonClicked(button) {
-        if (!ANSWERS.includes(button)) return
-        (usesService ? npsV2Service.appRatingEventLog() : npsService.updateAppRatingActivity()).catch(() => {})
+        if (ANSWERS.includes(button)) sendQuietly(usesService ? npsV2Service.appRatingEventLog() : npsService.updateAppRatingActivity())
       },
     },
     async openUrl(url) {

@@ -1,5 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { belongTo } from '@/core/storage/owners'
 import { openNpsModal } from '@/shared/commonUtils/dialogs/journeys/openNpsModal'
 
 /** Asks members what they think of the app: here, and on the phone in the store. Nothing is said when that fails. */
@@ -31,3 +33,5 @@ declare module '@/core/orvia' {
   interface Services { npsUtils: NpsUtils }
 }
 Orvia.service('npsUtils', (services) => new NpsUtils(services))
+forgetWithMember({ forget: () => { Orvia.rootScope.npsEvents = undefined } })
+belongTo('signedIn', 'rating_modal_shown')

@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import { RestClient } from '@/core/rest/client'

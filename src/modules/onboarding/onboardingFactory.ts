@@ -12,7 +12,7 @@ export class OnboardingFactory {
     const { commonUtils, loginFactory, profileService } = this.services
     await commonUtils.asyncModal({
       templateUrl: OV_CONSTANTS.templateUrls.onboardingVideoModal, controller: 'OnboardingVideoModalCtrl', size: 635,
-      backdrop: 'static',
+      windowClass: '', backdrop: 'static',
     }).then(() => profileService.completeDemo()).catch(() => {})
     if (sourceState === 'dashboard') await loginFactory.getInviteeList('dashboard', {}, 'onboardingVideoModal')
     else await router.stateService.reload()

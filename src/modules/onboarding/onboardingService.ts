@@ -1,6 +1,7 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -18,13 +19,14 @@ export interface OnboardingTaskList { completed_task?: OnboardingTodo[], incompl
 export interface NotificationPreference { send_phi_in_notifications: boolean, delivery_type_list: (string | number)[] }
 
 const { APIUrls: { endpoints }, LOCAL_STORAGE_KEYS, ONBOARDING_STEPS, ONBOARDING_TODOS } = OV_CONSTANTS
+const completedStep = inBrowser<string>(LOCAL_STORAGE_KEYS.onboardingStepCompleted)
 
 /** Where the member stands on the way from registration to the main menu, and their first to-dos. */
 export class OnboardingService {
   constructor(private services: Services) {}
 
-  getCompletedOnboardingStep = () => localStorage.getItem(LOCAL_STORAGE_KEYS.onboardingStepCompleted)
-  setCompletedOnboardingStep(step = '') { localStorage.setItem(LOCAL_STORAGE_KEYS.onboardingStepCompleted, step) }
+  getCompletedOnboardingStep = () => completedStep.get() ?? null
+  setCompletedOnboardingStep(step = '') { completedStep.set(step) }
 
   /** The app steers by the local step, so that one moves at once. */
   updateOnboardingStep(step: string) {

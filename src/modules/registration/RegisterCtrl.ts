@@ -1,15 +1,18 @@
 import { onScopeDispose } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { decodeParams } from '@/core/wayBack'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
 import { useForm } from '@/shared/forms/useForm'
 import { checkInvitation } from './checks/submitAccessCode'
 import { saveConfirmedRegData, updateFormData } from './identity/identityRecord'
 import { applySettings } from './wizard/applySettings'
+import { currentPage, steppedBack } from './wizard/currentPage'
 import { followBrowserBack } from './wizard/followBrowserBack'
 import { placeOf } from './wizard/flows'
 import type { RegistrationParams } from './wizard/forms'
@@ -74,11 +77,12 @@ async function start(wizard: Wizard) {
 
 /** It may hold a social security number, which no address and no later screen gets to know. */
 function takeIdentity({ params }: Wizard): VerifiedIdentity {
-  const { userData } = params
-  if (!userData) return {}
+  const { identity, userData } = params
+  if (!identity && !userData) return {}
+  delete params.identity
   delete params.userData
-  forgetParams(['userData'])
-  return Orvia.services.commonUtils.decodeParams(userData) as VerifiedIdentity
+  forgetParams(['identity', 'userData'])
+  return identity ?? decodeParams(userData)
 }
 
 function openFirstPage(wizard: Wizard, isInvited?: boolean) {
@@ -96,10 +100,9 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity) {
   const identityPage = placeOf(pages, 'verifyPhoneMC')
   if (router.globals.current.name === VERIFY_ID) return wizard.open(identityPage)
 
-  const isBack = localStorage.getItem('isBack') === 'true'
-  localStorage.removeItem('isBack')
-  const stored = localStorage.getItem('currPageId')
-  const wanted = stored ? Number(stored) : showPrivacyPage ? placeOf(pages, 'privacy') : 0
+  const isBack = steppedBack.get()
+  steppedBack.remove()
+  const wanted = currentPage.get() ?? (showPrivacyPage ? placeOf(pages, 'privacy') : 0)
   // What was typed is gone after a reload, so nobody gets past the page that asks for it without an account.
   const last = Orvia.services.appStorage.get('auth_token') ? pages.length - 1 : placeOf(pages, 'addPersonalInfoFull')
   wizard.cursor = Math.min(wanted, last)
@@ -123,7 +126,7 @@ function stayWhenOffline(throttle: Services['throttle']) {
 
 /** Makes a new member's account, page by page. */
 export function RegisterCtrl(services: Services, { params }: ScreenInputs): Wizard {
-  const { commonUtils, deviceService, secureStorageService, throttle } = services
+  const { deviceService, secureStorageService, throttle } = services
   stayWhenOffline(throttle)
   const before = resume()
   const wizard = before ?? useWizard({ ...params } as RegistrationParams)
@@ -131,11 +134,11 @@ export function RegisterCtrl(services: Services, { params }: ScreenInputs): Wiza
     wizard.isGone = true
     const next = router.globals.current.name
     if (ERROR_PAGES.includes(next)) keepUntilBack(wizard)
-    else if (!REGISTRATION.includes(next)) localStorage.removeItem('currPageId')
+    else if (!REGISTRATION.includes(next)) currentPage.remove()
   })
   followBrowserBack(wizard)
   if (before) return wizard
-  if (isDone(wizard)) void commonUtils.goToState('dashboard')
+  if (isDone(wizard)) void leadOn('dashboard')
   else void start(wizard)
   if (deviceService.isMobileApp) {
     secureStorageService.touchIdAvailable.then(() => { wizard.showTouchIdBtn = true }, () => {})

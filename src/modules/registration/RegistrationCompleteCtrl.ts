@@ -1,10 +1,12 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import type { GenderChoice, StateOption } from '@/modules/login/accountsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { useForm } from '@/shared/forms/useForm'
@@ -32,7 +34,7 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
   const { accountsService, appStorage, commonUtils, loginFactory, profileService } = services
   const { next, rememberMe, setupTouchId } = params
   // Sign-in hands over what the wanted screen needs or, when that is nothing, the way back to itself.
-  const way = commonUtils.decodeParams(params.params)
+  const way = readWayBack()
   const nextParams = way.back ? way.params?.params : params.params
   const wanted = { next, params: nextParams }
   const errors = commonUtils.decodeParams(params.registration_errors) as RegistrationErrors
@@ -52,12 +54,10 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     gender: undefined as GenderChoice['id'] | undefined,
     submit, goBack,
   })
-  const backToLogin = () => {
-    void commonUtils.goToState('login', wanted, undefined, undefined, undefined, false, true)
-  }
+  const backToLogin = () => void leaveFor('login', wanted, { replace: true })
 
   function goBack() {
-    void commonUtils.goBackToState(params.params, 'login', wanted)
+    void leadBack('login', wanted)
   }
 
   async function loadChoices() {

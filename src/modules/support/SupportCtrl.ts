@@ -4,11 +4,13 @@ import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { latest } from '@/core/latest'
 import { openAddress } from '@/core/native/openAddress'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import type { MemberSettings } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 
 export interface SupportMenuItem { text: string, iconClass: string, isHidden?: boolean, action(): unknown }
 
@@ -22,7 +24,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   const { rootScope } = Orvia
   const isLarkfield = THEME_CONSTANTS.APP_PORTAL === 'larkfield'
   const wantsClientList = () => String(params.showOther) === 'true'
-  const goTo = (state: string, to = {}) => () => commonUtils.goToState(state, to, 'support', params)
+  const goTo = (state: string, to = {}) => () => openPage(state, to)
 
   const vm = reactive({
     isLoading: true,
@@ -38,7 +40,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     }),
     image: computed((): string => THEME_CONSTANTS.THEME_URLS[isLarkfield && !vm.showOther ? 'support_image_2' : 'support_image']),
     subHeading: computed((): string => isLarkfield ? translate(vm.showOther ? IN_CLIENT_LIST : IN_APP_LIST) : ''),
-    canGoBack: computed((): boolean => (vm.hasClientList && !vm.showOther) || !!commonUtils.decodeParams(params.params).back),
+    canGoBack: computed((): boolean => (vm.hasClientList && !vm.showOther) || !!readWayBack().back),
     goBack, tap,
   })
 
@@ -116,7 +118,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     mixPanelService.trackEvent('Clicked Back')
     if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Support')
     if (vm.hasClientList && !vm.showOther) show(true)
-    else void commonUtils.goBackToState(params.params, 'dashboard')
+    else void leadBack('dashboard')
   }
 
   async function load(newest = latest()) {
@@ -133,7 +135,6 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     userInteractionService.openedSupportHelpModal = true
     void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_HELP_SECTION_EXPLAINER_MODAL, {
       templateUrl: templateUrls.simpleExplainerModal, controller: 'HelpExplainerModalCtrl', size: MODAL_SIZE.SIZE_400,
-      windowClass: 'animate-bottom',
     })
   }
 

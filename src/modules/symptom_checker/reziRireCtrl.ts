@@ -3,14 +3,15 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
-import type { SearchSuggestion } from '@/modules/my_doctors/find_a_doctor/FindADoctorCtrl'
 import { searchRequest } from '@/modules/my_doctors/find_a_doctor/searchForm'
 import type { SearchForm } from '@/modules/my_doctors/find_a_doctor/searchForm'
 import { hasAddress, searchPlace } from '@/modules/my_doctors/find_a_doctor/searchPlace'
+import { askPlatformSuggestions } from '@/modules/my_doctors/find_a_doctor/suggestions'
+import type { SearchSuggestion } from '@/modules/my_doctors/find_a_doctor/suggestions'
 import { providerFilters } from '@/modules/my_doctors/provider_filters/providerFilters'
 import type { ProviderFilterInputs } from '@/modules/my_doctors/provider_filters/providerFilters'
 import type { CareOption, HealthCondition } from './symptomCheckerService'
@@ -30,7 +31,7 @@ const byPriority = (a: { priority: number }, b: { priority: number }) => a.prior
 /** Finds the right kind of care by what the member needs, or by what ails them. */
 export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   const {
-    accountsService, commonUtils, deviceService, doctorsService, dynamicSettingsService, modalService, profileService, reziRireService,
+    accountsService, commonUtils, deviceService, dynamicSettingsService, modalService, profileService, reziRireService,
     symptomCheckerService,
   } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
@@ -90,8 +91,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   }
   function openFilters() {
     modalService.open<SearchForm>({
-      templateUrl: templateUrls.symptomCheckerFilterModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
-      resolve: { filters: filtersFor(vm.filters.write()) },
+      templateUrl: templateUrls.symptomCheckerFilterModal, resolve: { filters: filtersFor(vm.filters.write()) },
     }).result.then((form) => { vm.filters = filtersFor(form) }, () => {})
   }
   function clearFilters() {
@@ -101,14 +101,13 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   // Search
 
   const goTo = (state: string, own: Record<string, unknown>) =>
-    void commonUtils.goToState(state, own, router.globals.current.name, router.globals.params)
+    void openPage(state, own)
 
-  async function suggest(content: string): Promise<SearchSuggestion[]> {
+  async function suggest(text: string) {
     const form = vm.filters.write()
     const id = form.locationSelect?.id
     const point = id === MY_LOCATION_ID || id === CITY_STATE_ID ? await place.pointOf(form).catch(() => undefined) : undefined
-    const found = await doctorsService.doctorTypeAheadSearchNew({ ...searchRequest({ ...form, ...point }, {}), content })
-    return commonUtils.createDataForTypeAheadSearchResultsProvider(found) as SearchSuggestion[]
+    return askPlatformSuggestions(text, searchRequest({ ...form, ...point }, {}))
   }
   function select({ id, is_practice, isSpeciality }: SearchSuggestion) {
     if (isSpeciality) handOver({ specialities: [Number(id)] })
@@ -144,7 +143,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   }
   function chooseConditions() {
     modalService.open<HealthCondition[]>({
-      templateUrl: templateUrls.healthConditionModal, size: MODAL_SIZE.SIZE_400, windowClass: 'animate-bottom',
+      templateUrl: templateUrls.healthConditionModal, size: MODAL_SIZE.SIZE_400,
       resolve: {
         load: async () => [...await symptomCheckerService.getHealthConditions()].sort(byPriority), chosen: conditions.value,
       },

@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import '@/core/analytics/mixPanelService'
 import '../commonUtils'
-import { encodeParams } from '../commonUtils/navigation/backParams'
+import { encodeParams } from '@/core/wayBack'
 import ActionBar from './action_bar.vue'
 
 for (const name of ['dashboard', 'claims_financials']) router.stateRegistry.register({ name, url: `/${name}` })

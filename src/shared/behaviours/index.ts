@@ -4,6 +4,7 @@ import { focus } from './focus'
 import { inSight } from './inSight'
 import { mixpanelEvent } from './mixpanelEvent'
 import { noStickyHover } from './noStickyHover'
+import { refuseSecondTap } from './refuseSecondTap'
 import { refuseWhileBusy } from './refuseWhileBusy'
 import { safeLink } from './safeLink'
 import '../styles/behaviours.css'
@@ -18,6 +19,7 @@ export const behaviours = {
     app.directive('focus', focus)
     app.directive('in-sight', inSight)
     refuseWhileBusy()
+    refuseSecondTap()
   },
 }
 

@@ -1,6 +1,6 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { markup, translateMarkup } from '@/core/texts/markup'
@@ -8,6 +8,7 @@ import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import type { CareOptions } from '@/modules/find_care/schedulingRecords'
 import type { FreeTime, SlotQuery } from '@/modules/my_doctors/appointments/appointmentSlot'
+import { isExpected } from '../commonUtils/errors/expectedStatuses'
 import { getProviderPracticePhoneNumber } from '../commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '../commonUtils/text/updatePhoneNumberFormat'
 import type { DatePickerOptions } from '../date_picker/dateOptions'
@@ -66,10 +67,12 @@ const CONTEXT = 40
 /** So many times are read at a glance. */
 const FEW = 6
 
+/** The answer for one reason, from a day on. */
+interface FreeTimes { from: string, times: FreeTime[], count: number }
+
 /** Reason, way, day and time of a visit. It lives as long as its dialog, so that the way back keeps every choice. */
 export function bookAppointmentCtrl(booking: Booking) {
   const { commonUtils, doctorsService, mixPanelService } = Orvia.services
-  const newest = latest()
   const isMove = !booking.reasons
   const atClinic = (instant?: string) => moment.utc(instant).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
   const firstDay = () => booking.earliestDay ?? atClinic(booking.nextAvailableAppointment)
@@ -83,17 +86,22 @@ export function bookAppointmentCtrl(booking: Booking) {
     booking, isMove, maxContext: CONTEXT,
     screen: 'main' as 'main' | 'date' | 'reason',
     reason: booking.reason?.text, isInPerson: undefined as boolean | undefined, context: '',
-    day: firstDay(), pickedDay: undefined as moment.Moment | undefined,
-    times: [] as FreeTime[], time: undefined as FreeTime | undefined, count: Infinity, showsAll: false,
-    closed: new Set<string>(),
-    isLoading: false,
-    /** There is no day to choose from. */
-    notice: undefined as Markup | undefined,
-    failure: undefined as Markup | undefined,
-    isOverbooked: false,
-    ofDay: computed((): FreeTime[] => vm.times.filter((one) => dayOf(one) === vm.day).slice(0, vm.count)),
+    wantedDay: firstDay(), pickedDay: undefined as moment.Moment | undefined,
+    /** Of the time that is chosen. */
+    slot: undefined as string | undefined, showsAll: false, isOverbooked: false,
+    free: loading(findFreeTimes),
+    /** By the reason's code: days without a free time, for as long as there was any. */
+    closed: {} as Record<string, Set<string>>,
+    times: computed((): FreeTime[] => vm.free.data?.times ?? []),
+    /** Where the wanted day has no free time, the next one that has some. */
+    day: computed((): string => {
+      const isLeadingOn = vm.free.data?.from === vm.wantedDay && !vm.times.some((one) => dayOf(one) === vm.wantedDay)
+      return isLeadingOn && vm.times[0] ? dayOf(vm.times[0]) : vm.wantedDay
+    }),
+    ofDay: computed((): FreeTime[] => vm.times.filter((one) => dayOf(one) === vm.day).slice(0, vm.free.data?.count)),
     hasMore: computed((): boolean => !booking.countOfDay && vm.ofDay.length > FEW),
     shownTimes: computed((): FreeTime[] => vm.hasMore && !vm.showsAll ? vm.ofDay.slice(0, FEW) : vm.ofDay),
+    time: computed((): FreeTime | undefined => vm.ofDay.find(({ UTCSlot }) => UTCSlot === vm.slot)),
     offersBoth: computed((): boolean => !!ways()[IN_PERSON] && !!ways()[VIDEO]),
     needsContext: computed((): boolean => !isMove && !!vm.reason && (!!booking.asksForContext || vm.reason === OTHER)),
     code: computed((): string | undefined =>
@@ -102,30 +110,45 @@ export function bookAppointmentCtrl(booking: Booking) {
     limits: computed((): DatePickerOptions => ({
       minDate: moment(booking.earliestDay ?? atClinic()),
       maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment().add(HORIZON, 'days'),
-      dateDisabled: (day: moment.Moment) => vm.closed.has(day.format(ISO_DATE_FORMAT)),
+      dateDisabled: (day: moment.Moment) => !!vm.closed[vm.code!]?.has(day.format(ISO_DATE_FORMAT)),
     })),
+    /** There has never been a day to choose from. */
+    notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.closed[vm.code!] ? undefined : booking.noTimes ?? translateMarkup(
+      'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)),
+    failure: translateMarkup(
+      'We’re sorry, an error occured while loading times. Either try again by selecting another date or call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink),
     isComplete: computed((): boolean => !!vm.time && !vm.isTooFar && !!vm.code && (!vm.needsContext || (!!vm.context && vm.context.length <= CONTEXT))),
     /** What was on offer at first, for analytics. */
     offered: undefined as object | undefined,
     openCalendar: () => Object.assign(vm, { screen: 'date', pickedDay: moment(vm.day) }),
-    track, chooseReason, chooseWay, chooseDay, load, choose, toggleAll, selection,
+    track, chooseReason, chooseWay, chooseDay, choose, chooseAgain, toggleAll, selection,
   })
+  // Where no choice is left, the dialog itself ends.
+  watch(() => vm.free.error, (error) => { if (error && !isExpected(error)) booking.onFailure?.() })
 
   function ways(): CareOptions[string] { return booking.reasons?.[vm.reason ?? ''] ?? {} }
   function track(event: string, properties?: object) {
     mixPanelService.trackEvent(booking.mixPanelParentEvent + event, properties as Record<string, unknown>)
   }
 
-  /** The free days of one reason say nothing of another's. */
+  async function findFreeTimes(): Promise<FreeTimes | undefined> {
+    const { code, wantedDay: from } = vm
+    if (!code) return
+    const query: SlotQuery = booking.isUrgentCare ? { solv: true, location_id: code } : {
+      provider: booking.providerId, visit_reason_code: code, start_date: from, practice_location: booking.place?.id, return_count: COUNT,
+    }
+    const times = readSlots(await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
+      if (refusalsOf(error)[''] === noAppointmentSlotAvailableError) return []
+      throw error
+    }))
+    if (times.length) vm.closed[code] = new Set([...vm.closed[code] ?? [], ...closedDays(from, times)])
+    vm.offered ??= offerOf(from, times)
+    return { from, times, count: booking.countOfDay?.() ?? Infinity }
+  }
+
   function restart() {
-    Object.assign(vm, {
-      day: firstDay(), times: [], time: undefined, notice: undefined, failure: undefined, isOverbooked: false, showsAll: false,
-    })
-    vm.closed.clear()
-    if (vm.code) return void load()
-    // What is still on its way tells of another reason.
-    void newest(Promise.resolve())
-    vm.isLoading = false
+    Object.assign(vm, { wantedDay: firstDay(), slot: undefined, isOverbooked: false, showsAll: false })
+    void vm.free.load()
   }
 
   function chooseReason(reason: string) {
@@ -153,46 +176,19 @@ export function bookAppointmentCtrl(booking: Booking) {
     vm.screen = 'main'
     if (text === vm.day) return
     track('Selected Date', { value: moment(day).format('ddd. MMM DD, YYYY') })
-    Object.assign(vm, { day: text, time: undefined, showsAll: false })
+    Object.assign(vm, { wantedDay: text, slot: undefined, showsAll: false })
     // Urgent care has told all its times at once.
-    if (!booking.isUrgentCare && !vm.isTooFar) void load()
+    if (!booking.isUrgentCare && !vm.isTooFar) void vm.free.load()
   }
 
-  async function load() {
-    const asked = vm.day
-    Object.assign(vm, { isLoading: true, notice: undefined, failure: undefined })
-    const code = vm.code
-    const query: SlotQuery = booking.isUrgentCare ? { solv: true, location_id: code } : {
-      provider: booking.providerId, visit_reason_code: code, start_date: asked, practice_location: booking.place?.id,
-      return_count: COUNT,
-    }
-    try {
-      vm.times = readSlots(await newest(doctorsService.getAppointmentProviderSlots(query)))
-      for (const day of closedDays(asked, vm.times)) vm.closed.add(day)
-      vm.offered ??= offerOf(asked, vm.times)
-      // A day without a free time leads on to the next one that has some.
-      vm.count = booking.countOfDay?.() ?? Infinity
-      if (!vm.ofDay.length && vm.times[0]) vm.day = dayOf(vm.times[0])
-      if (!vm.times.length) vm.notice = booking.noTimes ?? noTimes()
-      vm.time = vm.isOverbooked ? undefined : vm.times.find(({ UTCSlot }) => UTCSlot === vm.time?.UTCSlot)
-    } catch (error) {
-      const isNone = refusalsOf(error)[''] === noAppointmentSlotAvailableError
-      const hadTimes = vm.closed.size > 0 || vm.times.length > 0
-      Object.assign(vm, { times: [], time: undefined })
-      if (!isNone) {
-        booking.onFailure?.()
-        vm.failure = translateMarkup(
-          'We’re sorry, an error occured while loading times. Either try again by selecting another date or call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
-      } else if (!hadTimes) vm.notice = booking.noTimes ?? noTimes()
-    }
-    vm.isLoading = false
+  function choose({ display_time: value, UTCSlot: slot }: FreeTime) {
+    track(booking.countOfDay ? 'Selected Time' : 'Clicked Time', { value })
+    Object.assign(vm, { slot, isOverbooked: false })
   }
-  const noTimes = () => translateMarkup(
-    'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
-
-  function choose(time: FreeTime) {
-    track(booking.countOfDay ? 'Selected Time' : 'Clicked Time', { value: time.display_time })
-    Object.assign(vm, { time, isOverbooked: false })
+  /** Somebody else was faster. */
+  function chooseAgain() {
+    Object.assign(vm, { slot: undefined, isOverbooked: true })
+    return vm.free.load()
   }
   function toggleAll() {
     vm.showsAll = !vm.showsAll
@@ -205,8 +201,6 @@ export function bookAppointmentCtrl(booking: Booking) {
       time: time as FreeTime, visitReasonText: reason, visitReasonCode: code, isInPerson, appointmentContext: context,
     }
   }
-
-  if (isMove) void load()
   return vm
 }
 export type BookAppointmentCtrl = ReturnType<typeof bookAppointmentCtrl>

@@ -1,5 +1,5 @@
 /** Where the captcha service's own script lies. */
-const SCRIPT = 'https://www.google.com/recaptcha/api.js?render=explicit&hl=en'
+export const CAPTCHA_SCRIPT = 'https://www.google.com/recaptcha/api.js?render=explicit&hl=en'
 
 interface CaptchaOptions {
   sitekey: string
@@ -17,7 +17,7 @@ let arriving: Promise<CaptchaService> | undefined
 export function loadCaptcha(): Promise<CaptchaService> {
   arriving ??= new Promise<CaptchaService>((resolve, reject) => {
     const script = document.createElement('script')
-    script.src = SCRIPT
+    script.src = CAPTCHA_SCRIPT
     script.onload = () => window.grecaptcha!.ready(() => resolve(window.grecaptcha!))
     script.onerror = () => {
       script.remove()

@@ -1,4 +1,5 @@
 import { Orvia } from '@/core/orvia'
+import { decodeParams, encodeParams } from '@/core/wayBack'
 import { checkForReferrer } from './analytics/checkForReferrer'
 import { updateMixpanelText } from './analytics/updateMixpanelText'
 import { publish, subscribe, unsubscribe } from './bus/messageBus'
@@ -12,16 +13,16 @@ import { sanitizeInput } from './errors/sanitizeInput'
 import { sanitizeObject } from './errors/sanitizeObject'
 import * as language from './language'
 import * as member from './member'
-import { decodeParams, encodeParams, findFinalSuccessState, findParam, isBack } from './navigation/backParams'
-import { doubleBackToState, goBackToState } from './navigation/goBackToState'
-import { goToState, withBackRecord } from './navigation/goToState'
-import { completeTask, prepareInternalURL, prepareWebappSiteURL } from './navigation/internalUrl'
 import { checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig } from './navigation/onboarding'
 import { getHostName, getQueryStringParams } from './navigation/queryString'
 import {
   detectRefresh, getTargetStateForLegalDocsRedirection, guestSignUp, isDashboard, isMenuRestrictedPage, scrollToId,
 } from './navigation/screens'
 import { waitAndGo } from './navigation/waitAndGo'
+import {
+  completeTask, doubleBackToState, findFinalSuccessState, findParam, goBackToState, goToState, isBack, prepareInternalURL,
+  prepareWebappSiteURL,
+} from './navigation/wayBack'
 import type { later } from './later'
 import { getFromStateTitle } from './titles/getFromStateTitle'
 import { getTranslatedTitle } from './titles/getTranslatedTitle'
@@ -30,7 +31,7 @@ import { getTranslatedTitle } from './titles/getTranslatedTitle'
 export const commonUtils = {
   // Getting from screen to screen
   encodeParams, decodeParams, isBack, findParam, findFinalSuccessState,
-  goToState, withBackRecord, goBackToState, doubleBackToState,
+  goToState, goBackToState, doubleBackToState,
   completeTask, prepareInternalURL, prepareWebappSiteURL,
   checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig,
   getHostName, getQueryStringParams,

@@ -4,7 +4,7 @@ import { getPicture } from '../image_source_modal/phonePictures'
 import type { ModalInstance } from '../modal/modalService'
 
 /** Closes with the address of a photograph, or with a file. */
-export function DocSourceModalCtrl(_services: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+export function DocSourceModalCtrl(_services: Services, { modalInstance }: { modalInstance: ModalInstance<string | File> }) {
   return {
     allowedFiles: OV_CONSTANTS.ALLOWED_FILES.join(','),
     openCamera: () => getPicture('camera').then(modalInstance.close, () => modalInstance.dismiss('cancel')),

@@ -37,11 +37,10 @@ export function callToBook(details: ProviderCardDetails, placeInList: Record<str
   const [only, ...others] = practiceLocations
   if (others.length ? anyCanCall(practiceLocations) : (only?.scheduling_phone_numbers?.length ?? 0) > 1) {
     modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.callToBookModal, controller: 'callToBookModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom',
+      templateUrl: OV_CONSTANTS.templateUrls.callToBookModal, controller: 'callToBookModalCtrl',
       resolve: {
         practiceLocations, providerName: name, providerImage: profileImage, locationText, mixpanelData: { properties },
-      } satisfies CallToBook,
+      },
     })
   } else {
     const number = only?.scheduling_phone_numbers?.[0] || only?.practice_phone || only?.phone || providerPhone

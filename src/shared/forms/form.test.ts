@@ -56,6 +56,15 @@ test('a right form is sent once while its handler runs, and shows what the serve
   expect(vm.form.valid).toBe(true)
 })
 
+test('fields without a name are all there, and a refusal that is about no field reaches none of them', () => {
+  const form = useForm()
+  const field = () => reactive({ name: '', errors: [], valid: true, touched: false, dirty: false, refusal: '', element: () => null })
+  const both = [field(), field()]
+  for (const one of both) form.join(one)
+  form.setError('', 'Too late.')
+  expect(Object.values(form.fields).map((one) => one?.refusal)).toEqual(['', ''])
+})
+
 test('typing redraws that field alone, and a text that grows too long is told at once', async () => {
   const { page, updates, input } = show()
   await input('nickname').setValue('Addie')

@@ -57,7 +57,8 @@ export function useForm(): OvForm {
   const wrongFields = () => [...all].filter((field) => !field.valid)
 
   const form = reactive({
-    fields: computed(() => Object.fromEntries([...all].map((field) => [field.name, field]))),
+    // Those without a name are counted.
+    fields: computed(() => Object.fromEntries([...all].map((field, place) => [field.name || place, field]))),
     valid: computed(() => [...all].every((field) => field.valid)),
     dirty: computed(() => [...all].some((field) => field.dirty)),
     submitted: false,

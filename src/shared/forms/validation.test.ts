@@ -1,5 +1,5 @@
 import moment from '@/core/texts/moment'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { dateErrors, dobErrors, readDate } from '../date_picker/dateOptions'
 import { numberOnly } from './numberOnly'
 import { loadPhoneNumbers, readPhoneNumber } from './phoneNumber'
@@ -51,6 +51,15 @@ test.each([
 ])('reads the time "%s"', (text, shown, hour) => {
   expect(readTime(text)?.getHours()).toBe(hour)
   expect(showTime(readTime(text))).toBe(shown)
+})
+
+test('a time is read as it was typed, also on the day that lacks it', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  vi.useFakeTimers({ now: new Date('2027-03-14T12:00:00Z'), toFake: ['Date'] })
+  expect(new Date(2027, 2, 14, 2, 30).getHours()).toBe(3)
+  expect(readTime('02:30 AM')?.getHours()).toBe(2)
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
 })
 
 test('the first and the last day of a range belong to it', () => {

@@ -6,9 +6,9 @@ import type { Services } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
 import type { KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
+import { kinfoldMembers } from '../commonUtils/member/kinfoldMembers'
 
-const storedMembers = () =>
-  JSON.parse(localStorage.getItem(OV_CONSTANTS.APP_STORAGE_KEYS.KF_MEMBERS) ?? '[]') as KinfoldSwitchChoice[]
+const storedMembers = () => kinfoldMembers.get() ?? []
 
 /** Whose account shows, and the way to the others. */
 export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfoldService, mixPanelService }: Services) {

@@ -1,10 +1,11 @@
 import type { Services } from '@/core/orvia'
-import type { SelectImageSourceModalCtrl, SourceInputs } from './SelectImageSourceModalCtrl'
+import type { ModalInstance } from '../modal/modalService'
+import type { SelectImageSourceModalCtrl } from './SelectImageSourceModalCtrl'
 import { getPicture, getPictures } from './phonePictures'
 
 /** Closes with the addresses of the pictures. It stays open when the phone may not show its pictures. */
 export function MultiSelectImageSourceModalCtrl(
-  _services: Services, { modalInstance }: SourceInputs,
+  _services: Services, { modalInstance }: { modalInstance: ModalInstance<string[]> },
 ): SelectImageSourceModalCtrl {
   const cancel = () => modalInstance.dismiss('cancel')
   return {

@@ -3,18 +3,16 @@ import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '../modal/modalService'
 import { getPicture } from './phonePictures'
 
-export interface SourceInputs { showHelp?: string | null, modalInstance: ModalInstance }
+interface Inputs { showHelp?: string | null, modalInstance: ModalInstance<string> }
 
 /** Closes with the address of the picture. */
-export function SelectImageSourceModalCtrl({ modalService }: Services, { showHelp, modalInstance }: SourceInputs) {
+export function SelectImageSourceModalCtrl({ modalService }: Services, { showHelp, modalInstance }: Inputs) {
   const take = (source: 'camera' | 'library') =>
     getPicture(source).then(modalInstance.close, () => modalInstance.dismiss('cancel'))
 
   async function takePhoto() {
     if (showHelp === 'card') {
-      const help = modalService.open({
-        templateUrl: OV_CONSTANTS.templateUrls.takePhotoModal, windowClass: 'animate-bottom',
-      })
+      const help = modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.takePhotoModal })
       if (!await help.result.then(() => true, () => false)) return
     }
     await take('camera')

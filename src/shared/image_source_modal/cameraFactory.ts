@@ -24,11 +24,14 @@ export class CameraFactory {
 
   /** Resolves with the address of the picture. */
   triggerCameraPromise = (showHelp: string | null = null): Promise<string> =>
-    this.#open<string>(templateUrls.imageSourceModal, 'SelectImageSourceModalCtrl', { showHelp })
+    this.services.modalService.open({
+      templateUrl: templateUrls.imageSourceModal, controller: 'SelectImageSourceModalCtrl', resolve: { showHelp },
+    }).result
 
   async triggerCameraWithMultiSelect(use: (files: File[]) => void) {
-    const addresses = await this.#open<string[]>(templateUrls.imageSourceModal, 'MultiSelectImageSourceModalCtrl')
-      .catch(() => [])
+    const addresses = await this.services.modalService.open({
+      templateUrl: templateUrls.imageSourceModal, controller: 'MultiSelectImageSourceModalCtrl',
+    }).result.catch(() => [])
     const files: File[] = []
     for (const address of addresses) {
       const file = await this.#convert(address)
@@ -38,17 +41,14 @@ export class CameraFactory {
   }
 
   async triggerCameraWithDocsSupport(use: (file: File) => void) {
-    const chosen = await this.#open<string | File>(templateUrls.docSourceModal, 'DocSourceModalCtrl')
-      .catch(() => undefined)
+    const chosen = await this.services.modalService.open({
+      templateUrl: templateUrls.docSourceModal, controller: 'DocSourceModalCtrl',
+    }).result.catch(() => undefined)
     const file = typeof chosen === 'string' ? await this.#convert(chosen) : chosen
     if (file) use(file)
   }
 
   dataURItoBlob = (dataUri: string): Blob => getFileObjectFromData(dataUri, '')
-
-  #open = <Result>(templateUrl: string, controller: string, resolve = {}) => this.services.modalService.open<Result>({
-    templateUrl, controller, resolve, size: 'SIZE_414', windowClass: 'animate-bottom',
-  }).result
 
   async #convert(address: string) {
     try {

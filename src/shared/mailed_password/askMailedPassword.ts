@@ -2,10 +2,9 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { useForm } from '../forms/useForm'
 import type { ModalInstance } from '../modal/modalService'
 
@@ -18,30 +17,32 @@ interface Shared<Answer> {
 }
 
 /** For whoever got a link and a password by mail. Only the right password ends it, with what the platform answers. */
-export const askMailedPassword = <Answer>(shared: Shared<Answer>) => Orvia.services.modalService.open<Answer>({
-  templateUrl: OV_CONSTANTS.templateUrls.eobShareAccessModal, controller: MailedPasswordCtrl, resolve: { shared },
-  size: 'SIZE_414', windowClass: 'modal-center-vertical', backdrop: 'static', keyboard: false,
+export const askMailedPassword = <Answer>(shared: Shared<Answer>) => Orvia.services.modalService.open({
+  templateUrl: OV_CONSTANTS.templateUrls.eobShareAccessModal, controller: MailedPasswordCtrl<Answer>, resolve: { shared },
+  windowClass: 'modal-center-vertical', backdrop: 'static', keyboard: false,
 })
 
-function MailedPasswordCtrl(
-  { commonUtils }: Services, { modalInstance, shared }: { modalInstance: ModalInstance, shared: Shared<unknown> },
-) {
+function MailedPasswordCtrl<Answer>(_: Services, { modalInstance, shared }: { modalInstance: ModalInstance<Answer>, shared: Shared<Answer> }) {
+  const form = useForm()
+  const failure = () => translateMarkup(
+    'An error occurred while validating credentials. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
   const vm = reactive({
-    ...shared, nonDismissable: true, form: useForm(), password: '', error: undefined as Markup | undefined, submit,
+    ...shared, nonDismissable: true, form, password: '',
+    opening: sending(failure, {
+      mayRepeat: true,
+      // Whatever the platform refuses, it's about the password.
+      outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: (error) => {
+        const refusal = Object.values(refusalsOf(error)).join(' ')
+        if (!refusal) return failure()
+        form.setError('password', refusal)
+      } },
+    }),
+    submit,
   })
 
-  async function submit() {
-    vm.error = undefined
-    try {
-      modalInstance.close(await shared.access(vm.password))
-    } catch (error) {
-      const refusal = Object.values(refusalsOf(error)).join(' ')
-      if (refusal) vm.form.setError('password', refusal)
-      else if (!commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) {
-        vm.error = translateMarkup(
-          'An error occurred while validating credentials. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-      }
-    }
+  function submit() {
+    const { password } = vm
+    return vm.opening.send(() => shared.access(password), (answer) => modalInstance.close(answer))
   }
   return vm
 }

@@ -1,10 +1,9 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { showRefusals } from '../forms/showRefusals'
 import { useForm } from '../forms/useForm'
 
 /** The platform mails them a link and a password. */
@@ -21,30 +20,24 @@ interface Mailing {
 
 /** The form that mails one document to somebody, for `<recipient-fields>`. */
 export function mailDocument({ failure, question, share, shared }: Mailing) {
-  const { commonUtils, modalService } = Orvia.services
+  const form = useForm()
   const vm = reactive({
-    form: useForm(), person: { first_name: '', last_name: '', relationship: '', email: '' } as Recipient,
-    apiError: undefined as string | Markup | undefined, send,
+    form, person: { first_name: '', last_name: '', relationship: '', email: '' } as Recipient,
+    mailing: sending(({ status }) =>
+      status === OV_CONSTANTS.settings.BAD_REQUEST ? translate('Please check the data you have entered') : failure, { form }),
+    send,
   })
 
   /** The form takes no second press before this has ended. */
   async function send() {
-    vm.apiError = undefined
-    const isConfirmed = await modalService.open<void>({
-      templateUrl: OV_CONSTANTS.templateUrls.eobDocShareConfirm, size: 'SIZE_414', windowClass: 'animate-bottom', resolve: question,
+    const isConfirmed = await Orvia.services.modalService.open({
+      templateUrl: OV_CONSTANTS.templateUrls.eobDocShareConfirm, resolve: question,
     }).result.then(() => true, () => false)
     if (!isConfirmed) return
-    try {
-      await share({ ...vm.person })
-    } catch (error) {
-      const { status } = error as ApiError
-      const rest = showRefusals(vm.form, error)
-      if (rest || !vm.form.valid) vm.apiError = rest
-      else if (status === OV_CONSTANTS.settings.BAD_REQUEST) vm.apiError = translate('Please check the data you have entered')
-      else if (!commonUtils.getExpectedExceptionStatusCodes().includes(status)) vm.apiError = failure
-      return
-    }
-    shared()
+    const person = { ...vm.person }
+    await vm.mailing.send(() => share(person), shared, {
+      success: translate('Sent to [[fullName]].', { fullName: `${person.first_name} ${person.last_name}` }),
+    })
   }
   return vm
 }

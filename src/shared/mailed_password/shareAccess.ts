@@ -18,21 +18,21 @@ interface Shared {
   detail: () => Promise<{ first_name: string, last_name: string }>
   /** The document's address, for the right password. */
   access: (password: string) => Promise<string>
+  /** How the platform answers for a link that it doesn't know. */
+  unknown?: number
   /** Stands in the place of a document that can't be asked for. */
   failure?: Markup
 }
 
-const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
-
 /** What somebody without an account was sent a link to. Nothing of it shows before the password. */
-export function shareAccess({ access, detail, documentHeading, documentTitle, failure, heading }: Shared) {
+export function shareAccess({ access, detail, documentHeading, documentTitle, failure, heading, unknown = OV_CONSTANTS.settings.NOT_FOUND }: Shared) {
   const sharer = loading(detail)
   const vm = reactive({
     documentHeading, heading, sharer, fullName: '',
     /** The password was right. */
     isOpen: false,
     document: undefined as string | undefined,
-    failure: computed(() => [BAD_REQUEST, NOT_FOUND].includes((sharer.error as ApiError | undefined)?.status ?? 0)
+    failure: computed(() => (sharer.error as ApiError | undefined)?.status === unknown
       ? translateMarkup('Oops 404! The given URL is not valid.')
       : failure ?? translateMarkup('An error occurred while getting share details. Please contact us at [[email]].')),
   })

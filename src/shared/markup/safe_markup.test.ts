@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { translateMarkup } from '@/core/texts/markup'
+import { markup, translateMarkup } from '@/core/texts/markup'
 import '@/services'
 import { Orvia } from '@/core/orvia'
 import { actions } from './actions'
@@ -25,6 +25,8 @@ test.each([
   ['a handler', '<b onclick="alert(1)">x</b>', /^<b>x<\/b>$/],
   ['a script', 'Hi <script>alert(1)</script>there', /^Hi there$/],
   ['a style that covers the page', '<b style="position:fixed">x</b>', /^<b>x<\/b>$/],
+  ['the look of a dialog', '<a class="modal" href="https://a.example/">x</a>', /^<a href="https:\/\/a.example\/" target="_blank" rel="[a-z ]+">x<\/a>$/],
+  ['a form', '<form>Your password: <input type="password"><button>Send</button></form>', /^Your password: Send$/],
   ['a picture that runs script', '<img src="x" onerror="alert(1)">', /^<img src="x" loading="lazy" alt="">$/],
   ['the web, in a new window', '<a href="https://a.example/">x</a>', /target="_blank" rel="noopener noreferrer"/],
   ['a telephone, in place', '<a href="tel:911" target="_blank">x</a>', /href="tel:911" target="_self"/],
@@ -42,6 +44,8 @@ test('links do what they are named for, and a screen hears of its own', async ()
   expect(reload).toHaveBeenCalledOnce()
   expect(shown.get('[href^=mailto]').text()).toContain('@')
 
+  await shown.setProps({ html: markup`<b class="number">$1,862</b>` })
+  expect(shown.find('.number').exists()).toBe(true)
   await shown.setProps({ html: '<a data-action="terms">Terms</a>' })
   await shown.get('a').trigger('click')
   expect(shown.emitted('action')).toEqual([['terms']])

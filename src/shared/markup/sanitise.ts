@@ -1,6 +1,7 @@
 import type { DOMPurify } from 'dompurify'
 import { shallowRef } from 'vue'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
+import type { Markup } from '@/core/texts/markup'
 import { generateUniqueId } from '../commonUtils/text/generateUniqueId'
 import { reportAttack } from '../commonUtils/errors/reportAttack'
 
@@ -27,9 +28,10 @@ function shapeLink(link: Element) {
   link.id ||= generateUniqueId(text.length || 6, text)
 }
 
-function shape(node: Element) {
-  // Outside styles would break the look, and can lay one thing over another.
+function shape(node: Element, isOwn: boolean) {
+  // Outside styles would break the look, and can lay one thing over another. So can our own, in the hands of others.
   node.removeAttribute('style')
+  if (!isOwn) node.removeAttribute('class')
   if (node.nodeName === 'A') shapeLink(node)
   if (node.nodeName !== 'IMG') return
   node.setAttribute('loading', 'lazy')
@@ -41,11 +43,16 @@ const textOf = (removed: DOMPurify['removed'][number]) => 'element' in removed
   ? removed.element.nodeType === Node.COMMENT_NODE ? '' : removed.element.textContent
   : removed.attribute?.value
 
+/** Nobody shall take a stranger's field for one of ours, and type into it. */
+const FORMS = ['form', 'fieldset', 'input', 'textarea', 'select', 'option', 'optgroup', 'button', 'label', 'dialog']
+
 function sanitiserOf(purify: DOMPurify) {
-  purify.addHook('afterSanitizeAttributes', shape)
-  return (html: string) => {
-    const clean = purify.sanitize(html, {
-      USE_PROFILES: { html: true }, FORBID_TAGS: ['style', 'form'], ADD_ATTR: ['target'],
+  let isOwn = false
+  purify.addHook('afterSanitizeAttributes', (node) => shape(node, isOwn))
+  return (html: string | Markup) => {
+    isOwn = typeof html !== 'string'
+    const clean = purify.sanitize(String(html), {
+      USE_PROFILES: { html: true }, FORBID_TAGS: ['style', ...FORMS], ADD_ATTR: ['target'],
       ALLOWED_URI_REGEXP: /^(?:(?:https?|ftp|mailto|file|sms|tel|app|blob):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
     })
     reportAttack(purify.removed.map(textOf).filter((text) => !!text) as string[])
@@ -53,7 +60,7 @@ function sanitiserOf(purify: DOMPurify) {
   }
 }
 
-const sanitise = shallowRef<(html: string) => string>()
+const sanitise = shallowRef<(html: string | Markup) => string>()
 let loading: Promise<void> | undefined
 
 /** The sanitiser, once it has arrived. */

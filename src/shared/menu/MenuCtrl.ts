@@ -1,6 +1,7 @@
 import { computed, nextTick, reactive, shallowRef } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS, isVelmont } from '@/core/edition'
+import { leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { RootScope, Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -20,6 +21,7 @@ import { lacksSettings, readMenuSources, viewerOf } from './menuSources'
 import type { MenuSources } from './menuSources'
 import { mergeClientMenu } from './mergeClientMenuItem'
 import { standsWithMenu } from './standsWithMenu'
+import { startIsChosen } from './startIsChosen'
 import { getStaticMenuItems, home } from './staticMenu'
 import { userPrefillData } from './userPrefillData'
 
@@ -99,14 +101,13 @@ export function MenuCtrl(services: Services) {
 
   /** Once for everybody who acts for a member and may see only parts of the record. */
   function startElsewhere(current: string) {
-    const isDecided = localStorage.getItem('hasStateSwitch') === 'true'
-    if (rootScope.hasKFCompleteAccess || isDecided || rootScope.isGuestAccess) return false
+    if (rootScope.hasKFCompleteAccess || startIsChosen.get() || rootScope.isGuestAccess) return false
     const start = firstReadableArea(kinfoldService.getKinfoldSectionPermissions())
     if (!start) return false
-    localStorage.setItem('hasStateSwitch', 'true')
+    startIsChosen.set(true)
     // With journeys there is no need to go anywhere.
     if (start === 'dashboard' || start === current) return false
-    void commonUtils.goToState(start)
+    void leaveFor(start)
     return true
   }
 
@@ -114,8 +115,8 @@ export function MenuCtrl(services: Services) {
 
   function open({ back, event, params, reload, state }: Destination) {
     if (event) mixPanelService.trackEvent(event)
-    const from = back === 'here' ? router.globals.current.name : back
-    void commonUtils.goToState(state, params, from, from ? router.globals.params : undefined, undefined, reload, !from)
+    if (back) void openPage(state, params, { reload, wayBack: back === 'here' ? {} : { back } })
+    else void leaveFor(state, params, { reload })
   }
   function openLinkInBrowser(url?: string) {
     if (!url || !isSafeAddress(url)) return false
@@ -171,7 +172,7 @@ export function MenuCtrl(services: Services) {
       const { GET_MEDICAL_RECORD } = CONNECT_MYCHART_MODAL_TEXT
       void services.myChartUtils.openConnectMychartModal(undefined, undefined, GET_MEDICAL_RECORD)
     } else if ('link' in opens) openLinkInBrowser(opens.link)
-    else if ('internalUrl' in opens) location.href = commonUtils.prepareInternalURL(opens.internalUrl, 'dashboard')
+    else if ('internalUrl' in opens) openPath(opens.internalUrl)
     else open(opens)
   }
 

@@ -1,6 +1,7 @@
 import { isVelmont } from '@/core/edition'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
+import { router } from '@/core/router'
 import type { MenuCtrl } from './MenuCtrl'
 
 /** What the dashboard has to tell members, one dialog after the other. */
@@ -16,9 +17,8 @@ async function offerVaccination() {
   const { vaccine_appointment_flow } = await dynamicSettingsService.clientFeatures()
   if (vaccine_appointment_flow?.disabled) return
 
-  const params = plainParams(router.globals.params)
   const state = await onboardingService.showVaccinationModal().catch(() => undefined)
-  if (state) void commonUtils.goToState(state, {}, 'dashboard', params)
+  if (state) void openPage(state)
   else void router.stateService.go('.', { registrationComplete: null }, { location: 'replace' })
 }
 

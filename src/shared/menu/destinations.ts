@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { RouteParams } from '@/core/routes'
-import { encodeParams } from '../commonUtils/navigation/backParams'
+import { encodeParams } from '@/core/wayBack'
 import { healthPageOf } from './firstReadableArea'
 import type { Viewer } from './menuItem'
 import { reads } from './sectionTests'

@@ -15,6 +15,8 @@ export interface HeroSlide {
   txt?: string
   html?: string
   image?: string
+  /** There is nothing beside the picture, which fills the slide. */
+  isPicture?: boolean
   opens?: Destination | { link: string } | { internalUrl: string } | 'connectPatientPortal'
 }
 
@@ -80,7 +82,7 @@ const featured: Offer = ({ isVelmont }, { dashboard }) => {
 }
 
 const welcome: Offer = () => THEME_CONSTANTS.APP_PORTAL === THEME_NAME.VELMONT && {
-  image: images.velmontCovidWelcomeBannerTab,
+  image: images.velmontCovidWelcomeBannerTab, isPicture: true,
 }
 
 const offers: Offer[] = [referral, vaccineTracker, covid, patientPortal, featured, welcome]

@@ -1,5 +1,5 @@
 import type { RouteParams } from '@/core/routes'
-import { decodeParams } from '../commonUtils/navigation/backParams'
+import { decodeParams, wayBackIn } from '@/core/wayBack'
 import type { MenuItem } from './menuItem'
 
 export interface Place { state: string, params: RouteParams }
@@ -11,7 +11,7 @@ const ERRANDS: Record<string, string> = {
 }
 
 function isOn(errand: string, { providerData, ...params }: RouteParams) {
-  const before = decodeParams(params.params)
+  const before = wayBackIn(params)
   return [params, decodeParams(providerData), decodeParams(before.params?.providerData)]
     .some((record) => !!record[errand])
 }

@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { loadScreen } from '@/core/screens'
 
 const { templateUrls } = OV_CONSTANTS

@@ -1,9 +1,11 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import '@/core/storage/appStorage'
 import '../commonUtils'
 import './modalService'
@@ -23,7 +25,7 @@ const isLocked = () => document.documentElement.classList.contains('modal-open')
 const veils = () => [...document.querySelectorAll('.modal')]
 
 async function open(text: string, options = {}) {
-  const modal = modalService.open({ templateUrl: text, resolve: { text }, ...options })
+  const modal = modalService.open<unknown>({ templateUrl: text, resolve: { text }, ...options })
   await flushPromises()
   return modal
 }
@@ -97,6 +99,26 @@ test('a dialog that must stay is closed by its own controller alone', async () =
   expect(modalService.stack).toHaveLength(1)
   modal.close('done')
   await expect(modal.result).resolves.toBe('done')
+})
+
+test('what was typed is asked about before it is lost, but not while it is on its way', async () => {
+  let arrive!: () => void
+  await open('form', {
+    controller: (_: object, { modalInstance }: { modalInstance: object }) => {
+      askToLeave(() => true, modalInstance)
+      void sending(() => '').send(() => new Promise<void>((done) => { arrive = done }))
+      return { text: 'form' }
+    }, resolve: undefined,
+  })
+  const dialogsAfterEscape = async () => {
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+    await flushPromises()
+    return modalService.stack.length
+  }
+  expect(await dialogsAfterEscape()).toBe(1)
+  arrive()
+  await flushPromises()
+  expect(await dialogsAfterEscape()).toBe(2)
 })
 
 test('a dialog whose files do not arrive ends, and the member is told', async () => {

@@ -1,43 +1,56 @@
 import { shallowReactive } from 'vue'
 import type { Component, EffectScope } from 'vue'
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { loadScreen, runController } from '@/core/screens'
-import type { Controller } from '@/core/screens'
+import type { AnyController, ControllerName, Controllers } from '@/core/screens'
+import { isSendingFrom } from '@/core/sending/sending'
 import { removeAddressKeys } from './removeAddressKeys'
 
 export interface ModalOptions {
   /** Path of the template, from `OV_CONSTANTS.templateUrls`. */
   templateUrl: string
-  /** Name of a registered dialog controller, or one of its own. Without one the template gets `PlainModal`. */
-  controller?: string | Controller
+  /** Name of a dialog controller, or one of its own. Without one the template gets `PlainModal`. */
+  controller?: AnyController
   /** Handed to the controller beside `modalInstance`. */
-  resolve?: Record<string, unknown>
+  resolve?: object
   /** A key of `MODAL_SIZE`, or a width in pixels. */
-  size?: string | number
+  size?: keyof typeof OV_CONSTANTS.MODAL_SIZE | number
+  /** Most dialogs rise from below. */
   windowClass?: string
   /** "static": a press beside the dialog does not close it. */
   backdrop?: boolean | 'static'
   /** False: Escape does not close it. */
   keyboard?: boolean
   /** Keys that leave the address once the dialog shows, so that a reload doesn't open it again. */
-  triggerParams?: string[]
+  triggerParams?: readonly string[]
 }
 
-/** One open dialog. Closing is the positive choice, dismissing is cancel. */
-export interface ModalInstance<Result = unknown> {
+/** One open dialog. Closing is the positive choice, dismissing is cancel. While it sends something it does neither. */
+export interface ModalInstance<Result = void> {
   result: Promise<Result>
   close(result?: Result): void
   dismiss(reason?: unknown): void
 }
 
+type Inputs<C> = (C extends ControllerName ? Controllers[C] : C) extends (services: never, inputs: infer I) => void ? I : never
+type Given<C> = Omit<Inputs<C>, 'modalInstance'>
+/** It gets exactly what it takes. */
+export type ControlledModal<C> = Omit<ModalOptions, 'controller' | 'resolve'> & { controller: C } & (
+  keyof Given<C> extends never ? { resolve?: undefined } : {} extends Given<C> ? { resolve?: Given<C> } : { resolve: Given<C> })
+/** What it closes with. */
+export type ResultOf<C> = Inputs<C> extends { modalInstance?: ModalInstance<infer Result> } ? Result : void
+export type PlainOptions = ModalOptions & { controller?: undefined }
+
 /** What a template works on when its dialog has no controller: the resolved values and the two ways out. */
-export type PlainModal<Values = unknown> = Values & Pick<ModalInstance, 'close' | 'dismiss'>
+export type PlainModal<Values = unknown> = Values & Pick<ModalInstance<unknown>, 'close' | 'dismiss'>
 
 export interface OpenModal {
   id: number
-  instance: ModalInstance
+  instance: ModalInstance<unknown>
+  /** Dismisses it even while it sends something. */
+  leave(reason?: unknown): void
   options: ModalOptions
   template?: Component
   vm?: object
@@ -50,18 +63,22 @@ export class ModalService {
   readonly stack = shallowReactive<OpenModal[]>([])
   #lastId = 0
 
-  open<Result = unknown>(options: ModalOptions): ModalInstance<Result> {
+  open<C extends AnyController>(options: ControlledModal<C>): ModalInstance<ResultOf<C>>
+  open<Result = void>(options: PlainOptions): ModalInstance<Result>
+  open<Result>(options: ModalOptions): ModalInstance<Result> {
     let settle!: { resolve(result: Result): void, reject(reason: unknown): void }
     const result = new Promise<Result>((resolve, reject) => { settle = { resolve, reject } })
     // Many openers don't mind how their dialog ends.
     result.catch(() => {})
 
+    const isSending = () => isSendingFrom(modal.scope)
+    const leave = (reason?: unknown) => { if (this.#remove(modal)) settle.reject(reason) }
     const instance: ModalInstance<Result> = {
       result,
-      close: (value) => { if (this.#remove(modal)) settle.resolve(value as Result) },
-      dismiss: (reason) => { if (this.#remove(modal)) settle.reject(reason) },
+      close: (value) => { if (!isSending() && this.#remove(modal)) settle.resolve(value as Result) },
+      dismiss: (reason) => { if (!isSending()) leave(reason) },
     }
-    const modal: OpenModal = shallowReactive({ id: ++this.#lastId, instance: instance as ModalInstance, options })
+    const modal: OpenModal = shallowReactive({ id: ++this.#lastId, instance: instance as ModalInstance<unknown>, options, leave })
     this.stack.push(modal)
     this.#announce()
     this.#fill(modal).catch((error: unknown) => this.#failed(modal, error))
@@ -71,11 +88,11 @@ export class ModalService {
   /** Dismisses the dialog on top, unless it is `nonDismissable`. */
   dismissTop() {
     const top = this.stack.at(-1)
-    if (top && isDismissable(top)) top.instance.dismiss()
+    if (top && isDismissable(top)) top.leave()
   }
 
   dismissAll() {
-    for (const modal of this.stack.filter(isDismissable).reverse()) modal.instance.dismiss()
+    for (const modal of this.stack.filter(isDismissable).reverse()) modal.leave()
   }
 
   async #fill(modal: OpenModal) {
@@ -110,7 +127,7 @@ export class ModalService {
   #failed(modal: OpenModal, error: unknown) {
     const { commonUtils } = this.services
     commonUtils.captureException(error, { dialog: modal.options.templateUrl })
-    modal.instance.dismiss(error)
+    modal.leave(error)
     if (modal.options.templateUrl === OV_CONSTANTS.templateUrls.errorModalTemplate) return
     commonUtils.openErrorModal(!navigator.onLine, navigator.onLine)
   }

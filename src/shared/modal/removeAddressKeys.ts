@@ -1,5 +1,5 @@
 /** Takes query keys out of the page's address without leaving the screen. */
-export function removeAddressKeys(keys: string[]) {
+export function removeAddressKeys(keys: readonly string[]) {
   const [path = '', query = ''] = location.hash.split(/\?(.*)/s)
   const left = new URLSearchParams(query)
   if (!keys.some((key) => left.has(key))) return

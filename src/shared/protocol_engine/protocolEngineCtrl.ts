@@ -1,10 +1,11 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import type { Moment, MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '@/modules/find_care/schedulingRecords'
+import { isExpected } from '../commonUtils/errors/expectedStatuses'
 
 type Answer = string | number | boolean | MomentInput
 export interface AskedQuestion extends ProtocolQuestion {
@@ -26,12 +27,13 @@ export interface Protocol {
   mixPanelParentText: string
   /** In place of the ordinary report of what was chosen from a list. */
   trackChoice?: (choice: Answer, question: string) => void
-  /** True when the member is led elsewhere. */
   onCareOptions(options: CareOptions): void
+  /** With those who fit better. */
   onNotFit(recommended: string[]): void
-  onFailure(error: unknown): void
+  onFailure(): void
   closeModal(): void
 }
+interface Outcome { next: ProtocolQuestion[], care_options?: CareOptions, isFit?: boolean, fitting?: string[] | null }
 
 const { appointmentTypes, ISO_DATE_FORMAT, mainMenuKeys } = OV_CONSTANTS
 const FIVE_YEARS = 60
@@ -40,54 +42,60 @@ const TESTS = ['Associate COVID Testing', 'COVID Testing']
 /** Asks question after question, until the platform knows whether the care fits and what the visit can be for. */
 export function protocolEngineCtrl(protocol: Protocol) {
   const { commonUtils, mixPanelService, schedulingService } = Orvia.services
-  const { trackChoice = (value, question) => mixPanelService.trackEvent(`Answered ${question}`, protocol.isUrgentCare ? { value } : {}) } = protocol
-  const newest = latest()
+  const { closeModal, mixPanelParentText, trackChoice = (value, question) => mixPanelService.trackEvent(`Answered ${question}`, protocol.isUrgentCare ? { value } : {}) } = protocol
+  const birth = () => vm.dateOfBirth ? { date_of_birth: vm.dateOfBirth } : {}
   /** Where the questions of the chosen provider begin; before that, they only tell who fits. */
   let ownQuestions: number | undefined
+  /** What was answered, and hasn't been asked about yet. */
+  let given: ProtocolRequest = { current_protocol: {}, past_protocols: [] }
 
   const vm = reactive({
-    questions: [] as AskedQuestion[], isLoading: false, editing: undefined as string | undefined,
+    questions: [] as AskedQuestion[], editing: undefined as string | undefined,
     careOptions: undefined as CareOptions | undefined, dateOfBirth: protocol.dateOfBirth, answer,
+    /** NPIs, or places of urgent care. */
+    recommended: [] as string[],
+    asking: loading(ask),
     /** All is answered, and nothing is being changed. */
-    isDone: computed((): boolean => !!vm.careOptions && vm.editing === undefined && !vm.isLoading),
+    isDone: computed((): boolean => !!vm.careOptions && vm.editing === undefined && !vm.asking.isLoading),
   })
+  watch(() => vm.asking.data, (outcome) => { if (outcome) take(outcome) })
+  watch(() => vm.asking.error, (error) => { if (error && !isExpected(error)) protocol.onFailure() })
 
-  const ids = (): ProtocolRequest => protocol.isUrgentCare
-    ? { location_id: String(protocol.providerId), appointment_type: appointmentTypes.urgentCare }
-    : { practice_location: protocol.placeId, provider: protocol.providerId }
-
-  async function send(request: ProtocolRequest, isPhysician: boolean) {
-    vm.isLoading = true
-    try {
-      const { care_options, next_protocol, npi, recommended_providers: fitting } =
-        await newest(schedulingService.getAppointmentProtocol({ ...ids(), ...request }, isPhysician))
-      const current = vm.questions.at(-1)
-      if (next_protocol) vm.questions.push(next_protocol)
-      vm.isLoading = false
-      if (!isPhysician && fitting !== undefined) {
-        if (!fitting?.includes(npi ?? '')) return notFit(fitting ?? [], current)
-        ownQuestions = vm.questions.filter((one) => one.answer !== undefined).length
-        return await send({}, true)
-      }
-      if (care_options) offer(care_options, current)
-    } catch (error) {
-      vm.isLoading = false
-      protocol.onFailure(error)
-    }
+  async function ask(): Promise<Outcome> {
+    const ids = protocol.isUrgentCare
+      ? { location_id: String(protocol.providerId), appointment_type: appointmentTypes.urgentCare }
+      : { practice_location: protocol.placeId, provider: protocol.providerId }
+    const isOwn = ownQuestions !== undefined
+    const { care_options, next_protocol, npi = '', recommended_providers: fitting } =
+      await schedulingService.getAppointmentProtocol({ ...ids, ...given, ...birth() }, isOwn)
+    const next = next_protocol ? [next_protocol] : []
+    if (isOwn || fitting === undefined) return { next, care_options }
+    if (!fitting?.includes(npi)) return { next, fitting, isFit: false }
+    const own = await schedulingService.getAppointmentProtocol(ids, true)
+    return { next: own.next_protocol ? [...next, own.next_protocol] : next, care_options: own.care_options, fitting, isFit: true }
   }
 
-  function notFit(fitting: string[], current?: AskedQuestion) {
-    const { closeModal, mixPanelParentText } = protocol
+  function take({ care_options, fitting, isFit, next }: Outcome) {
+    const current = vm.questions.at(-1)
+    if (isFit) ownQuestions = vm.questions.length
+    if (fitting) vm.recommended = fitting
+    vm.questions.push(...next)
+    if (isFit === false) notFit(current)
+    else if (care_options) offer(care_options, current)
+  }
+
+  function notFit(current?: AskedQuestion) {
+    // Without a question there is no answer that could be another one.
+    if (!vm.questions.length) closeModal()
     if (protocol.isAdultVaccine && current?.type === 'age' && Number(current.answer) < FIVE_YEARS) {
       commonUtils.childCovidTestModal({ closeProtocolModal: closeModal, mainMenuKeysId: mainMenuKeys.urgentCare, mixPanelParentText })
-    } else protocol.onNotFit(fitting)
+    } else protocol.onNotFit(vm.recommended)
   }
 
   /** Tests are booked elsewhere, which the platform tells by their codes. */
   function offer(options: CareOptions, current?: AskedQuestion) {
-    const { closeModal: closeProtocolModal, mixPanelParentText } = protocol
     const [associate, general] = TESTS.map((name) => options[name]?.['Phone Call']?.code)
-    const triage = { closeProtocolModal, mixPanelParentText }
+    const triage = { closeProtocolModal: closeModal, mixPanelParentText }
     if (associate === 'PH2' && current?.id === 'AT1') {
       commonUtils.redirectToSpecialCareModal({ ...triage, mainMenuKeysId: mainMenuKeys.adultVaccine, variant: 'scheduleCovidTest' })
     } else if (general === 'PH2') {
@@ -101,29 +109,29 @@ export function protocolEngineCtrl(protocol: Protocol) {
 
   function answer(index: number, value: Answer) {
     const question = vm.questions[index]!
-    const given = question.type === 'age' ? moment(value as MomentInput).format(ISO_DATE_FORMAT) : value
+    const { id, message, type } = question
+    const chosen = type === 'age' ? moment(value as MomentInput).format(ISO_DATE_FORMAT) : value
     vm.editing = undefined
-    if (given === question.value) return
-    const said = question.type === 'boolean' ? (value ? 'True' : 'False')
-      : question.type === 'age' ? moment().diff(given as string, 'months') : value as string | number
-    if (question.type === 'age') vm.dateOfBirth = given as string
+    if (chosen === question.value) return
+    const said = type === 'boolean' ? (value ? 'True' : 'False')
+      : type === 'age' ? moment().diff(chosen as string, 'months') : value as string | number
+    if (type === 'age') vm.dateOfBirth = chosen as string
+    if (type === 'list') trackChoice(said, message)
+    else if (type === 'boolean') mixPanelService.trackEvent(`${mixPanelParentText}${message} - Clicked ${value ? 'Yes' : 'No'}`)
+    else mixPanelService.trackEvent(`${mixPanelParentText}Entered ${message}`, { value: said })
 
     // What came after it depended on the answer.
     vm.questions.splice(index + 1)
     vm.careOptions = undefined
     if (ownQuestions !== undefined && index < ownQuestions) ownQuestions = undefined
-    Object.assign(question, { value: given, answer: said })
-    const { id, message, type } = question
-    if (type === 'list') trackChoice(said, message)
-    void send({
+    Object.assign(question, { value: chosen, answer: said })
+    given = {
       current_protocol: { question: { id, message, type }, answer: said },
       past_protocols: vm.questions.slice(ownQuestions ?? 0, -1).map((past) =>
         ({ question: { id: past.id, type: past.type }, answer: { message: past.answer! } })),
-      ...vm.dateOfBirth && { date_of_birth: vm.dateOfBirth },
-    }, ownQuestions !== undefined)
+    }
+    void vm.asking.load()
   }
-
-  void send({ current_protocol: {}, past_protocols: [], ...vm.dateOfBirth && { date_of_birth: vm.dateOfBirth } }, false)
   return vm
 }
 export type ProtocolEngineCtrl = ReturnType<typeof protocolEngineCtrl>

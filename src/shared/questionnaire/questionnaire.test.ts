@@ -64,22 +64,22 @@ test('earlier answers come as texts and go back as the platform wants them', () 
   expect(earlierAnswers(detail([question(1, 'date', { current_value: ['soon'] })], { is_pre_filled: true }))).toEqual({})
 })
 
-const { appStorage, commonUtils, dynamicSettingsService } = Orvia.services
+const { commonUtils, dynamicSettingsService } = Orvia.services
 const submit = vi.fn()
 const questions = [question(1, 'multi_choice', options(1, 2)), question(2, 'single_line_text', after([1, 1])), question(3, 'date', after([2, 5]))]
 
 async function open(more: Partial<QuestionnaireDetail> = {}) {
   const data = detail(questions, more)
   const questionnaire = effectScope().run(() => useQuestionnaire({
-    identity: 'ab', detail: () => Promise.resolve({ data, headers: new Headers({ RESPONSE_TOKEN: 't' }) }), submit,
+    identity: 'ab', detail: () => Promise.resolve({ data, headers: new Headers({ RESPONSE_TOKEN: 't' }) }), submit, sent: () => {},
   }))!
   await flushPromises()
   return questionnaire
 }
 
 beforeEach(() => {
-  submit.mockReset()
-  appStorage.removeByPrefix('questionnaire_form_data-')
+  submit.mockReset().mockResolvedValue({})
+  sessionStorage.clear()
   vi.spyOn(dynamicSettingsService, 'anonymousDynamicSettings').mockResolvedValue({})
   vi.spyOn(router.globals, 'current', 'get').mockReturnValue({ name: 'here' })
 })
@@ -94,20 +94,23 @@ test('a question that goes takes its answer along, and what hangs on it', async 
   expect(questionnaire.answers).toEqual({ 1: [2] })
 })
 
-test('answers wait for a member who looks something up, and go once they are sent', async () => {
-  const left = await open({ is_pre_filled: true })
-  left.answers[1] = [2]
-  appStorage.set('questionnaire_form_data-ab', { 1: left.answers })
-  const found = await open()
-  expect(found.answers).toEqual({ 1: [2] })
+test('what is begun waits, with its page, until it is sent', async () => {
+  const left = await open({ max_questions_per_page: 1 })
+  left.answers[1] = [1]
+  await left.next()
+  await flushPromises()
+  const found = await open({ max_questions_per_page: 1 })
+  expect(found).toMatchObject({ answers: { 1: [1] }, step: 2 })
+  found.answers[1] = [2]
+  await flushPromises()
   await found.next()
   expect(submit).toHaveBeenCalledWith(1, { quiz_data: [{ question: 1, answers: [2] }] }, 't')
   expect((await open()).answers).toEqual({})
 })
 
 test.each([
-  [500, { hasFailed: true, dialogs: 0 }], [503, { hasFailed: false, dialogs: 0 }], [410, { hasFailed: false, dialogs: 1 }],
-])('answers that could not be sent (%i) are kept', async (status, { hasFailed, dialogs }) => {
+  [500, 'Oops. Something went wrong.', 0], [503, undefined, 0], [410, undefined, 1],
+])('answers that could not be sent (%i) are kept', async (status, failure, dialogs) => {
   const openErrorModal = vi.spyOn(commonUtils, 'openErrorModal').mockClear().mockImplementation(() => {})
   vi.spyOn(commonUtils, 'getExpectedExceptionStatusCodes').mockReturnValue([503])
   const config = { url: '', method: 'POST', params: {} }
@@ -115,9 +118,9 @@ test.each([
   const questionnaire = await open()
   questionnaire.answers[1] = [2]
   await questionnaire.next()
-  expect(questionnaire).toMatchObject({ hasFailed, answers: { 1: [2] } })
+  expect(questionnaire).toMatchObject({ answering: { failure }, answers: { 1: [2] } })
   expect(openErrorModal).toHaveBeenCalledTimes(dialogs)
   if (dialogs) expect(openErrorModal).toHaveBeenCalledWith(false, false, false, 'It has ended.', true)
   await questionnaire.next()
-  expect(questionnaire.hasFailed).toBe(false)
+  expect(questionnaire.answering.failure).toBeUndefined()
 })

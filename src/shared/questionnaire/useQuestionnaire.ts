@@ -1,17 +1,19 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
-import { noteInAddress } from '@/core/noteInAddress'
+import { openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { plainParams, router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
+import { draftOf } from '@/core/storage/draft'
+import { translate } from '@/core/texts/texts'
+import { decodeParams } from '@/core/wayBack'
 import type {
   QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireReply, QuestionnaireResource,
 } from '@/modules/health_journey/questionnaireService'
 import { connectSource } from '../commonUtils/dialogs/connections/connectSource'
-import { decodeParams } from '../commonUtils/navigation/backParams'
-import { completeTask } from '../commonUtils/navigation/internalUrl'
 import { useForm } from '../forms/useForm'
 import type { ModalInstance } from '../modal/modalService'
 import { bodyOf, earlierAnswers, forgetUnasked, pagesOf } from './questions'
@@ -20,52 +22,75 @@ import type { Answers } from './questions'
 /*
   A questionnaire of the platform, page by page. Each screen and dialog puts it into its own frame:
 
-    controller   const vm = reactive({ questionnaire: useQuestionnaire({ identity, detail, submit }) })
+    controller   const vm = reactive({ questionnaire: useQuestionnaire({ identity, detail, submit, sent }) })
     template     <ov-form :form="vm.questionnaire.form" @submit="vm.questionnaire.next()">
                    <question-page :of="vm.questionnaire" />
                    <button type="submit" class="orvia-btns__primary">{{ $t('Submit') }}</button>
                  </ov-form>
 */
-export interface QuestionnaireOptions {
-  /** Under it the answers wait while the member adds something elsewhere. */
+export interface QuestionnaireOptions<Sent> {
+  /** Under it the answers wait until they are sent. */
   identity: string
   detail(): Promise<QuestionnaireReply>
-  /** Sends the answers, and leads on. */
-  submit(id: number, answers: QuestionnaireAnswersBody, token: string): Promise<unknown>
+  submit(id: number, answers: QuestionnaireAnswersBody, token: string): Promise<Sent>
+  /** What comes next on the screen. */
+  sent(answer: Sent): unknown
+  /** Looks whether the answers have arrived, where that can be told. */
+  found?: () => Promise<Sent | undefined>
   /** Where it stands, unless that is a page. */
   dialog?: ModalInstance
 }
 
 const { QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, ROUTE_STATES, settings } = OV_CONSTANTS
-const INSTRUCTIONS = 'instructions'
 
-export function useQuestionnaire({ identity, detail, submit, dialog }: QuestionnaireOptions) {
-  const { appStorage, commonUtils, dynamicSettingsService } = Orvia.services
-  const savedUnder = `questionnaire_form_data-${identity}`
+/** It has ended since it was opened. */
+export function tellOfArchive({ response }: ApiError) {
+  const { detail } = (response.data as { data?: { detail?: string } }).data ?? {}
+  Orvia.services.commonUtils.openErrorModal(false, false, false, detail, true)
+}
+
+interface Begun { id: number, answers: Answers, step: number, isSent: boolean }
+
+export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, dialog }: QuestionnaireOptions<Sent>) {
+  const { appStorage, dynamicSettingsService } = Orvia.services
+  const draft = draftOf<Begun>(`questionnaire_form_data-${identity}`)
   let token = ''
 
   const form = useForm()
   const answers = ref<Answers>({})
   /** The last one asked for, from 1. 0 are the instructions. */
   const chosenStep = ref(0)
-  const hasFailed = ref(false)
+  const isSent = ref(false)
+  const answering = sending(() => translate('Oops. Something went wrong.'), {
+    outcomes: { [QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS]: tellOfArchive },
+  })
   const received = loading(receive)
   const pages = computed(() => received.data ? pagesOf(received.data, answers.value) : [])
   // An answer can take the last page away.
   const step = computed(() => Math.min(chosenStep.value, pages.value.length))
+  const begun = (): Begun => ({ id: received.data!.id, answers: answers.value, step: step.value, isSent: isSent.value })
 
   watch(answers, (given) => { if (received.data) forgetUnasked(received.data, given) }, { deep: true })
+  if (!dialog) {
+    watch(() => received.data, (data) => { if (data && !isSent.value) draft.keep(begun) }, { once: true })
+    backBySteps(() => isSent.value || step.value <= (received.data?.user_instructions ? 0 : 1), () => {
+      if (!answering.isSending) goTo(step.value - 1)
+    })
+  }
 
   async function receive(): Promise<QuestionnaireDetail> {
     // The settings know the kinds of question.
     const [{ data, headers }] = await Promise.all([detail(), dynamicSettingsService.anonymousDynamicSettings()])
       .catch(turnedAway)
     token = headers.get('RESPONSE_TOKEN') ?? ''
-    const saved = appStorage.get<Record<number, Answers>>(savedUnder)?.[data.id]
+    const kept = draft.get()
+    const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: data.user_instructions ? 0 : 1, isSent: false }
     // What the member has answered meanwhile stays when it is read once more.
-    answers.value = { ...saved ?? earlierAnswers(data), ...answers.value }
+    answers.value = { ...before.answers, ...answers.value }
     forgetUnasked(data, answers.value)
-    chosenStep.value ||= firstStep(data, !!saved)
+    chosenStep.value ||= before.step
+    isSent.value = before.isSent
+    if (isSent.value) draft.forget()
     return data
   }
 
@@ -79,64 +104,47 @@ export function useQuestionnaire({ identity, detail, submit, dialog }: Questionn
     throw error
   }
 
-  /** Back to the page that was left, as long as the answers before it are there. */
-  function firstStep({ user_instructions }: QuestionnaireDetail, isKept: boolean) {
-    const left = isKept && !dialog ? router.globals.params.currentSection as string | undefined : undefined
-    return left === INSTRUCTIONS ? 0 : Number(left) || (user_instructions ? 0 : 1)
-  }
   function goTo(next: number) {
     chosenStep.value = next
-    hasFailed.value = false
+    answering.failure = undefined
     form.reset()
   }
 
   const submission = () => [received.data!.id, bodyOf(received.data!, answers.value), token] as const
-  async function next() {
+  function next() {
     if (step.value < pages.value.length) return goTo(step.value + 1)
-    hasFailed.value = false
-    try {
-      await submit(...submission())
-      forget()
-    } catch (error) {
-      tell(error as ApiError)
+    const given = submission()
+    const arrived = (answer: Sent) => {
+      draft.forget()
+      isSent.value = true
+      return answer
     }
-  }
-  function tell({ response, status }: ApiError) {
-    if (status === QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS) {
-      const { detail: reason } = (response.data as { data?: { detail?: string } }).data ?? {}
-      commonUtils.openErrorModal(false, false, false, reason, true)
-    } else hasFailed.value = !commonUtils.getExpectedExceptionStatusCodes().includes(status)
+    return answering.send(() => submit(...given).then(arrived), sent, {
+      success: translate('Your answers have been saved.'),
+      found: found && (() => found().then((answer) => answer === undefined ? undefined : arrived(answer))),
+    })
   }
 
   // Leaving for a while
 
-  const forget = () => appStorage.remove(savedUnder)
-  /** Whoever comes back finds the answers and the page. */
-  async function keep(currentSection = step.value ? String(step.value) : INSTRUCTIONS) {
-    appStorage.set(savedUnder, { [received.data!.id]: { ...answers.value } })
-    if (!dialog) await noteInAddress({ currentSection })
+  /** For a dialog, and for what follows the answers. All else is kept anyway. */
+  function keep() { if (dialog || isSent.value) draft.set(begun()) }
+  function follow(path: string) {
+    keep()
+    openPath(path)
   }
-  async function follow(path: string) {
-    await keep()
-    completeTask(path, router.globals.current.name!)
-  }
-  async function addResource({ redirect_params, redirect_state }: QuestionnaireResource) {
+  function addResource({ redirect_params, redirect_state }: QuestionnaireResource) {
     const states = Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.resource_states_map ?? {}
     const state = states[redirect_state!] ?? redirect_state!
-    await keep()
-    if (state === ROUTE_STATES.SOURCES) {
-      return connectSource().then(received.load, () => { hasFailed.value = true })
-    }
+    if (state === ROUTE_STATES.SOURCES) return answering.send(connectSource, received.load)
+    keep()
     dialog?.close()
-    const here = router.globals.current.name!
-    void commonUtils.goToState(state, decodeParams(redirect_params), here, plainParams(router.globals.params), {
-      successState: here, finalSuccessState: here,
-    })
+    void openPage(state, decodeParams(redirect_params), { waits: true })
   }
 
   return reactive({
-    form, received, answers, step, pages, hasFailed, next, previous: () => goTo(step.value - 1),
-    submission, keep, forget, follow, addResource,
+    form, received, answers, step, pages, answering, isSent, next, previous: () => goTo(step.value - 1),
+    submission, keep, forget: draft.forget, follow, addResource,
   })
 }
 export type Questionnaire = ReturnType<typeof useQuestionnaire>

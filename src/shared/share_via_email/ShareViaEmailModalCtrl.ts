@@ -2,7 +2,9 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
+import { useForm } from '../forms/useForm'
 import type { ModalInstance } from '../modal/modalService'
 
 export interface ShareViaEmail {
@@ -23,30 +25,23 @@ export function ShareViaEmailModalCtrl(services: Services, inputs: ShareViaEmail
     if (mixPanelEventParent) mixPanelService.trackEvent(mixPanelEventParent + action)
   }
 
+  const form = useForm()
   const vm = reactive({
+    form,
     title: inputs.title,
     user: { email: inputs.defaultEmail },
     emailPattern: OV_CONSTANTS.regexPatterns.email,
     isVelmont: THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT,
-    ajaxLoading: false,
-    error: false,
+    sharing: sending(() => translate('An error occurred while sending email.'), { form }),
     crossMixpanelEvent: `${mixPanelEventParent}Clicked X`,
 
-    async share() {
-      vm.ajaxLoading = true
-      vm.error = false
+    share() {
       track('Clicked Share')
       const body = { email_id: vm.user.email, content_key: contentKey, language: commonUtils.getCurrentLanguageCode() }
-      try {
-        await shareViaEmailService.shareViaEmail(body, authToken)
+      return vm.sharing.send(() => shareViaEmailService.shareViaEmail(body, authToken), () => {
         modalInstance.close()
         commonUtils.showSuccessToast(successMsg)
-      } catch (error) {
-        if (!(error instanceof ApiError)) throw error
-        vm.error = !commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
-      } finally {
-        vm.ajaxLoading = false
-      }
+      }, { success: successMsg })
     },
     close() {
       track('Clicked Cancel')

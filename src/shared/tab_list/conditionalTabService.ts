@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS, isVelmont } from '@/core/edition'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -48,13 +49,12 @@ export class ConditionalTabService {
 
   handleRedirect(key: string) {
     const { commonUtils, virtualHealthService } = this.services
-    const { current: { name = '' }, params } = router.globals
-    if (key === 'virtualHealth') void virtualHealthService.handleVirtualHealthRedirection(name, params)
+    if (key === 'virtualHealth') void virtualHealthService.handleVirtualHealthRedirection()
     else if (key === 'patientPortal') {
       commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS?.MESSAGING).catch(() => {})
     } else if (key === 'covid19Testing') {
       const providerData = commonUtils.encodeParams({ covid_testing_location: true })
-      void commonUtils.goToState('find_a_doctor', { providerData }, name, params)
+      void openPage('find_a_doctor', { providerData })
     }
   }
   handleActions(key: string) {

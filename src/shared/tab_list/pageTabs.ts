@@ -5,7 +5,7 @@ import { hasStateAccess } from '@/core/guard/rights'
 import { Orvia } from '@/core/orvia'
 import { routeOf, router } from '@/core/router'
 import type { RouteParams, RouteState } from '@/core/routes'
-import { decodeParams } from '../commonUtils/navigation/backParams'
+import { wayBackIn } from '@/core/wayBack'
 import { isReadable } from '../menu/firstReadableArea'
 
 const { BOTTOM_TABS_LIST, MAX_TABS, SCREEN_VIEWS } = OV_CONSTANTS
@@ -26,7 +26,7 @@ export function tabsKeyOf({ bottomTabKey, name }: RouteState, params: RouteParam
     // Velmont counts providers among the health pages.
     const { doctorProfile, doctorsList, addDoctorSuggestion, facilityProfile } = SCREEN_VIEWS
     const isProfile = [doctorProfile, facilityProfile].includes(name)
-    const fromList = isProfile && decodeParams(params.params).back === OV_CONSTANTS.params.doctorsList
+    const fromList = isProfile && wayBackIn(params).back === OV_CONSTANTS.params.doctorsList
     if (fromList || [doctorsList, addDoctorSuggestion].includes(name)) return 'MY_HEALTH_TABS'
   }
   return typeof bottomTabKey === 'function' ? bottomTabKey(params) : bottomTabKey

@@ -1,12 +1,14 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
 import type { ToastMessage } from '@/core/toasts'
-import { decodeParams } from '../commonUtils/navigation/backParams'
+import { levelBefore, readWayBack } from '@/core/wayBack'
+import type { BackParams } from '@/core/wayBack'
 import { challengeHeading } from './challengeTexts'
 
 export interface Toast extends ToastMessage {
@@ -21,7 +23,7 @@ const MOST_AT_ONCE = 3
 const STAGGER = 1_000
 
 /** Shows at most three messages at a time, one second apart. */
-export function ToastCtrl({ commonUtils, mixPanelService }: Services) {
+export function ToastCtrl({ mixPanelService }: Services) {
   const vm = reactive({
     /** Those on screen and those that wait, oldest first. */
     toasts: [] as Toast[],
@@ -66,19 +68,18 @@ export function ToastCtrl({ commonUtils, mixPanelService }: Services) {
     if (vm.isSwiping) return
     mixPanelService.trackEvent(
       TOASTS_MIXPANEL_TEXT.cta_engaged, { notificationMessage: heading, notificationId: badgeId })
-    void commonUtils.goToState('badge_details', { badgeId }, router.globals.current.name, router.globals.params)
+    void openPage('badge_details', { badgeId })
   }
 
   function goToChallengeRedirection(url?: string) {
     if (vm.isSwiping) return
     if (url) {
-      location.href = commonUtils.prepareInternalURL(url, 'journeys')
+      openPath(url)
       return
     }
-    const { current, params } = router.globals
-    const offer = current.name === SCREEN_VIEWS.challengeDetails ? undefined : wayToOffer(params.params)
-    if (offer) void commonUtils.goBackToState(offer, 'journeys')
-    else if (Orvia.rootScope.memberPermissions?.journey_permission) void commonUtils.goToState('journeys')
+    const offer = router.globals.current.name === SCREEN_VIEWS.challengeDetails ? undefined : wayToOffer(readWayBack())
+    if (offer) void leadBack('journeys', {}, { to: offer })
+    else if (Orvia.rootScope.memberPermissions?.journey_permission) void leaveFor('journeys')
   }
   return vm
 }
@@ -91,8 +92,7 @@ function headingOf(toast: Toast) {
 }
 
 /** The part of the way back that leads to the page where the member took the challenge up. */
-function wayToOffer(encoded: unknown): unknown {
-  const { back, params } = decodeParams(encoded)
-  if (back && OFFERS.includes(back)) return encoded
-  return params?.params ? wayToOffer(params.params) : undefined
+function wayToOffer(level: BackParams): BackParams | undefined {
+  while (level.back && !OFFERS.includes(level.back)) level = levelBefore(level)
+  return level.back ? level : undefined
 }

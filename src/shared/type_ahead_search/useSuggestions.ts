@@ -1,5 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { after } from '@/core/timers'
 
 /** Suggestions for what is being typed: asked for after a pause, and only the answer to the latest text counts. */
@@ -8,6 +10,7 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
   const active = ref(-1)
   /** The answer has come, and is empty. */
   const foundNothing = ref(false)
+  const hasFailed = ref(false)
   let stopWaiting = () => {}
   let asked = 0
 
@@ -16,17 +19,23 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
     asked++
     items.value = []
     active.value = -1
-    foundNothing.value = false
+    foundNothing.value = hasFailed.value = false
   }
 
   function ask(text: string) {
     stopWaiting()
     stopWaiting = after(OV_CONSTANTS.TYPEAHEAD_SEARCH_DEBOUNCE, async () => {
       const own = ++asked
-      const found = await Promise.resolve(getData(text)).catch(() => [])
+      let failure: ApiError | undefined
+      const found = await Promise.resolve(getData(text)).catch((error: ApiError) => {
+        failure = error
+        return []
+      })
       if (own !== asked) return
       items.value = found ?? []
-      foundNothing.value = !items.value.length
+      foundNothing.value = !items.value.length && !failure
+      // The app itself tells of an overload or a lost connection.
+      hasFailed.value = !!failure && !Orvia.services.commonUtils.getExpectedExceptionStatusCodes().includes(failure.status)
       active.value = -1
     })
   }
@@ -37,5 +46,5 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
     active.value = ((active.value + 1 + step + places) % places) - 1
   }
 
-  return { items, active, foundNothing, ask, close, move }
+  return { items, active, foundNothing, hasFailed, ask, close, move }
 }

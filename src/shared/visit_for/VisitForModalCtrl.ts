@@ -8,7 +8,7 @@ interface Inputs {
   selectedData: VisitForSelection
   mixPanelParentEvent: string
   backCallback?: () => void
-  modalInstance: ModalInstance
+  modalInstance: ModalInstance<VisitForSelection>
 }
 
 export function VisitForModalCtrl({ commonUtils, mixPanelService }: Services, inputs: Inputs) {

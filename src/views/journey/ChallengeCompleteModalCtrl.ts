@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
-import { plainText } from '@/shared/markup/plainText'
+import { plainText } from '@/core/texts/plainText'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 export interface AnnouncedChallenge {

@@ -36,6 +36,7 @@ export const documents: Record<number, LegalDocument> = {
     templates: {
       [ORVIA]: 'cookiePolicyOrvia', [VELMONT]: 'cookiePolicyVelmont', [BROOKHALE]: 'cookiePolicyBrookhale',
       [PENDRA]: 'cookiePolicyPendra', [LARKFIELD]: 'cookiePolicyOrvia', [AMBRELL]: 'cookiePolicyAmbrell',
+      ashmore_wellness: 'cookiePolicyOrvia',
     },
     withPrevious: [VELMONT],
   },

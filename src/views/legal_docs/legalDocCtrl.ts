@@ -1,6 +1,7 @@
 import { computed, nextTick, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { forEdition, isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -26,7 +27,7 @@ function useNames(vm: { appPortal: string }, { kinfoldService }: Services) {
   const names = reactive({
     appName: computed(() => vm.appPortal === THEME_CONSTANTS.APP_PORTAL
       ? THEME_CONSTANTS.APP_NAME : (CLIENT_SLUG_NAME_MAP as Record<string, string>)[vm.appPortal]),
-    company: THEME_CONSTANTS.COPYRIGHT_NAME,
+    company: OV_CONSTANTS.MAKER_NAME,
     email: computed(() => contact('mailto', forEdition(CLIENT_SUPPORT_EMAIL, vm.appPortal))),
     phone: computed(() => contact('tel', forEdition(SUPPORT_PHONE_NUMBERS, vm.appPortal))),
     kinfoldTerm: OV_CONSTANTS.DEFAULT_KINFOLD_TERM,
@@ -66,8 +67,8 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     isOld: { 1: isOld, 2: isOld, 3: isOld } as Record<number, boolean>,
     names: {} as ReturnType<typeof useNames>,
     changeLanguage, gotoPage, scrollToTarget, togglePrivacyPolicyToS,
-    goBack: () => { void commonUtils.goBackToState(params.params, 'login') },
-    goHomePage: () => { void commonUtils.goToState('login') },
+    goBack: () => { void leadBack('login') },
+    goHomePage: () => { void leaveFor('login') },
   })
   vm.names = useNames(vm, services)
 
@@ -90,7 +91,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
       window.open(address, rootScope.IS_MOBILE ? '_system' : '_blank')
       return
     }
-    void commonUtils.goToState(target, { scrollToTarget }, router.globals.current.name)
+    void openPage(target, { scrollToTarget })
     close?.()
   }
 

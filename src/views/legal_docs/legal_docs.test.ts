@@ -98,7 +98,7 @@ test('one edition can show the documents of another', async () => {
 
 test('within another screen a link to a document opens beside it, elsewhere it leads there', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
-  const go = vi.spyOn(Orvia.services.commonUtils, 'goToState').mockResolvedValue(undefined as never)
+  const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
   vi.spyOn(router.stateService, 'href').mockReturnValue('https://app.test/#/privacy-policy/')
 
   ;(await show({ isInModal: true })).vm.gotoPage('privacy_policy', 'your-choices')
@@ -106,5 +106,5 @@ test('within another screen a link to a document opens beside it, elsewhere it l
   expect(go).not.toHaveBeenCalled()
 
   ;(await show({ params: { documentType: 1 } })).vm.gotoPage('privacy_policy', 'your-choices')
-  expect(go).toHaveBeenCalledWith('privacy_policy', { scrollToTarget: 'your-choices' }, expect.anything())
+  expect(go).toHaveBeenCalledWith('privacy_policy', expect.objectContaining({ scrollToTarget: 'your-choices' }), expect.anything())
 })

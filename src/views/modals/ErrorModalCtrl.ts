@@ -1,3 +1,4 @@
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { isVelmont } from '@/core/edition'
@@ -17,7 +18,7 @@ export function ErrorModalCtrl({ appStorage, loginFactory }: Services, inputs: I
     showSupport: !connectionError && !errorTextWithRefresh && !isVelmont(),
     ok: () => modalInstance.close(),
     resetPassword() {
-      void router.stateService.go('forgot_password')
+      void openPage('forgot_password')
       modalInstance.close()
     },
     reloadState() {

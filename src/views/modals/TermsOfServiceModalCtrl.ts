@@ -7,7 +7,6 @@ import { loadScreen } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import type { LegalDocuments } from '@/shared/commonUtils/dialogs/documents/showTermsAndConditions'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import type { ShareViaEmail } from '@/shared/share_via_email/ShareViaEmailModalCtrl'
 
 const { EMAIL_CONTENT_KEYS, templateUrls } = OV_CONSTANTS
 const ALL_DOCUMENTS = 'complete-terms-and-policy'
@@ -55,8 +54,7 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
     email(mixPanelEventParent = mixPanelParentEvent) {
       track('Clicked Email')
       modalService.open({
-        templateUrl: templateUrls.shareViaEmail, controller: 'ShareViaEmailModalCtrl', size: 'SIZE_414',
-        windowClass: 'rounded-0 animate-bottom',
+        templateUrl: templateUrls.shareViaEmail, controller: 'ShareViaEmailModalCtrl', windowClass: 'rounded-0 animate-bottom',
         resolve: {
           defaultEmail: appStorage.get<{ email?: string }>('user_info')?.email ?? '',
           contentKey: contentKeyOverride || words.contentKey,
@@ -64,7 +62,7 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
           title: translate(words.emailTitle),
           successMsg: translate(words.successMsg),
           mixPanelEventParent,
-        } satisfies ShareViaEmail,
+        },
       })
     },
     close(label?: string) {

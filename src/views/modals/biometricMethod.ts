@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
 const METHODS = {

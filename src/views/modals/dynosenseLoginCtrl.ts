@@ -1,28 +1,19 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
 import { withAgain } from '@/modules/my_health/modals/clinicalForms'
-import { showRefusals } from '@/shared/forms/showRefusals'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 /** Signs in with the maker of a device. */
-export function dynosenseLoginCtrl({ commonUtils, myHealthService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+export function dynosenseLoginCtrl({ myHealthService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+  const form = useForm()
   const vm = reactive({
-    form: useForm(),
-    credentials: { username: '', password: '' },
-    apiError: undefined as string | Markup | undefined,
-    async signIn() {
-      vm.apiError = undefined
-      try {
-        await myHealthService.dynosenseLogin(vm.credentials)
-        modalInstance.close()
-      } catch (error) {
-        const isExpected = commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
-        vm.apiError = showRefusals(vm.form, error)
-          ?? (isExpected || !vm.form.valid ? undefined : withAgain('An error occurred while verifying credentials.'))
-      }
+    form, credentials: { username: '', password: '' },
+    signingIn: sending(() => withAgain('An error occurred while verifying credentials.'), { form, mayRepeat: true }),
+    signIn() {
+      const credentials = { ...vm.credentials }
+      return vm.signingIn.send(() => myHealthService.dynosenseLogin(credentials), () => modalInstance.close())
     },
     cancel: () => modalInstance.dismiss(),
   })

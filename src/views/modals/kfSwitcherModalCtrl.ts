@@ -1,19 +1,20 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
-import type { RouteParams } from '@/core/routes'
+import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import type { ChildAccount } from '@/modules/kinfold/kinfoldFactory'
 import type { KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
+import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 const {
-  ADULT_AGE, APP_STORAGE_KEYS: { KF_MEMBERS }, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS,
-  SWITCHER_MIXPANEL_TEXT, templateUrls,
+  ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS, SWITCHER_MIXPANEL_TEXT, templateUrls,
 } = OV_CONSTANTS
 
 export const canSwitchTo = ({ status }: KinfoldSwitchChoice) => status in KINFOLD_MEMBER_STATUS
@@ -32,6 +33,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     ajaxLoading: true,
     apiError: false,
     kinfoldSwitchError: undefined as string | undefined,
+    switching: sending(() => undefined),
     close, selectMember, remind, manageAccount,
     /** Where the acting member may go from here. */
     get ways() {
@@ -53,9 +55,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
         services.profileService.getProfile(), services.dynamicSettingsService.memberDynamicSettings()])
       vm.profileData = profile.user
       vm.hasKinfold = !!settings.member_permissions?.kinfold_permission
-      const stored = localStorage.getItem(KF_MEMBERS)
-      show(stored ? JSON.parse(stored) as KinfoldSwitchChoice[]
-        : vm.hasKinfold ? await kinfoldService.getKinfoldSwitchChoices() : [])
+      show(kinfoldMembers.get() ?? (vm.hasKinfold ? await kinfoldService.getKinfoldSwitchChoices() : []))
     } catch (failed) {
       vm.apiError = !commonUtils.getExpectedExceptionStatusCodes().includes((failed as ApiError).status)
     } finally {
@@ -89,18 +89,14 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
 
   function remind(member: KinfoldSwitchChoice) {
     if (isMinorChild(member)) openReminder(member)
-    else {
-      const { current, params } = router.globals
-      void commonUtils.goToState('kinfold_profile', { kinfoldID: member.kinfold_invitee_id }, current.name, params)
-    }
+    else void openPage('kinfold_profile', { kinfoldID: member.kinfold_invitee_id })
     modalInstance.close()
   }
 
   function openReminder(member: KinfoldSwitchChoice) {
     const { display_text: name, gender_code: gender, username: uuid, email, age, invitee_date_of_birth } = member
     services.modalService.open({
-      templateUrl: templateUrls.kinfoldAccountManagement, controller: 'AccountManagementCtrl', size: 'DEFAULT',
-      windowClass: 'animate-bottom',
+      templateUrl: templateUrls.kinfoldAccountManagement, controller: 'AccountManagementCtrl',
       resolve: { child: { name, gender, uuid, email, age, invitee_date_of_birth } satisfies ChildAccount },
     })
   }
@@ -109,21 +105,19 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     kinfoldFactory.setKinfoldInviteData({
       related_member_username: username, invitee_date_of_birth, invite_id, relation_category,
     })
-    void commonUtils.goToState('add_parent_attestation')
+    void leaveFor('add_parent_attestation')
     modalInstance.close()
   }
 
   function openKinfold() {
-    const { current, params } = router.globals
-    void commonUtils.goToState('kinfold', {}, current.name, params)
+    void openPage('kinfold')
     modalInstance.close()
   }
 
-  /** The pages of the account lead back to where the screen below them would have led. */
-  function openOwn(state: string, params: RouteParams = {}) {
-    if (router.globals.current.name === state) {
+  function openOwn(page: 'add_kinfold_member' | 'id_cards' | 'my_profile') {
+    if (router.globals.current.name === page) {
       if (Orvia.rootScope.isMobileView && Orvia.rootScope.toggle) commonUtils.toggleMenu()
-    } else void commonUtils.goToState(state, params, undefined, router.globals.params, undefined, true)
+    } else void leaveFor(page, {}, { reload: true })
     modalInstance.close()
   }
   const openWallet = () => openOwn('id_cards')

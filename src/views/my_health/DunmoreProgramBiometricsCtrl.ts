@@ -1,19 +1,17 @@
-import type { MomentInput } from 'moment'
 import { reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { focusNewPage } from '@/core/focusPage'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
-import type { ScreenInputs } from '@/core/screens'
-import { toDay } from '@/core/texts/days'
+import { sending } from '@/core/sending/sending'
+import { draftOf } from '@/core/storage/draft'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { DunmoreTestTypes } from '@/modules/my_health/medical_documents/medicalDocsService'
 
-const { CLIENT_SLUGS: { TARROW_COMPANY }, ISO_DATE_FORMAT, settings } = OV_CONSTANTS
+const { CLIENT_SLUGS: { TARROW_COMPANY }, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const SCREENS = { AFFIDAVIT: 0, SIGNATURE: 1 }
 /** In the order in which they are asked and sent. */
 const TESTS: Record<keyof DunmoreTestTypes, string> = {
@@ -28,66 +26,68 @@ const textsIn = (value: unknown): string[] => {
 }
 
 /** Reports what a screening has measured: first the values, then the signature. */
-export function DunmoreProgramBiometricsCtrl(services: Services, { params }: ScreenInputs) {
+export function DunmoreProgramBiometricsCtrl(services: Services) {
   const { commonUtils, medicalDocsService, profileService } = services
-  const newest = latest()
+  const draft = draftOf<{ formData: typeof vm.formData, currentScreen: number }>('dunmore_biometrics')
+  const failure = () => translateMarkup('An error occurred. Please contact us at [[email]].')
 
   const vm = reactive({
     SCREENS,
     currentScreen: SCREENS.AFFIDAVIT,
     title: translate('Biometrics Verification Affidavit'),
     formData: {
-      physician: '', reported_date: undefined as MomentInput, fasting: '', waist: '', systolic: '', diastolic: '',
+      physician: '', reported_date: undefined as string | undefined, fasting: '', waist: '', systolic: '', diastolic: '',
       ...Object.fromEntries(tests.map((test) => [test, ''])) as Record<keyof DunmoreTestTypes, string>,
     },
     /** Those that the program asks for. */
     tests: loading(async () => {
-      const [types, { client_slug }] = await Promise.all([medicalDocsService.getDunmoreTestTypes(), profileService.getProfile()])
-      if (client_slug === TARROW_COMPANY) void fillPhysician()
+      const types = await medicalDocsService.getDunmoreTestTypes()
       return tests.filter((test) => types[test]).map((test) => ({ test, id: types[test], name: TESTS[test] }))
+    }),
+    /** One client has a physician of its own. */
+    physician: loading(async () => {
+      const { client_slug } = await profileService.getProfile()
+      if (client_slug !== TARROW_COMPANY) return ''
+      vm.title = translate('Biometrics Verification')
+      return (await medicalDocsService.getPhysicianAffidavitDoctorName()).physician_name
     }),
     dates: { maxDate: new Date() },
     signature: '',
-    errors: [] as (string | Markup)[],
+    submitting: sending(failure, {
+      outcomes: { [BAD_REQUEST]: ({ response }) => textsIn(response.data).join(' ') || failure() },
+    }),
     submit, goBack,
   })
 
+  Object.assign(vm, draft.get())
+  draft.keep(() => ({ formData: vm.formData, currentScreen: vm.currentScreen }))
+  backBySteps(() => vm.currentScreen === SCREENS.AFFIDAVIT, goBack)
   watch(() => vm.currentScreen, focusNewPage)
 
-  async function fillPhysician() {
-    vm.title = translate('Biometrics Verification')
-    try {
-      const { physician_name } = await newest(medicalDocsService.getPhysicianAffidavitDoctorName())
-      vm.formData.physician ||= physician_name
-    } catch {
-      vm.errors = [translate('An error occurred while loading Biometric details.')]
-    }
-  }
+  watch(() => vm.physician.data, (name) => { if (name) vm.formData.physician ||= name })
 
-  async function submit() {
+  function submit() {
     const [, signature] = vm.signature.split('base64,')
     if (!signature) return
-    vm.errors = []
     const { diastolic, fasting, physician, reported_date, systolic, waist } = vm.formData
-    try {
-      await newest(medicalDocsService.submitBiometrics({
-        fasting: fasting === 'true', signature, physician, reported_date: toDay(reported_date)?.format(ISO_DATE_FORMAT),
-        vitals: [
-          { name: 'Waist Circumference', unit: 'inches', value: waist },
-          { name: 'Blood Pressure', systolic, diastolic, unit: 'mmHg', value: 0 },
-        ],
-        test_results: vm.tests.data!.map(({ id, test }) => ({ id, value: vm.formData[test] })),
-      }))
-      commonUtils.showSuccessToast(translate('Got it! Your form was submitted successfully.'))
-      leave()
-    } catch (error) {
-      const refusals = error instanceof ApiError && error.status === settings.BAD_REQUEST ? textsIn(error.response.data) : []
-      vm.errors = refusals.length ? refusals : [translateMarkup('An error occurred. Please contact us at [[email]].')]
+    const body = {
+      fasting: fasting === 'true', signature, physician, reported_date,
+      vitals: [
+        { name: 'Waist Circumference', unit: 'inches', value: waist },
+        { name: 'Blood Pressure', systolic, diastolic, unit: 'mmHg', value: 0 },
+      ],
+      test_results: vm.tests.data!.map(({ id, test }) => ({ id, value: vm.formData[test] })),
     }
+    const success = translate('Got it! Your form was submitted successfully.')
+    return vm.submitting.send(() => medicalDocsService.submitBiometrics(body).then(draft.forget), () => {
+      commonUtils.showSuccessToast(success)
+      leave()
+    }, { success })
   }
 
-  function leave() { void commonUtils.goBackToState(params.params, 'dashboard') }
+  function leave() { void leadBack('dashboard') }
   function goBack() {
+    if (vm.submitting.isSending) return
     if (vm.currentScreen === SCREENS.SIGNATURE) vm.currentScreen = SCREENS.AFFIDAVIT
     else leave()
   }

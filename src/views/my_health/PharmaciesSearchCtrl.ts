@@ -65,10 +65,7 @@ export function PharmaciesSearchCtrl(
   }
 
   function pharmacyAdd() {
-    modalService.open<Pharmacy | undefined>({
-      templateUrl: templateUrls.pharmacy_add, controller: 'PharmacyAddCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom',
-    }).result.then((added) => {
+    modalService.open({ templateUrl: templateUrls.pharmacy_add, controller: 'PharmacyAddCtrl' }).result.then((added) => {
       if (added) modalInstance.close(added)
       else void found.load()
     }, () => {})

@@ -2,9 +2,9 @@ import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
-import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import type { AchievementBadge } from '../achievementService'
@@ -14,7 +14,7 @@ import type { LevelProgress } from './levelProgress'
 const BADGE_PAGE_LIMIT = 20
 
 /** The member's level, and the badges won and still to win. */
-export function AchievementDetailCtrl(services: Services, { params }: ScreenInputs) {
+export function AchievementDetailCtrl(services: Services) {
   const { achievementService, commonUtils, dynamicSettingsService, mixPanelService, profileService } = services
   const track = (action: string) =>
     mixPanelService.trackEvent(`${OV_CONSTANTS.ACHIEVEMENTS_MIXPANEL_TEXT} - Achievements - Clicked ${action}`)
@@ -25,9 +25,10 @@ export function AchievementDetailCtrl(services: Services, { params }: ScreenInpu
     failure: translateMarkup('An error occurred while getting achievements details. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     mayOpenJourney: false,
     hasBadges: false,
+    hasPoints: true,
     /** Null for members whose client has no levels. */
     member: loading(loadMember),
-    progress: computed((): LevelProgress | undefined => vm.member.data ? levelProgress(vm.member.data.level_details) : undefined),
+    progress: computed((): LevelProgress | undefined => vm.member.data ? levelProgress(vm.member.data.level_details, vm.hasPoints) : undefined),
     badges: endlessList<AchievementBadge>(async (page) => {
       const { member_permissions } = await settings
       vm.hasBadges = !!member_permissions?.reward_system_permission?.badge_permission
@@ -38,11 +39,11 @@ export function AchievementDetailCtrl(services: Services, { params }: ScreenInpu
     photoProblem: undefined as string | Markup | undefined,
     openJourney(from: string) {
       track(from)
-      void commonUtils.goToState('journeys', {}, 'achievement_details', params)
+      void openPage('journeys')
     },
     openBadge({ id: badgeId, title_raw: badgeRawTitle }: AchievementBadge) {
       track(badgeRawTitle ?? '')
-      void commonUtils.goToState('badge_details', { badgeId, badgeRawTitle }, 'achievement_details', params)
+      void openPage('badge_details', { badgeId, badgeRawTitle })
     },
   })
 
@@ -50,6 +51,7 @@ export function AchievementDetailCtrl(services: Services, { params }: ScreenInpu
   async function loadMember() {
     const { member_permissions } = await settings
     vm.mayOpenJourney = !!member_permissions?.journey_permission
+    vm.hasPoints = member_permissions?.points_permission !== false
     if (!member_permissions?.reward_system_permission?.level_rank_permission) return null
     const [section, profile] = await Promise.all([
       achievementService.getAchievementUserSectionDetail(), profileService.getProfile().catch(() => undefined),

@@ -6,18 +6,16 @@ const isThere = (level: object = {}) => Object.keys(level).length > 0
 
 export interface LevelProgress { heading: string, value: number, maximum: number }
 
-/** From the current level to the next; nothing for members without either. */
+/** From the current level to the next; nothing for members without either. Not everybody may see points. */
 export function levelProgress(
-  { current_level: current = {}, next_level: next = {}, total_earned_points: total }: AchievementUserSection['level_details'],
+  { current_level: current = {}, next_level: next = {}, total_earned_points: total }: AchievementUserSection['level_details'], hasPoints = true,
 ): LevelProgress | undefined {
   if (isThere(next)) {
     const base = current.points ?? 0
-    return {
-      heading: `${translate('Reach')} ${next.level_name} ${next.rank_name} ${translate('with')} ${shown(next.points)} ${translate('points!')}`,
-      value: total - base, maximum: next.points! - base,
-    }
+    const needed = hasPoints ? ` ${translate('with')} ${shown(next.points)} ${translate('points!')}` : ''
+    return { heading: `${translate('Reach')} ${next.level_name} ${next.rank_name}${needed}`, value: total - base, maximum: next.points! - base }
   }
-  if (!isThere(current)) return undefined
+  if (!isThere(current) || !hasPoints) return undefined
   const points = translate('points')
   return { heading: `${shown(total)} ${points} / ${shown(current.points)} ${points}`, value: total, maximum: current.points! }
 }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
@@ -22,7 +23,7 @@ export function BadgeDetailCtrl(
     }),
     goBack() {
       if (params.badgeRawTitle) mixPanelService.trackEvent(`${OV_CONSTANTS.ACHIEVEMENTS_MIXPANEL_TEXT} - ${params.badgeRawTitle as string} - Clicked Back`)
-      void commonUtils.goBackToState(params.params, 'achievement_details')
+      void leadBack('achievement_details')
     },
   })
 }

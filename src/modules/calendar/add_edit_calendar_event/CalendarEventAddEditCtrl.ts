@@ -1,44 +1,49 @@
 import { computed, reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
-import type { Markup } from '@/core/texts/markup'
+import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
-import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
-import { showRefusals } from '@/shared/forms/showRefusals'
+import { readWayBack } from '@/core/wayBack'
+import { timeAt } from '@/shared/forms/timeFormat'
 import { useForm } from '@/shared/forms/useForm'
 import { deviceTimezone } from '../calendarFilter'
 import { isRepeating } from '../calendar_event_details/CalendarEventDetailCtrl'
 import type { EventParams } from '../calendar_event_details/CalendarEventDetailCtrl'
 import type { CalendarEvent, CalendarEventBody, UpdateOption } from '../calendarRecords'
-import { bodyOf, ENDS, newEvent, orderError, readEvent, restOf, scopesOf, weeklyOf } from './eventForm'
+import { bodyOf, ENDS, newEvent, orderError, readEvent, restOf, scopesOf } from './eventForm'
 import type { EventForm } from './eventForm'
 
 const {
-  ADD_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, HEALTH_CALENDAR_EVENTS_OPTION_MIXPANEL_TEXT: OCCURRENCES,
+  ADD_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, CALENDAR_EVENT_COUNT_TO_REQUEST: AT_ONCE, CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, HEALTH_CALENDAR_EVENTS_OPTION_MIXPANEL_TEXT: OCCURRENCES,
   ROUTE_STATES: { CALENDAR_EVENT_DETAIL }, templateUrls,
 } = OV_CONSTANTS
-
-const minutesOf = (time: Date) => time.getHours() * 60 + time.getMinutes()
 
 /** A new event, or changes to one. Who didn't create it may only take notes and say whether it took place. */
 export function CalendarEventAddEditCtrl(
   { calendarService, checkUnsavedForms, commonUtils, mixPanelService, modalService }: Services, { params }: ScreenInputs,
 ) {
   const wanted = params as EventParams
-  const { event_datetime = '', event_id, params: wayBack } = wanted
+  const { event_datetime = '', event_id } = wanted
   const isRecurring = isRepeating(wanted)
   const device_timezone = deviceTimezone()
   let before: CalendarEventBody | undefined
+  /** The last start that was whole: while another one is typed there is none. */
+  let startTime: Date | undefined
   Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
+  const form = useForm()
   const vm = reactive({
-    isEditing: !!event_id, form: useForm(), fields: undefined as EventForm | undefined, apiError: undefined as Markup | string | undefined,
+    isEditing: !!event_id, form, fields: undefined as EventForm | undefined,
+    saving: sending(() => translateMarkup(
+      'Error in saving event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'), { form }),
     page: loading(async () => {
       const [choices, event] = await Promise.all([
         calendarService.getEventDetailsChoices(),
@@ -46,8 +51,9 @@ export function CalendarEventAddEditCtrl(
           : calendarService.getSingleEvent(event_id, { device_timezone }),
       ])
       vm.fields = event ? readEvent(event, isRecurring, choices) : newEvent(choices)
-      before = bodyOf(vm.fields, weeklyOf(choices))
-      return { choices, event, weekly: weeklyOf(choices) }
+      startTime = vm.fields.start_time
+      before = bodyOf(vm.fields, choices)
+      return { choices, event }
     }),
     /** Everything may be changed. */
     isFull: computed((): boolean => !vm.page.data?.event || !!(vm.page.data.event.is_creator && vm.page.data.event.editable)),
@@ -58,8 +64,11 @@ export function CalendarEventAddEditCtrl(
       if (forward_limit && dates.some((date) => date.isAfter(toDay(forward_limit), 'day'))) return 'future'
       return backward_limit && dates.some((date) => date.isBefore(toDay(backward_limit), 'day')) ? 'past' : undefined
     }),
-    moveStart, moveTime, moveSeries, setAllDay, setFrequency, setEnds, save, back,
+    moveStart, moveTime, moveSeries, setAllDay, setEnds, save,
+    back: () => leaving(() => leadBack(CALENDAR_EVENT_DETAIL)),
   })
+
+  const leaving = askToLeave(() => vm.form.dirty || !!checkUnsavedForms.checkKinfoldPageData())
 
   /** The event keeps its length. An occurrence on its own day belongs to the series as it was; on another, the series moves with it. */
   function moveStart(date?: moment.Moment) {
@@ -78,27 +87,24 @@ export function CalendarEventAddEditCtrl(
   }
   function moveTime(time?: Date) {
     const fields = vm.fields!
-    if (time && fields.start_time && fields.end_time) {
-      const end = moment(fields.end_time).add(minutesOf(time) - minutesOf(fields.start_time), 'minutes')
-      const days = end.clone().startOf('day').diff(moment(fields.end_time).startOf('day'), 'days')
-      if (days && fields.end_date) fields.end_date = moment(fields.end_date).add(days, 'days')
-      fields.end_time = end.toDate()
-    }
     fields.start_time = time
+    if (!time) return
+    if (startTime && fields.end_time) {
+      const end = moment(fields.end_time).add(moment(time).diff(startTime))
+      fields.end_date = moment(fields.end_date).add(end.date() - fields.end_time.getDate(), 'days')
+      fields.end_time = timeAt(end.hours(), end.minutes())
+    }
+    startTime = time
   }
+  /** An hour that ends after midnight doesn't make two days. */
   function setAllDay(all_day: boolean) {
     const fields = vm.fields!
-    const { end_date, start_date } = fields
+    const { end_date, end_time, start_date, start_time } = fields
+    const isShort = !!end_time && !!start_time && end_time <= start_time && moment(end_date).diff(start_date, 'days') <= 1
+    startTime = undefined
     Object.assign(fields, {
-      all_day, start_time: undefined, end_time: undefined, start_date: start_date ?? end_date, end_date: end_date ?? start_date,
+      all_day, start_time: undefined, end_time: undefined, start_date: start_date ?? end_date, end_date: (!isShort && end_date) || start_date,
     })
-  }
-  function setFrequency(frequency: number) {
-    const fields = vm.fields!
-    fields.frequency = frequency
-    if (frequency === vm.page.data!.weekly && !fields.repeat_days.length) {
-      fields.repeat_days = [vm.page.data!.choices.weekday_choices[moment().isoWeekday() - 1]!.id]
-    }
   }
   function setEnds(ends: number) {
     Object.assign(vm.fields!, {
@@ -108,40 +114,47 @@ export function CalendarEventAddEditCtrl(
 
   async function save() {
     if (vm.outside || vm.order === 'date') return
-    const { choices, event, weekly } = vm.page.data!
-    const body = bodyOf(vm.fields as EventForm, weekly)
+    const { choices, event } = vm.page.data!
+    const body = bodyOf(vm.fields as EventForm, choices)
     if (!isRecurring || !event?.is_creator) return send(body)
     // A series asks first how much of it is meant.
-    const dialog = { size: 'SIZE_414', windowClass: 'animate-bottom' }
     const asked = body.is_recurring
       ? modalService.open<UpdateOption>({
-        ...dialog, templateUrl: templateUrls.healthCalendarEventUpdateOptionModal, resolve: { options: scopesOf(before!, body, choices) },
-      }) : modalService.open<undefined>({ ...dialog, templateUrl: templateUrls.healthCalendarConvertRecurringConfirmationModal })
+        templateUrl: templateUrls.healthCalendarEventUpdateOptionModal, resolve: { options: scopesOf(before!, body, choices) },
+      }) : modalService.open<undefined>({ templateUrl: templateUrls.healthCalendarConvertRecurringConfirmationModal })
     const answer = await asked.result.then((option) => ({ option }), () => undefined)
     if (answer) await send(body, answer.option)
   }
 
-  async function send(changes: CalendarEventBody, option?: UpdateOption) {
-    vm.apiError = undefined
+  function send(changes: CalendarEventBody, option?: UpdateOption) {
     const body = { ...restOf(vm.page.data!.event), ...changes }
-    try {
-      const saved = await (!event_id ? calendarService.createEvent(body)
-        : isRecurring ? calendarService.updateRecurringEvent(event_id, { ...body, event_datetime, ...option && { update_option: option } })
-          : calendarService.updateSingleEvent(event_id, body))
+    const store = () => !event_id ? calendarService.createEvent(body)
+      : isRecurring ? calendarService.updateRecurringEvent(event_id, { ...body, event_datetime, ...option && { update_option: option } })
+        : calendarService.updateSingleEvent(event_id, body)
+    return vm.saving.send<CalendarEvent>(store, (saved) => {
       track(saved, option)
       vm.form.reset()
       // The detail leads back to where this form was opened, or to where it led before.
-      const { back: from, params: left } = decodeParams(wayBack)
+      const { back: from, params: left } = readWayBack()
       const isCreator = vm.page.data!.event?.is_creator ?? true
-      void commonUtils.goToState(CALENDAR_EVENT_DETAIL, {
+      commonUtils.showSuccessToast(event_id ? translate('Changes saved') : translate('Event Added'))
+      void leaveFor(CALENDAR_EVENT_DETAIL, {
         ...isCreator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } }
           : { event_id, ...isRecurring && { recurring: true, event_datetime } },
-        params: from === CALENDAR_EVENT_DETAIL ? left?.params : wayBack, snackbarText: event_id ? 'Changes saved' : 'Event Added',
-      }, undefined, undefined, undefined, false, true, { inherit: false })
-    } catch (error) {
-      vm.apiError = showRefusals(vm.form, error) || failureOf(error,
-        'Error in saving event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }
+        params: from === CALENDAR_EVENT_DETAIL ? left?.params : params.params,
+      })
+    }, event_id ? {} : { found: () => findNew(body) })
+  }
+
+  /** By its title and start. */
+  async function findNew({ is_recurring, start_date, start_time = '00:00:00', summary }: CalendarEventBody) {
+    const { events = {} } = await calendarService.getEventList({
+      device_timezone, from_datetime: `${start_date}T00:00:00`, is_after: true, result_count: AT_ONCE, search_text: summary,
+    })
+    const one = Object.values(events).flat().find((event) => event.summary === summary && event.start_time === start_time
+      && event.is_recurring === is_recurring && (is_recurring || event.event_datetime.startsWith(start_date)))
+    if (!one?.is_recurring) return one && calendarService.getSingleEvent(one.event_id, { device_timezone })
+    return calendarService.getRecurringEvent(one.event_id, { device_timezone, event_datetime: one.event_datetime })
   }
 
   function track({ status }: CalendarEvent, option?: UpdateOption) {
@@ -151,12 +164,6 @@ export function CalendarEventAddEditCtrl(
       mixPanelService.trackEvent(CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT,
         { event_type, status, ...option && { occurrences: OCCURRENCES[option] } })
     }
-  }
-
-  function back() {
-    const leave = () => { void commonUtils.goBackToState(wayBack, CALENDAR_EVENT_DETAIL) }
-    if (vm.form.dirty || checkUnsavedForms.checkKinfoldPageData()) commonUtils.openNavigationModal().result.then(leave, () => {})
-    else leave()
   }
 
   return vm

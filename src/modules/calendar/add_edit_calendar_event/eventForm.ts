@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
+import { timeAt } from '@/shared/forms/timeFormat'
 import { deviceTimezone } from '../calendarFilter'
 import type { CalendarChoice, CalendarEvent, CalendarEventBody, CalendarEventChoices, UpdateOption } from '../calendarRecords'
 
@@ -17,7 +18,8 @@ export interface EventForm {
   is_recurring: boolean
   frequency?: number
   interval: number
-  repeat_days: number[]
+  /** Until the member ticks days, a weekly event keeps that of its start. */
+  repeat_days?: number[]
   dtstart?: Moment
   ends: number
   occurrences_count?: number
@@ -34,13 +36,17 @@ const WEEKLY = 'weekly'
 
 export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) =>
   frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)?.id
+export const repeatDaysOf = ({ repeat_days, start_date }: EventForm, { weekday_choices }: CalendarEventChoices) =>
+  repeat_days?.length ? repeat_days : [weekday_choices[moment(start_date).isoWeekday() - 1]!.id]
 const idOf = (choices: CalendarChoice[], text?: string) => choices.find(({ display_text }) => display_text === text)?.id
+
+const clockOf = (time: Moment) => timeAt(time.hours(), time.minutes())
 
 export function newEvent({ default_alert_time_frame, default_status }: CalendarEventChoices, now = moment()): EventForm {
   const end = now.clone().add(LENGTH, 'minutes')
   return {
-    summary: '', start_date: now.clone(), end_date: end.clone(), start_time: now.toDate(), end_time: end.toDate(), all_day: false,
-    is_recurring: false, interval: 1, repeat_days: [], dtstart: now.clone(), ends: ENDS.never, location: '', notes: '',
+    summary: '', start_date: now.clone(), end_date: end.clone(), start_time: clockOf(now), end_time: clockOf(end), all_day: false,
+    is_recurring: false, interval: 1, dtstart: now.clone(), ends: ENDS.never, location: '', notes: '',
     alert_time_frame: default_alert_time_frame, status: default_status,
   }
 }
@@ -50,8 +56,8 @@ export function readEvent(event: CalendarEvent, isRecurring: boolean, choices: C
   const [start, end] = [moment(start_datetime), moment(end_datetime)]
   return {
     summary, event_type, start_date: start, end_date: end, all_day, is_recurring: isRecurring,
-    start_time: all_day ? undefined : start.toDate(), end_time: all_day ? undefined : end.toDate(),
-    frequency: frequency || undefined, interval: interval || 1, repeat_days: repeat_days ?? [],
+    start_time: all_day ? undefined : clockOf(start), end_time: all_day ? undefined : clockOf(end),
+    frequency: frequency || undefined, interval: interval || 1, repeat_days,
     dtstart: dtstart ? moment(dtstart) : start.clone(), dtend: dtend ? moment(dtend) : undefined,
     occurrences_count: occurrences_count ?? undefined, ends: occurrences_count ? ENDS.after : dtend ? ENDS.on : ENDS.never,
     location: location ?? '', notes: notes ?? '', status: idOf(choices.status_choices, event.status),
@@ -68,14 +74,14 @@ export function restOf(event?: CalendarEvent) {
 const day = (date?: Moment) => date?.format(ISO_DATE_FORMAT)
 const time = (value?: Date) => value && moment(value).format(TIME_FORMAT)
 
-export function bodyOf(form: EventForm, weekly?: number): CalendarEventBody {
-  const { dtend, dtstart, end_date, end_time, ends, event_type, frequency = 0, interval, is_recurring, occurrences_count, repeat_days, start_date, start_time, ...rest } = form
+export function bodyOf(form: EventForm, choices: CalendarEventChoices): CalendarEventBody {
+  const { dtend, dtstart, end_date, end_time, ends, event_type, frequency = 0, interval, is_recurring, occurrences_count, repeat_days: _, start_date, start_time, ...rest } = form
   return {
     ...rest, event_type: event_type!, is_recurring, frequency: is_recurring ? frequency : 0, interval,
     start_date: day(start_date)!, end_date: day(end_date)!,
     ...!form.all_day && { start_time: time(start_time), end_time: time(end_time) },
     dtstart: day(dtstart), ends, ...ends === ENDS.after && { occurrences_count }, ...ends === ENDS.on && { dtend: day(dtend) },
-    ...is_recurring && frequency === weekly && { repeat_days }, device_timezone: deviceTimezone(),
+    ...is_recurring && frequency === weeklyOf(choices) && { repeat_days: repeatDaysOf(form, choices) }, device_timezone: deviceTimezone(),
   }
 }
 

@@ -2,10 +2,9 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import { translate } from '@/core/texts/texts'
 import { deviceTimezone } from '../calendarFilter'
 
 /** Which event, and which occurrence of a repeating one, as it stands in the address. */
@@ -15,10 +14,9 @@ const { ROUTE_STATES: { ADD_EDIT_CALENDAR_EVENT, HEALTH_CALENDAR_EVENTS_LIST }, 
 
 export const isRepeating = ({ recurring }: EventParams) => String(recurring) === 'true'
 
-export function CalendarEventDetailCtrl({ calendarService, commonUtils, modalService }: Services, { params }: ScreenInputs) {
-  const wanted = params as EventParams & { snackbarText?: string }
-  const { event_datetime = '', event_id = '', params: wayBack, snackbarText } = wanted
-  if (snackbarText) commonUtils.showSuccessToast(translate(snackbarText))
+export function CalendarEventDetailCtrl({ calendarService, modalService }: Services, { params }: ScreenInputs) {
+  const wanted = params as EventParams
+  const { event_datetime = '', event_id = '' } = wanted
   const isRecurring = isRepeating(wanted)
   const device_timezone = deviceTimezone()
 
@@ -27,15 +25,15 @@ export function CalendarEventDetailCtrl({ calendarService, commonUtils, modalSer
     event: loading(() => isRecurring
       ? calendarService.getRecurringEvent(event_id, { device_timezone, event_datetime })
       : calendarService.getSingleEvent(event_id, { device_timezone })),
-    back: () => { void commonUtils.goBackToState(wayBack, HEALTH_CALENDAR_EVENTS_LIST) },
-    add: () => commonUtils.goToState(ADD_EDIT_CALENDAR_EVENT, {}, router.globals.current.name, router.globals.params),
-    edit: () => commonUtils.goToState(ADD_EDIT_CALENDAR_EVENT, {
+    back: () => { void leadBack(HEALTH_CALENDAR_EVENTS_LIST) },
+    add: () => openPage(ADD_EDIT_CALENDAR_EVENT),
+    edit: () => openPage(ADD_EDIT_CALENDAR_EVENT, {
       page: 'edit', event_id, ...isRecurring && { recurring: true, event_datetime },
-    }, router.globals.current.name, router.globals.params),
+    }),
     remove: () => modalService.open({
       templateUrl: isRecurring ? templateUrls.deleteRecurringEventConfirmationModal : templateUrls.deleteSingleEventConfirmationModal,
-      controller: 'CalendarEventDeleteCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
-      resolve: { isRecurringEvent: isRecurring, event_id, event_datetime, creator: vm.event.data?.is_creator, wayBack },
+      controller: 'CalendarEventDeleteCtrl',
+      resolve: { isRecurringEvent: isRecurring, event_id, event_datetime, creator: vm.event.data?.is_creator },
     }),
   })
   return vm

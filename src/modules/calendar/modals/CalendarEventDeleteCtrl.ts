@@ -1,9 +1,12 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { calendarFailure } from '../calendarFailure'
 import { deviceTimezone } from '../calendarFilter'
 import type { UpdateOption } from '../calendarRecords'
 
@@ -12,8 +15,7 @@ interface Deletion {
   event_id: string
   event_datetime: string
   creator?: boolean
-  wayBack?: string
-  modalInstance: ModalInstance<void>
+  modalInstance: ModalInstance
 }
 const {
   ALL_EVENT, DELETE_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, HEALTH_CALENDAR_EVENTS_OPTION_MIXPANEL_TEXT: OCCURRENCES,
@@ -22,26 +24,23 @@ const {
 
 export function CalendarEventDeleteCtrl(
   { calendarService, commonUtils, mixPanelService }: Services,
-  { creator, event_datetime, event_id, isRecurringEvent, modalInstance, wayBack }: Deletion,
+  { creator, event_datetime, event_id, isRecurringEvent, modalInstance }: Deletion,
 ) {
   const vm = reactive({
-    isCreator: !!creator, option: ALL_EVENT as UpdateOption | undefined, isBusy: false, apiError: undefined as Markup | string | undefined,
-    async confirm() {
-      vm.apiError = undefined
-      vm.isBusy = true
-      try {
-        if (isRecurringEvent) {
-          await calendarService.deleteRecurringEvent(event_id, { device_timezone: deviceTimezone(), option: vm.option!, event_datetime })
-        } else await calendarService.deleteSingleEvent(event_id)
+    isCreator: !!creator, option: ALL_EVENT as UpdateOption | undefined,
+    deleting: sending(() => translateMarkup(
+      'Error occurred while deleting event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'), { form: useForm() }),
+    confirm() {
+      const option = vm.option!
+      return vm.deleting.send(() => isRecurringEvent
+        ? calendarService.deleteRecurringEvent(event_id, { device_timezone: deviceTimezone(), option, event_datetime })
+        : calendarService.deleteSingleEvent(event_id), () => {
         mixPanelService.trackEvent(DELETE_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, isRecurringEvent
-          ? { event_type: 'Recurring', occurrences: OCCURRENCES[vm.option!] } : { event_type: 'Single' })
+          ? { event_type: 'Recurring', occurrences: OCCURRENCES[option] } : { event_type: 'Single' })
         modalInstance.close()
-        void commonUtils.goBackToState(wayBack, HEALTH_CALENDAR_EVENTS_LIST, {}, { snackbarText: 'Event deleted' })
-      } catch (error) {
-        vm.apiError = calendarFailure(error,
-          'Error occurred while deleting event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-      }
-      vm.isBusy = false
+        commonUtils.showSuccessToast(translate('Event deleted'))
+        void leadBack(HEALTH_CALENDAR_EVENTS_LIST)
+      }, { success: translate('Event deleted') })
     },
     cancel: () => modalInstance.dismiss(),
   })

@@ -7,10 +7,12 @@ import { endlessList } from '@/core/loading/endlessList'
 import type { EndlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
+import { readWayBack } from '@/core/wayBack'
 import type { Claim, ClaimListQuery } from '../claimsFinancialsService'
 import type { OpenedBenefits } from '../claim_eob_doc/claimEobDocCtrl'
 import { countOf, noAmounts, periodUntil, problemOf, queryOf } from './claimFilter'
@@ -28,7 +30,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   } = services
   const here = router.globals.current.name!
   const scope = getCurrentScope()!
-  const { back } = commonUtils.decodeParams(params.params)
+  const { back } = readWayBack()
   const { newInsuranceFlow, useEOBMfe } = $featureFlags.fetchedFeatureFlags
   const leadsOn = here !== LIST && !!useEOBMfe
 
@@ -52,7 +54,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     openChat: () => loginFactory.liveChat(),
     connectInsurance: () => open('add_insurance_plan'),
   })
-  const open = (state: string, toParams: RouteParams = {}) => { void commonUtils.goToState(state, toParams, here, plainParams(params)) }
+  const open = (state: string, toParams: RouteParams = {}) => { void openPage(state, toParams) }
   /** Coming back opens the claim again. */
   async function openFrom({ id }: Claim, state: string, toParams: RouteParams) {
     if (!isRun()) await noteInAddress({ claimIds: [id] })
@@ -139,8 +141,8 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   function goBack() {
     if (vm.isFiltering) vm.isFiltering = false
     else {
-      void commonUtils.goBackToState(params.params, 'claims_financials', {}, back === 'health_timeline'
-        ? { claimId: params.claimIds, medicalHistoryIndex: params.medicalHistoryIndex } : {})
+      void leadBack('claims_financials', {}, { with: back === 'health_timeline'
+        ? { claimId: params.claimIds, medicalHistoryIndex: params.medicalHistoryIndex } : {} })
     }
   }
   function openTimeline(claim: Claim) {
@@ -166,7 +168,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   }
   function shareWithEmployer(claim: Claim) {
     modalService.open({
-      templateUrl: templateUrls.claimSharingPermissionModal, size: 'DEFAULT', windowClass: 'modal-center-vertical',
+      templateUrl: templateUrls.claimSharingPermissionModal, windowClass: 'modal-center-vertical',
     }).result.then(() => toggleSharing(claim), () => {})
   }
 

@@ -1,14 +1,14 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import type { SharedClaim } from './eobDocShareCtrl'
 
 /** What the list of claims leaves under `claimBenefitPdfUrl`, so that a reload finds it. */
 export interface OpenedBenefits { claimID: number, pdfUrl: string }
 
 /** The insurer's explanation of what was paid for one claim. */
-export function claimEobDocCtrl({ appStorage, commonUtils, modalService }: Services, { params }: ScreenInputs) {
+export function claimEobDocCtrl({ appStorage, modalService }: Services, { params }: ScreenInputs) {
   const claimID = String(params.claimID)
   const opened = appStorage.get<OpenedBenefits>('claimBenefitPdfUrl')
   const pdfUrl = opened && String(opened.claimID) === claimID ? opened.pdfUrl : undefined
@@ -18,12 +18,11 @@ export function claimEobDocCtrl({ appStorage, commonUtils, modalService }: Servi
     pdfUrl, mayDownload, mayShare: mayDownload && String(params.isClaimOwner) === 'true',
     share() {
       modalService.open({
-        templateUrl: OV_CONSTANTS.templateUrls.eobDocShare, controller: 'eobDocShareCtrl', size: 'SIZE_414',
-        windowClass: 'animate-bottom', keyboard: false, backdrop: 'static',
-        resolve: { claimID, docName: nameOf(pdfUrl!), isClaimNumber: params.isClaimNumber === true } satisfies SharedClaim,
+        templateUrl: OV_CONSTANTS.templateUrls.eobDocShare, controller: 'eobDocShareCtrl', keyboard: false, backdrop: 'static',
+        resolve: { claimID, docName: nameOf(pdfUrl!), isClaimNumber: params.isClaimNumber === true },
       })
     },
-    goBack: () => { void commonUtils.goBackToState(params.params, 'claim_detail') },
+    goBack: () => { void leadBack('claim_detail') },
   }
 }
 export type claimEobDocCtrl = ReturnType<typeof claimEobDocCtrl>

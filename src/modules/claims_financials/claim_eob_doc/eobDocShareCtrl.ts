@@ -18,7 +18,7 @@ export const claimOf = ({ claimID, isClaimNumber }: Pick<SharedClaim, 'claimID' 
 
 /** Mails somebody the explanation of one claim. */
 export function eobDocShareCtrl(
-  { claimsFinancialsService }: Services, { docName, modalInstance, ...claim }: SharedClaim & { modalInstance: ModalInstance<void> },
+  { claimsFinancialsService }: Services, { docName, modalInstance, ...claim }: SharedClaim & { modalInstance: ModalInstance },
 ) {
   const mailing = mailDocument({
     question: {

@@ -1,10 +1,10 @@
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
 
-export function ClaimsHelpCtrl({ commonUtils }: Services, { params }: ScreenInputs) {
+export function ClaimsHelpCtrl({ commonUtils }: Services) {
   return {
     pageTitle: commonUtils.getTranslatedTitle('claims_help'),
-    goBack: () => commonUtils.goBackToState(params.params, 'claims_financials', {}),
+    goBack: () => leadBack('claims_financials'),
   }
 }
 export type ClaimsHelpCtrl = ReturnType<typeof ClaimsHelpCtrl>

@@ -2,12 +2,11 @@ import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
-import type { Markup } from '@/core/texts/markup'
+import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
 import type { Dose, ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import { openCropperModal } from '@/shared/commonUtils/files/openCropperModal'
@@ -22,7 +21,7 @@ interface Inputs {
   minDate?: string
   mixPanelEvent?: string
   doseIndex?: number
-  modalInstance: ModalInstance<void>
+  modalInstance: ModalInstance
 }
 const { IMAGE_HEIGHT, IMAGE_WIDTH, ISO_DATETIME_FORMAT, settings: { BAD_REQUEST } } = OV_CONSTANTS
 
@@ -32,16 +31,19 @@ export function DoseInformationModalCtrl(
   { armChoices = [], doseIndex = 1, doseInfo, immunizationChoices = [], minDate, mixPanelEvent = '', modalInstance }: Inputs,
 ) {
   const card = doseInfo?.card
-  /** Its removal is asked for again until it has gone through. */
-  let isCardRemoved = false
 
+  const form = useForm()
   const vm = reactive({
-    form: useForm(), mayChange: mayChange('immunization'), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
+    form, mayChange: mayChange('immunization'), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
     dates: { maxDate: moment(), minDate: minDate && toDay(minDate)!.add(1, 'day') },
     date: toDay(doseInfo?.date), location: doseInfo?.physician_location ?? '', lot: doseInfo?.lot_number ?? '', arm: doseInfo?.arm ?? undefined,
     vaccine: doseInfo?.immunization.immunization_id ?? immunizationChoices[0]?.id, wantsReminder: !!doseInfo?.reminder_needed_for_next_dose,
     picture: card?.front_image, newPicture: undefined as string | undefined,
-    apiError: undefined as Markup | undefined,
+    saving: sending(() => translateMarkup('An error occurred while loading data. Please contact us at [[email]].'), {
+      outcomes: {
+        [BAD_REQUEST]: () => form.setError('date', translate('A vaccine dose was already entered for this date. Please enter a different date.')),
+      },
+    }),
     offersReminder: computed((): boolean =>
       !minDate && (immunizationChoices.find(({ id }) => id === vm.vaccine)?.doses?.length ?? 2) > 1),
     track: (event: string) => mixPanelService.trackEvent(`${mixPanelEvent} Dose Entry - ${event}`),
@@ -60,29 +62,19 @@ export function DoseInformationModalCtrl(
     vm.track('Updated Card Image')
   }
 
-  async function save() {
+  function save() {
     vm.track('Clicked Submit')
-    vm.apiError = undefined
     const date = moment(vm.date).format(ISO_DATETIME_FORMAT)
+    const isCardGone = !vm.picture
     const body: Dose = {
       immunization: vm.vaccine!, lot_number: vm.lot, arm: vm.arm, reminder_needed_for_next_dose: vm.wantsReminder,
       ...(vm.location || doseInfo?.physician_location) && { physician_location: vm.location }, ...vm.newPicture && { front_image: vm.newPicture },
     }
-    try {
-      if (!doseInfo) await clinicalSummaryService.addImmunization({ ...body, immunization_dates: [date] })
-      else {
-        await clinicalSummaryService.updateImmunizationDate(String(doseInfo.id), { ...body, date })
-        if (card && !vm.picture && !isCardRemoved) {
-          await IdCardsService.removeCard(card.id)
-          isCardRemoved = true
-        }
-      }
-      modalInstance.dismiss()
-    } catch (error) {
-      if ((error as ApiError).status === BAD_REQUEST) {
-        vm.form.setError('date', translate('A vaccine dose was already entered for this date. Please enter a different date.'))
-      } else vm.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
-    }
+    return vm.saving.send(async () => {
+      if (!doseInfo) return clinicalSummaryService.addImmunization({ ...body, immunization_dates: [date] })
+      await clinicalSummaryService.updateImmunizationDate(String(doseInfo.id), { ...body, date })
+      if (card && isCardGone) await IdCardsService.removeCard(card.id)
+    }, () => modalInstance.dismiss(), { success: translate('Changes saved') })
   }
   return vm
 }

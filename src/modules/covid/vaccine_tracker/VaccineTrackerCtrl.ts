@@ -43,8 +43,7 @@ export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mi
     mixPanelService.trackEvent(`${PREFIX}Clicked Dose ${place + 1}`)
     const reload = () => { void vm.doses.load() }
     modalService.open({
-      templateUrl: templateUrls.doseInformationModal, controller: 'DoseInformationModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: {
+      templateUrl: templateUrls.doseInformationModal, controller: 'DoseInformationModalCtrl', resolve: {
         doseInfo, immunizationChoices, armChoices, minDate: given[place - 1]?.date, mixPanelEvent: PREFIX, doseIndex: place + 1,
       },
     }).result.then(reload, reload)

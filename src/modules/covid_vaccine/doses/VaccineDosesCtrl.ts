@@ -3,9 +3,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { router } from '@/core/router'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { AppointmentRecord, VaccineStatus } from '@/modules/my_doctors/appointments/appointmentRecords'
@@ -20,7 +20,7 @@ export function VaccineDosesCtrl({
   appointmentsService, commonUtils, covidVaccineUtils, dynamicSettingsService, mixPanelService, modalService,
 }: Services) {
   const goTo = (state: string, params = {}, extras = {}) =>
-    commonUtils.goToState(state, params, router.globals.current.name, router.globals.params, extras)
+    openPage(state, params, { wayBack: extras })
   commonUtils.updateMixpanelText('COVID-19 Vaccines', 'COVID-19 Vaccines')
 
   const vm = reactive({
@@ -52,13 +52,13 @@ export function VaccineDosesCtrl({
     const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
     if (next === 'book') {
       modalService.open({
-        templateUrl: templateUrls.bookDose2QuestionModal, controller: 'BookDose2QuestionModalCtrl', size: 'SIZE_414',
-        windowClass: 'animate-bottom', resolve: { doseOne: dose_one },
+        templateUrl: templateUrls.bookDose2QuestionModal, controller: 'BookDose2QuestionModalCtrl',
+        resolve: { doseOne: dose_one! },
       })
     } else if (next === 'refuse') tellCanceled()
     else {
       modalService.open({
-        templateUrl: templateUrls.callToBookVaccineModal, size: 'SIZE_414', windowClass: 'animate-bottom', resolve: {
+        templateUrl: templateUrls.callToBookVaccineModal, resolve: {
           heading: translate('We’ll notify you.'),
           text: translate('You will be automatically reminded to book your second vaccine at the time of your first vaccine appointment.'),
         },

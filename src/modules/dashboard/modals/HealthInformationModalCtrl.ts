@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { translateMarkup } from '@/core/texts/markup'
@@ -14,7 +15,7 @@ export function HealthInformationModalCtrl(
     ajaxLoading: false,
     apiError: undefined as Markup | undefined,
     accept: () => leave(() => {
-      void commonUtils.goToState('client_authorization', {}, 'dashboard')
+      void openPage('client_authorization')
       modalInstance.close()
     }),
     close: () => leave(() => modalInstance.dismiss()),

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
@@ -18,7 +19,7 @@ export function InvitationsModalCtrl(
       {
         id: 'view-invites', text: translate('View Invites'),
         onClick() {
-          void commonUtils.goToState('kinfold', {}, 'dashboard')
+          void openPage('kinfold')
           modalInstance.close()
         },
       },

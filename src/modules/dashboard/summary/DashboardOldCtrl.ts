@@ -1,7 +1,8 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
+import { router } from '@/core/router'
 import moment from '@/core/texts/moment'
 import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import type { Section } from '@/modules/kinfold/sectionPermissions'
@@ -14,9 +15,7 @@ interface Answers { details: DashboardDetails, claims?: ClaimsAndFinancials, sou
 
 /** How the member is doing, in a few cards. */
 export function DashboardOldCtrl(services: Services) {
-  const {
-    appStorage, commonUtils, dashboardService, dodirUPIService, dynamicSettingsService, mixPanelService, myHealthService,
-  } = services
+  const { appStorage, dashboardService, dodirUPIService, dynamicSettingsService, mixPanelService, myHealthService } = services
   const rightsTo = (section: Section) => Orvia.rootScope.kinfoldSectionPermissions?.[section]
   const answers = shallowRef<Answers>()
 
@@ -37,9 +36,9 @@ export function DashboardOldCtrl(services: Services) {
     loadDashBoardData, moveToChallange,
     // The cards stay as they are when this fails.
     dashboardDodirUPIConnect: () => connectSource().then(() => router.stateService.reload(), () => {}),
-    goToHealthTimeline: () => { void commonUtils.goToState('health_timeline') },
-    goToClaims: () => { void commonUtils.goToState('claims_financials') },
-    goToWellnessProgram: () => { void commonUtils.goToState('programs', {}, 'dashboard') },
+    goToHealthTimeline: () => { void leaveFor('health_timeline') },
+    goToClaims: () => { void leaveFor('claims_financials') },
+    goToWellnessProgram: () => { void openPage('programs') },
   })
 
   // Reading
@@ -79,8 +78,7 @@ export function DashboardOldCtrl(services: Services) {
 
   function moveToChallange(challengeId: number) {
     const journeyId = appStorage.get<number>('my_health_journey_id')
-    void commonUtils.goToState(
-      'challenge_details', { journeyId, challengeId }, 'journey_detail', plainParams(router.globals.params))
+    void openPage('challenge_details', { journeyId, challengeId })
   }
 
   dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => {

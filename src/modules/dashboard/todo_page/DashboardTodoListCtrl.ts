@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
@@ -50,11 +51,10 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
 
   function completeTask(todo: OnboardingTodo) {
     const path = todoPath(todo)
-    if (path) commonUtils.completeTask(path, 'todo_page')
+    if (path) openPath(path)
     else if (todo.title === COMMUNICATION_PREFERENCE_TITLE) {
       modalService.open({
-        templateUrl: templateUrls.communicationPreferenceModal, controller: 'CommunicationPreferenceCtrl',
-        size: 'SIZE_400', windowClass: 'animate-bottom',
+        templateUrl: templateUrls.communicationPreferenceModal, controller: 'CommunicationPreferenceCtrl', size: 'SIZE_400',
       })
     } else if (todo.title === CONNECT_TO_MYCHART) myChartUtils.openConnectMychartModal().then(init, () => {})
   }
@@ -64,8 +64,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     const key = USER_INTERACTIONS.SHOW_TODO_EXPLAINER_MODAL
     if (!params.showExplainerModal) return userInteractionService.markInteractionComplete(key)
     return userInteractionService.openExplainerModal(key, {
-      templateUrl: templateUrls.genericInfoModal, controller: 'TodoExplainerModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom',
+      templateUrl: templateUrls.genericInfoModal, controller: 'TodoExplainerModalCtrl',
     })
   }
 

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -8,7 +8,7 @@ import { whyDoThem } from './todoWords'
 
 /** Invites the member to look at new to-dos. */
 export function WhatToDoNextModalCtrl(
-  { commonUtils }: Services, { modalInstance, todoCount }: { modalInstance: ModalInstance, todoCount: number },
+  _: Services, { modalInstance, todoCount }: { modalInstance: ModalInstance, todoCount: number },
 ): InfoModalContent {
   const news = todoCount ? `${translate('It looks like you have [[todoCount]] new to-dos.', { todoCount })} ` : ''
   return {
@@ -19,8 +19,7 @@ export function WhatToDoNextModalCtrl(
       {
         text: translate('Yes, Let’s Get It Done!'),
         onClick: () => {
-          const { current, params } = router.globals
-          void commonUtils.goToState('todo_page', { showExplainerModal: false }, current.name, plainParams(params))
+          void openPage('todo_page', { showExplainerModal: false })
           modalInstance.close()
         },
       },

@@ -1,4 +1,5 @@
 import { Orvia } from '@/core/orvia'
+import { sendQuietly } from '@/core/sending/sending'
 import type { FacilityRecord, HybridDetail, ProviderRecord } from '@/modules/my_doctors/providerRecords'
 import type {
   ProviderSearchResponse, PssDetailQuery, PssProviderResult, PssQuery, PssTypeaheadResponse,
@@ -55,6 +56,5 @@ export const getFacilityDetails = (search: PssDetailQuery) =>
   detail<HybridDetail<FacilityRecord>>('facility', 'getFacilityDetails', search)
 
 /** The service puts first what members open. */
-export const interacted = ({ id, type }: PssProviderResult) => ask(
-  'interacted', 'mutation interacted($id: ID!, $type: String) { interacted(id: $id, type: $type) }', { id, type },
-).catch(() => {})
+export const interacted = ({ id, type }: PssProviderResult) => sendQuietly(ask(
+  'interacted', 'mutation interacted($id: ID!, $type: String) { interacted(id: $id, type: $type) }', { id, type }))

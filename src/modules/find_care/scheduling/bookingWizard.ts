@@ -1,33 +1,52 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, effectScope, getCurrentScope, onScopeDispose, reactive, watch } from 'vue'
+import type { EffectScope } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import type { Sending } from '@/core/sending/sending'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { BookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
+import { findBooked } from '@/modules/my_doctors/appointments/changeAppointment'
+import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
+import type { BookAppointmentCtrl, Booking } from '@/shared/book_appointment/bookAppointmentCtrl'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import type { ProtocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
+import { protocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
+import type { Protocol, ProtocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
 import { emptyPatient, isComplete, patientOfProfile } from './patient'
 import type { Patient } from './patient'
 
 /** Who the visit is for, as the search has asked it. */
 export interface BookingUserData { dateOfBirth?: string, selectedUserId?: string, selectedUserName?: string }
+interface Inputs { userData?: BookingUserData, mixPanelEvent?: string, modalInstance: ModalInstance, booking: Sending }
 
-const { SOMEONE_ELSE } = OV_CONSTANTS
+const { settings: { BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, SERVER_ERROR }, SOMEONE_ELSE } = OV_CONSTANTS
+const CONFLICT = 409
+
+/** For `sending`: what follows when the practices refuse, whatever their reason. An overload or a cut line changes nothing. */
+export const whenRefused = (go: (error: ApiError) => Markup | string | void) =>
+  Object.fromEntries([BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, CONFLICT, SERVER_ERROR].map((status) => [status, go]))
+
+/** Whoever has left the dialog doesn't see any more what has failed. */
+export function bookingFailure(text: () => Markup | string) {
+  let isOpen = true
+  onScopeDispose(() => { isOpen = false })
+  return () => isOpen ? text() : translate('Your appointment may not be booked. Please check your appointments.')
+}
 
 /** What both bookings share: whether it is an emergency, who it is for, questions, a time, and the patient's details. */
-export function bookingWizard(
-  userData: BookingUserData, mixPanelEvent: string, modalInstance: ModalInstance<void>,
-  /** The member's details could not be loaded. */
-  onFailure: (error: unknown) => void,
-) {
+export function bookingWizard({ booking, mixPanelEvent = '', modalInstance, userData = {} }: Inputs) {
   const { accountsService, appStorage, commonUtils, mixPanelService, profileService } = Orvia.services
   const isGuest = appStorage.get('is_guest_session', false)
-  const { first_name, is_original_user, last_name } = appStorage.get<Partial<UserInfo>>('user_info', {})
+  const { email, first_name, is_original_user, last_name } = appStorage.get<Partial<UserInfo>>('user_info', {})
+  const dialog = getCurrentScope()!
+  let questions: EffectScope | undefined
 
   const vm = reactive({
-    isGuest, form: useForm(),
+    isGuest, booking, form: useForm(),
     step: 1 as 1 | 2 | 3,
     /** The details as they were before the member began to change them. */
     unchanged: undefined as Patient | undefined,
@@ -38,20 +57,21 @@ export function bookingWizard(
     isForOther: isGuest || userData.selectedUserId === SOMEONE_ELSE ? true : userData.selectedUserId ? false : undefined,
     knownDob: userData.dateOfBirth || undefined,
     patient: emptyPatient(),
+    /** The member's own details, once the visit is for them. */
+    own: undefined as Loading<Patient> | undefined,
     protocol: undefined as ProtocolEngineCtrl | undefined,
     picker: undefined as BookAppointmentCtrl | undefined,
     states: loading(() => accountsService.getStateOptions()),
-    apiError: undefined as Markup | undefined,
-    isBooking: false,
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.knownDob && !vm.protocol?.dateOfBirth),
-    mayContinue: computed((): boolean => vm.isForOther !== undefined && !!vm.protocol?.isDone && !vm.apiError),
-    track, chooseEmergency, choosePatient, edit, back,
+    mayContinue: computed((): boolean => !!vm.protocol?.isDone && (!!vm.isForOther || !!vm.own?.data)),
+    track, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, found, edit, back,
     close: () => modalInstance.close(),
     cancel() {
       track('Clicked Cancel')
       modalInstance.close()
     },
   })
+  askToLeave(() => !!vm.protocol?.questions.some(({ value }) => value !== undefined), modalInstance)
 
   function track(event: string, properties?: object) {
     mixPanelService.trackEvent(
@@ -61,33 +81,47 @@ export function bookingWizard(
   function chooseEmergency(isEmergency: boolean) {
     track(`${translate('Is the patient experiencing any of the following symptoms?')} - Clicked ${isEmergency ? 'Yes' : 'No'}`)
     vm.isEmergency = isEmergency
-    if (!isEmergency) return
-    vm.protocol = undefined
-    commonUtils.openEmergentConditionModal({ closeCallback: () => modalInstance.close() })
+    if (isEmergency) commonUtils.openEmergentConditionModal({ closeCallback: () => modalInstance.close() })
   }
 
   /** Nothing that was said of one patient holds for another. */
   function choosePatient(isForOther: boolean) {
     track(`Who is this visit for? - Clicked ${isForOther ? 'Someone Else' : 'Myself'}`)
-    if (vm.isForOther === isForOther) return
-    Object.assign(vm, { isForOther, knownDob: undefined, patient: emptyPatient(), apiError: undefined })
+    if (vm.isForOther !== isForOther) Object.assign(vm, { isForOther, knownDob: undefined, patient: emptyPatient() })
   }
+  watch(() => vm.isForOther === false, (isForMember) => {
+    if (isForMember) vm.own ??= dialog.run(() => loading(async () => patientOfProfile(await profileService.getProfile(), email)))
+  }, { immediate: true })
+  watch(() => vm.isForOther === false && vm.own?.data, (known) => { if (known) vm.patient = { ...known } })
 
-  async function fillIn() {
-    if (vm.isForOther !== false) return
-    try {
-      const profile = await profileService.getProfile()
-      // Somebody else may have been chosen meanwhile.
-      if (vm.isForOther === false && !vm.patient.first_name) {
-        vm.patient = patientOfProfile(profile, appStorage.get<{ email?: string }>('user_info', {}).email)
-      }
-    } catch (error) {
-      onFailure(error)
-    }
+  /** Begins the questions anew, or takes them away. Answers to the last ones no longer count. */
+  function ask(protocol?: Protocol) {
+    questions?.stop()
+    questions = dialog.run(() => effectScope())
+    vm.protocol = protocol && questions!.run(() => protocolEngineCtrl(protocol))
   }
-  watch(() => vm.isForOther, fillIn, { immediate: true })
   // Other answers may lead to other reasons, and their times.
   watch(() => vm.protocol?.careOptions, () => { vm.picker = undefined })
+
+  function choose(booking: Booking) {
+    vm.picker ??= dialog.run(() => bookAppointmentCtrl(booking))
+    vm.step = 2
+  }
+  /** Somebody else was faster. */
+  function chooseAgain() {
+    vm.step = 2
+    void vm.picker!.chooseAgain()
+  }
+
+  function visitor() {
+    const isForOther = !!vm.isForOther
+    const { knownDob, patient, protocol } = vm
+    return { isForOther, patient: { ...patient, dob: (isForOther && (knownDob || protocol?.dateOfBirth)) || patient.dob } }
+  }
+  /** Visitors have no list of appointments. */
+  function found(slot: string, { first_name }: Patient, physician?: number) {
+    return isGuest ? {} : { found: () => findBooked(slot, first_name, physician) }
+  }
 
   function edit() {
     vm.unchanged = { ...vm.patient }
@@ -95,7 +129,7 @@ export function bookingWizard(
 
   function back() {
     track('Clicked Back')
-    vm.apiError = undefined
+    vm.booking.failure = undefined
     if (vm.picker && vm.step === 2 && vm.picker.screen !== 'main') vm.picker.screen = 'main'
     else if (vm.unchanged && isComplete(vm.unchanged)) Object.assign(vm, { patient: vm.unchanged, unchanged: undefined })
     else Object.assign(vm, { step: vm.step === 3 ? 2 : 1, unchanged: undefined })

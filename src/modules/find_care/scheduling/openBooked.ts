@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { AppointmentRecord } from '@/modules/my_doctors/appointments/appointmentRecords'
@@ -6,8 +7,8 @@ import type { AppointmentRecord } from '@/modules/my_doctors/appointments/appoin
 const { images, templateUrls } = OV_CONSTANTS
 
 export const openSuccess = (appointment: AppointmentRecord, mixPanelParentEvent = '') => Orvia.services.modalService.open({
-  templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl', size: 'SIZE_414',
-  windowClass: 'animate-bottom', resolve: { appointment, mixPanelParentEvent },
+  templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl',
+  resolve: { appointment, mixPanelParentEvent },
 })
 
 const SPEED_UP = 'Speed up your check-in'
@@ -40,7 +41,7 @@ export async function openReserved(appointment: AppointmentRecord) {
     paragraphs: [translate('Add a photo of your health insurance card to your pre-visit form to speed up check-in for your appointment.')],
     crossMixpanelEvent: `${ADD_INSURANCE} - Clicked X`, buttons: [{
       id: 'add-insurance-info', text: translate('Add insurance information'),
-      mixPanelEvent: `${ADD_INSURANCE} - Clicked Add insurance information`, onClick: () => commonUtils.goToState('id_cards'),
+      mixPanelEvent: `${ADD_INSURANCE} - Clicked Add insurance information`, onClick: () => leaveFor('id_cards'),
     }],
   })
 }

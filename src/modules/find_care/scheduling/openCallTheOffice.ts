@@ -3,11 +3,13 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 
 /** The practice can't tell from afar which of several patients it is. */
-export const openCallTheOffice = (phone: string, text: Markup, image?: string | null) => Orvia.services.commonUtils.genericInfoModal({
+export const openCallTheOffice = (
+  phone: string, text: Markup, image?: string | null, call = { id: 'call-to-schedule', text: translate('Call to Schedule') },
+) => Orvia.services.commonUtils.genericInfoModal({
   image: image ?? undefined, icon: 'icon-communication-phone',
   heading: translate('Please call the office to book your appointment.'), paragraphs: [text],
   buttons: [
-    { id: 'call-to-schedule', class: 'orvia-btns__primary', text: translate('Call to Schedule'), onClick: () => { location.href = `tel:${phone}` } },
+    { ...call, class: 'orvia-btns__primary', onClick: () => { location.href = `tel:${phone}` } },
     { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') },
   ],
 })

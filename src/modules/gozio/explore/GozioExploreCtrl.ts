@@ -3,10 +3,10 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import { platformResult } from '@/modules/my_doctors/find_a_doctor/careResult'
 import type { CareResult } from '@/modules/my_doctors/find_a_doctor/careResult'
@@ -50,15 +50,14 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
     find, chooseOrder, openPlace, openProvider, openGroup,
     openFavorites() {
       mixPanelService.trackEvent(`${EVENT}Clicked My Favorites`)
-      void commonUtils.goToState(STATES.FAVORITES)
+      void leaveFor(STATES.FAVORITES)
     },
     openProviders() {
       mixPanelService.trackEvent(`${EVENT}Clicked Doctors`)
-      goTo('find_a_doctor', { doctorsOnly: true, clientProvidersOnly: true })
+      void openPage('find_a_doctor', { doctorsOnly: true, clientProvidersOnly: true })
     },
-    goBack: () => { void commonUtils.goBackToState(params.params, STATES.EXPLORE) },
+    goBack: () => { void leadBack(STATES.EXPLORE) },
   })
-  const goTo = (state: string, to: RouteParams) => { void commonUtils.goToState(state, to, screen, params) }
 
   async function loadGroups() {
     const byCategory: Record<string, PlaceGroup[]> = {}
@@ -101,15 +100,17 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
 
   function openPlace({ place_id }: MeasuredPlace) {
     mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Go to Place Profile', place_id })
-    goTo(STATES.PLACE_DETAIL, { placeId: place_id })
+    void openPage(STATES.PLACE_DETAIL, { placeId: place_id })
   }
   function openProvider({ details: { id } }: CareResult) {
     mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Go to Provider Profile', provider_id: id })
-    goTo('doctor_profile', { doctorId: id })
+    void openPage('doctor_profile', { doctorId: id })
   }
   function openGroup({ display_text, grouping_id, icon, location_category, text_raw }: PlaceGroup) {
     mixPanelService.trackEvent(`${EVENT}Clicked ${text_raw}`)
-    goTo('places', { displayText: display_text, groupingId: grouping_id, icon, locationCategory: location_category, textRaw: text_raw })
+    void openPage('places', {
+      displayText: display_text, groupingId: grouping_id, icon, locationCategory: location_category, textRaw: text_raw,
+    })
   }
 
   /** Once in a run: whoever has driven away needs their parking spot no more. */
@@ -123,7 +124,7 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
     rootScope.clearModalShown = true
     services.modalService.open({
       templateUrl: templateUrls.gozioClearParkingModal, controller: 'ClearParkingModalCtrl', size: MODAL_SIZE.SIZE_400,
-      windowClass: 'animate-bottom', resolve: { parkingData },
+      resolve: { parkingData },
     })
   }
 

@@ -1,5 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
+import { leadOn } from '@/core/leadOn'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
@@ -8,7 +10,7 @@ import type { ScreenInputs } from '@/core/screens'
 export function IndoorMapCtrl({ commonUtils, gozioMapService, placeService }: Services, { params }: ScreenInputs) {
   const newest = latest()
   async function open() {
-    if (!params.placeId) return void commonUtils.goToState('page_not_found')
+    if (!params.placeId) return void leadOn('page_not_found')
     try {
       const details = await newest(placeService.getIndoorMapDetails(String(params.placeId)))
       await gozioMapService.startGozioApp(details)
@@ -21,7 +23,7 @@ export function IndoorMapCtrl({ commonUtils, gozioMapService, placeService }: Se
   void open()
   return {
     title: commonUtils.getTranslatedTitle('indoor_map'),
-    goBack: () => { void commonUtils.goBackToState(params.params, OV_CONSTANTS.APP_ROUTES.GOZIO.EXPLORE) },
+    goBack: () => { void leadBack(OV_CONSTANTS.APP_ROUTES.GOZIO.EXPLORE) },
   }
 }
 export type IndoorMapCtrl = ReturnType<typeof IndoorMapCtrl>

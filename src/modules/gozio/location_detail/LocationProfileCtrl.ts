@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -24,7 +25,6 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
   const { commonUtils, deviceService, doctorsService, gozioLocationService, mixPanelService, modalService } = services
   const placeId = String(params.placeId)
   const track = (event: string) => mixPanelService.trackEvent(PLACE_EVENT + event)
-  const goTo = (state: string, to: object) => void commonUtils.goToState(state, { ...to }, STATES.PLACE_DETAIL, params)
   const newest = latest()
 
   const vm = reactive({
@@ -47,9 +47,11 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
     visit(address: string) { track('Clicked More Information'); openAddress(address) },
     viewAmenities() {
       track('Clicked View Amenities')
-      goTo('places', { parentId: vm.place.data!.id, displayText: translate('Amenities'), groupingId: GROUPING_IDS.Amenities })
+      void openPage('places', {
+        parentId: vm.place.data!.id, displayText: translate('Amenities'), groupingId: GROUPING_IDS.Amenities,
+      })
     },
-    goBack: () => { void commonUtils.goBackToState(params.params, STATES.EXPLORE) },
+    goBack: () => { void leadBack(STATES.EXPLORE) },
   })
 
   const isSpot = ({ label }: { label: string }) => label.toLowerCase() === SAVE_MY_SPOT
@@ -66,7 +68,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
       ...place.locations?.length
         ? [{ text: translate('Get Directions'), icon: 'icon-car', act: () => getDirection(services, place, placeId) }] : [],
       ...place.is_map_enabled && deviceService.isMobileApp
-        ? [{ text: translate('View Indoor Map'), icon: 'icon-location-map', act: () => goTo(STATES.INDOOR_MAP, { placeId }) }] : [],
+        ? [{ text: translate('View Indoor Map'), icon: 'icon-location-map', act: () => void openPage(STATES.INDOOR_MAP, { placeId }) }] : [],
     ]
   }
 
@@ -99,8 +101,8 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
   watch(() => vm.place.data, (place) => {
     if (!place || String(params.destinationReached) !== 'true') return
     modalService.open({
-      templateUrl: templateUrls.gozioDestinationReachedModal, controller: 'GozioDestinationReachedModalCtrl', size: MODAL_SIZE.SIZE_400,
-      windowClass: 'animate-bottom',
+      templateUrl: templateUrls.gozioDestinationReachedModal, controller: 'GozioDestinationReachedModalCtrl',
+      size: MODAL_SIZE.SIZE_400,
       resolve: { locationDetail: place, directionService: { getDirection: () => getDirection(services, place, placeId) } },
     })
   }, { once: true })

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { WayfindingError } from '@/core/native/bridge'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { PlaceDetail } from '@/modules/my_doctors/placeDetail'
 import { buildingMaps } from '../buildingMaps'
@@ -26,8 +26,7 @@ export async function getDirection(services: Services, place: PlaceDetail, place
   try {
     const here = await (await buildingMaps())?.getLocation()
     if (here?.isOnSite && isOnSiteOf(place, here.placeId) && place.has_indoor_navigation) {
-      const { current, params } = router.globals
-      return void commonUtils.goToState(STATES.INDOOR_MAP, { placeId }, current.name, plainParams(params))
+      return void openPage(STATES.INDOOR_MAP, { placeId })
     }
   } catch (error) {
     return commonUtils.openErrorModal(false, false, false, (error as WayfindingError).error)

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -62,7 +63,7 @@ export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, 
 
   function openPhoto(to: { hospitalId: string | null, camera?: boolean }) {
     modalInstance.close()
-    void commonUtils.goToState(OV_CONSTANTS.APP_ROUTES.GOZIO.VIEW_PARKING_IMAGE, to, 'transportation')
+    void openPage(OV_CONSTANTS.APP_ROUTES.GOZIO.VIEW_PARKING_IMAGE, to)
   }
 
   gozioLocationService.startLocationPolling()

@@ -1,11 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { SortChoice } from './SortFilterCtrl'
 
 /** Resolves once the member has chosen an order, and never when they leave it as it is. */
 export const chooseSort = (sortBy: string | undefined, sortOptions: string[]) => new Promise<string | undefined>((resolve) => {
-  Orvia.services.modalService.open<SortChoice>({
-    templateUrl: OV_CONSTANTS.templateUrls.placesFilterModal, controller: 'SortFilterCtrl', windowClass: 'animate-bottom',
+  Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.placesFilterModal, controller: 'SortFilterCtrl',
     resolve: { filterPayload: { sortBy }, sortOptions },
   }).result.then((choice) => resolve(choice.sortBy ?? undefined), () => {})
 })

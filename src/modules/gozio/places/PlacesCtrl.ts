@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { endlessList } from '@/core/loading/endlessList'
 import type { ListPage } from '@/core/loading/endlessList'
 import { openAddress } from '@/core/native/openAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -54,7 +55,7 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
       vm.sort = await chooseSort(vm.sort, [SORT_OPTIONS.DISTANCE, SORT_OPTIONS.ALPHABET])
       void vm.places.restart()
     },
-    goBack: () => { void commonUtils.goBackToState(params.params, STATES.EXPLORE) },
+    goBack: () => { void leadBack(STATES.EXPLORE) },
   })
 
   async function findPlaces(page: number): Promise<ListPage<MeasuredPlace>> {
@@ -102,8 +103,7 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
   function open({ name, place_id }: { place_id: string, name?: string }) {
     const opened = whatWasOpened()
     if (opened) mixPanelService.trackEvent(event + opened)
-    void commonUtils.goToState(isMapList ? STATES.INDOOR_MAP : STATES.PLACE_DETAIL,
-      { placeId: place_id, ...isMapList && { name } }, screen, params)
+    void openPage(isMapList ? STATES.INDOOR_MAP : STATES.PLACE_DETAIL, { placeId: place_id, ...isMapList && { name } })
   }
 
   function openSpot({ external_url }: Place) {

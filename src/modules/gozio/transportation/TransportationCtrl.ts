@@ -1,13 +1,13 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { openAddress } from '@/core/native/openAddress'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
 
 const { APIUrls: { externalEndPoints }, GROUPING_IDS, MODAL_SIZE, NAVIGATOR_MIXPANEL_TEXT, NAVIGATOR_SUB_MIXPANEL, templateUrls } = OV_CONSTANTS
 const EVENT = `${NAVIGATOR_MIXPANEL_TEXT} - ${NAVIGATOR_SUB_MIXPANEL.TRANSPORTATION} - `
 
 /** Parking, valets and shuttles of the campuses. */
-export function TransportationCtrl({ commonUtils, mixPanelService, modalService }: Services, { params }: ScreenInputs) {
+export function TransportationCtrl({ commonUtils, mixPanelService, modalService }: Services) {
   void commonUtils.checkBluetoothAndRaiseModal()
   return {
     title: commonUtils.getTranslatedTitle('transportation'),
@@ -15,12 +15,12 @@ export function TransportationCtrl({ commonUtils, mixPanelService, modalService 
       mixPanelService.trackEvent(`${EVENT}Clicked Parking Spot`)
       modalService.open({
         templateUrl: templateUrls.gozioParkingModal, controller: 'ParkingSpotModalCtrl', size: MODAL_SIZE.SIZE_400,
-        windowClass: 'animate-bottom', resolve: { mixPanelEventParent: EVENT },
+        resolve: { mixPanelEventParent: EVENT },
       })
     },
     openValets() {
       mixPanelService.trackEvent(`${EVENT}Clicked Campus Valet`)
-      void commonUtils.goToState('valet_list', { displayText: 'Valet', groupingId: GROUPING_IDS.Valet, textRaw: 'Valet' }, 'transportation', params)
+      void openPage('valet_list', { displayText: 'Valet', groupingId: GROUPING_IDS.Valet, textRaw: 'Valet' })
     },
     openShuttle() {
       mixPanelService.trackEvent(`${EVENT}Clicked Campus Shuttle`)

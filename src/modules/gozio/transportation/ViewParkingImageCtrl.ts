@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import { latest } from '@/core/latest'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 
@@ -21,7 +22,7 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
     mayTake: !!hospitalId,
     take, save, leave,
   })
-  function leave() { void commonUtils.goToState('transportation') }
+  function leave() { void leaveFor('transportation') }
   function forgetPreview() { if (vm.isNew && vm.image) URL.revokeObjectURL(vm.image) }
   onScopeDispose(() => { isHere = false; forgetPreview() })
 

@@ -19,7 +19,7 @@ export default {
   'Card type': () => openSample('cardTypeModal', { cardTypes: loading(async () => cardTypes), mixPanelParentEvent: '' }, {
     size: 'SIZE_414',
   }),
-  'Code of the insurer': () => commonUtils.openInsurance2FAModal(true, true),
+  'Code of the insurer': () => commonUtils.openInsurance2FAModal(true),
   'Active Plan Already Listed': () => replacePlan('Active Plan Already Listed'),
   'Active Primary Plan Listed': () => replacePlan('Active Primary Plan Listed'),
   'Active Secondary Plan Listed': () => replacePlan('Active Secondary Plan Listed'),

@@ -30,5 +30,5 @@ export default {
   'What waits after sign-in': () => commonUtils.openDashboardMRCModals(),
   'Health Information Modal': () => openSample(
     'healthInformationModal', {}, { controller: 'HealthInformationModalCtrl' }),
-  'Revoke a connection': () => openSample('connectionRevokeConfirmationModal'),
+  'Revoke a connection': () => openSample('connectionRevokeConfirmationModal', { names: ['Hannah Ivers'] }),
 }

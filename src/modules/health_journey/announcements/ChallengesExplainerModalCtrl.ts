@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { ExplainerButton, ExplainerContent } from '@/shared/user_interaction/explainerContent'
@@ -10,7 +10,7 @@ import type { ChallengeExplainer } from '../journeyService'
 
 /** After the very first challenge: what comes next. */
 export function ChallengesExplainerModalCtrl(
-  { appStorage, commonUtils, dynamicSettingsService }: Services,
+  { appStorage, dynamicSettingsService }: Services,
   { isRewardsEnabled, isSomeRewardSelected, journeyId, modalInstance }: ChallengeExplainer & { modalInstance: ModalInstance<number> },
 ) {
   const button = (text: string, onClick: () => void): ExplainerButton => ({ text: translate(text), mixpanelText: text, onClick })
@@ -26,8 +26,7 @@ export function ChallengesExplainerModalCtrl(
 
   function openRewards() {
     dismiss()
-    const { current, params } = router.globals
-    void commonUtils.goToState('rewards', {}, current.name, params)
+    void openPage('rewards')
   }
 
   if (isRewardsEnabled && isSomeRewardSelected) {

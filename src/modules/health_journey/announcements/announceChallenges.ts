@@ -1,8 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import { sameSession } from '@/core/storage/sameSession'
-import { plainText } from '@/shared/markup/plainText'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { plainText } from '@/core/texts/plainText'
 import type { MemberStageChallenge } from '../journeysService'
 
 const {
@@ -23,6 +24,11 @@ export function installChallengeAnnouncements() {
     void decide()
   })
 }
+
+forgetWithMember({ forget() {
+  isToastingOut = false
+  Object.assign(Orvia.rootScope, { completedChallenges: undefined, hasCompletedChallenge: undefined })
+} })
 
 /** The batch is taken out as its announcement begins; what comes in meanwhile has its own. */
 function takeBatch() {
@@ -55,14 +61,9 @@ const track = ({ challenge: { name }, id: challengeId, level, stage }: MemberSta
 
 async function toast(batch: MemberStageChallenge[]) {
   const { rootScope, services: { userInteractionService } } = Orvia
-  const goesOn = sameSession()
   isToastingOut = true
   batch.forEach(track)
   const isFirstEver = await userInteractionService.markInteractionComplete(SHOW_CHALLENGES_EXPLAINER_MODAL).catch(() => false)
-  if (!goesOn()) {
-    isToastingOut = false
-    return
-  }
   for (const { challenge, name, ...one } of isFirstEver ? batch.slice(0, 1) : batch) {
     rootScope.notification.next({
       ...one, name: plainText(name || challenge.name), type: TOASTS_TYPES.challenge, ...isFirstEver && { firstChallenge: true },
@@ -79,6 +80,6 @@ async function openDialog(batch: MemberStageChallenge[]) {
     if (journeyId) commonUtils.handleChallengeCompleteModalRedirection(last, journeyId)
   }, (reason) => {
     const next = batch.find(({ done_button_redirect_url }) => done_button_redirect_url)
-    if (reason === DONE && next) location.href = commonUtils.prepareInternalURL(next.done_button_redirect_url!, router.globals.current.name)
+    if (reason === DONE && next) openPath(next.done_button_redirect_url!)
   })
 }

@@ -1,11 +1,13 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
+import { levelBefore, readWayBack } from '@/core/wayBack'
 import type { ChallengeQuizResult } from '../journeysService'
 import { quotedAnswers } from '../quotedAnswers'
 
@@ -30,11 +32,13 @@ export function ChallengeAnswersCtrl({ commonUtils, journeysService, orviaValues
   })
 
   function leave() {
-    const { careNeedId, params: from } = commonUtils.decodeParams(params.params) as { careNeedId?: string, params?: { params?: unknown } }
-    if (careNeedId) return void commonUtils.goToState('care_need_detail', { careNeedId }, 'journey_quiz_answers', params)
+    const wayBack = readWayBack()
+    const { careNeedId } = wayBack
+    if (careNeedId) return void openPage('care_need_detail', { careNeedId })
     // On the phone the way back skips the challenge.
-    const back = orviaValues.isMobileView ? from?.params ?? params.params : params.params
-    void commonUtils.goBackToState(back, 'challenge_details', { journeyId: params.journeyId, challengeId: params.challengeId })
+    const further = orviaValues.isMobileView ? levelBefore(wayBack) : wayBack
+    const { challengeId, journeyId } = params
+    void leadBack('challenge_details', { challengeId, journeyId }, { to: further.back ? further : wayBack })
   }
   Orvia.rootScope.pageTitle = vm.title
   return vm

@@ -1,18 +1,17 @@
 import { reactive } from 'vue'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { Id } from '@/shared/questionnaire/questions'
 
 /** The older quiz of a challenge, on one page. */
-export function ChallengeQuestionsCtrl({ commonUtils, journeysService }: Services, { params }: ScreenInputs) {
+export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }: ScreenInputs) {
   const { challengeId, journeyId } = params as { challengeId: number, journeyId: number }
-  const newest = latest()
 
   const vm = reactive({
     form: useForm(),
@@ -23,22 +22,19 @@ export function ChallengeQuestionsCtrl({ commonUtils, journeysService }: Service
       for (const { id } of questions) vm.chosen[id] ??= []
       return questions
     }),
-    error: undefined as Markup | undefined,
+    answering: sending(() => translateMarkup('An error occurred while submitting your answers. Please contact us at [[email]].')),
     submit,
-    goBack: () => { void commonUtils.goBackToState(params.params, 'challenge_details', { journeyId, challengeId }) },
+    goBack: () => { void leadBack('challenge_details', { journeyId, challengeId }) },
   })
 
-  async function submit() {
-    vm.error = undefined
-    try {
-      await newest(journeysService.updateChallengeQuestionAnswer(
-        challengeId, Object.entries(vm.chosen).map(([question, answers]) => ({
-          question: Number(question), answers: answers.map(Number),
-        }))))
-      void router.stateService.go('journey_quiz_answers', { journeyId, challengeId, params: params.params }, { location: 'replace' })
-    } catch {
-      vm.error = translateMarkup('An error occurred while submitting your answers. Please contact us at [[email]].')
-    }
+  function submit() {
+    const answers = Object.entries(vm.chosen).map(([question, chosen]) => ({ question: Number(question), answers: chosen.map(Number) }))
+    return vm.answering.send(() => journeysService.updateChallengeQuestionAnswer(challengeId, answers), () => {
+      void leaveFor('journey_quiz_answers', { journeyId, challengeId, params: params.params }, { replace: true })
+    }, {
+      success: translate('Your answers have been saved.'),
+      found: async () => !!(await journeysService.getMemberStageChallengeDetail(challengeId)).completed_date || undefined,
+    })
   }
   return vm
 }

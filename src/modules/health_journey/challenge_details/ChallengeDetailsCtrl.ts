@@ -1,17 +1,18 @@
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { announceChallenges } from '@/core/rest/rewards'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { plainText } from '@/shared/markup/plainText'
+import { plainText } from '@/core/texts/plainText'
+import { readWayBack } from '@/core/wayBack'
 import type { MemberStageChallenge } from '../journeysService'
 import { journeyDrawnUp } from '../myJourneyId'
 import { useJourneySettings } from '../useJourneySettings'
@@ -35,9 +36,8 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   const { commonUtils, dynamicSettingsService, journeysService, mixPanelService, onboardingFactory } = services
   const { challengeId, journeyId } = params as { challengeId: number, journeyId: number }
   const settings = useJourneySettings()
-  const newest = latest()
   const mayAct = () => mayChange('journeys')
-  const { careNeedId, back } = commonUtils.decodeParams(params.params) as { careNeedId?: string, back?: string }
+  const { back, careNeedId, params: from = {} } = readWayBack()
 
   const vm = reactive({
     objective: computed((): string => settings.value.objective_name || translate('Challenge')),
@@ -64,12 +64,11 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
       const { challenge, completed_date, completion_process } = vm.item.data ?? {}
       return !!completed_date && completion_process === QUIZ_COMPLETION_PROCESS && BY_QUIZ.includes(challenge!.completion_method)
     }),
-    error: undefined as Markup | undefined,
-    isCompleting: false,
+    completing: sending(() => translateMarkup(FAILURE)),
     /** The acting member lacks the right for what they pressed. */
     isRefused: false,
     viewResponse, goBack,
-    openRewards: () => void commonUtils.goToState('rewards', {}, 'challenge_details', params),
+    openRewards: () => void openPage('rewards'),
   })
 
   const isVideo = (item?: MemberStageChallenge) => item?.challenge.challenge_content_type === VIDEO && !!item.challenge.video_url
@@ -102,14 +101,13 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
 
   function takeQuiz({ challenge: { challenge_questionnaire: questionnaireIdentity } }: MemberStageChallenge) {
     const state = questionnaireIdentity ? 'questionnaire_questions' : 'journey_quiz_questions'
-    void commonUtils.goToState(state, { journeyId, challengeId, questionnaireIdentity }, 'challenge_details', params)
+    void openPage(state, { journeyId, challengeId, questionnaireIdentity })
   }
   function viewResponse() {
     const { challenge_questionnaire: questionnaireIdentity } = vm.item.data!.challenge
-    void commonUtils.goToState(
-      questionnaireIdentity ? 'questionnaire_response' : 'journey_quiz_answers',
-      questionnaireIdentity ? { questionnaireIdentity, memberStageChallengeId: challengeId } : { journeyId, challengeId },
-      'challenge_details', params, { careNeedId: careNeedId ?? '' })
+    if (questionnaireIdentity) {
+      void openPage('questionnaire_response', { questionnaireIdentity, memberStageChallengeId: challengeId }, { wayBack: { careNeedId } })
+    } else void openPage('journey_quiz_answers', { journeyId, challengeId }, { wayBack: { careNeedId } })
   }
 
   function follow(address: string, challengeName = '') {
@@ -117,26 +115,26 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
     const leadsToProviders = address === '/medical/find-doctor/'
     vm.isRefused = !mayChange(leadsToProviders ? 'doctors' : 'journeys')
     if (vm.isRefused) return scrollTo(0, 0)
-    if (leadsToProviders) void commonUtils.goToState('find_a_doctor', {}, 'challenge_details', params)
+    if (leadsToProviders) void openPage('find_a_doctor')
     else {
       const query = challengeName && `${address.includes('?') ? '&' : '?'}challengeName=${encodeURIComponent(challengeName)}`
-      location.href = commonUtils.prepareInternalURL(address + query, 'challenge_details')
+      openPath(address + query)
     }
   }
 
-  async function completeByHand() {
-    vm.isCompleting = true
-    vm.error = undefined
-    try {
-      const completed = await newest(journeysService.completeManualChallenge(challengeId))
-      const { challenge: { name }, level, stage } = vm.item.data!
-      mixPanelService.trackEvent(CHALLENGE_COMPLETED_MIXPANEL_TEXT, { name, challengeId, other: `Level: ${level}, Stage:${stage}` })
-      announceChallenges({ completed_challenges: [completed] })
-      await vm.item.load()
-    } catch {
-      vm.error = translateMarkup(FAILURE)
-    }
-    vm.isCompleting = false
+  function completeByHand() {
+    return vm.completing.send(() => journeysService.completeManualChallenge(challengeId).then(tell), vm.item.load, {
+      async found() {
+        const item = await journeysService.getMemberStageChallengeDetail(challengeId)
+        return item.completed_date ? tell(item) : undefined
+      },
+    })
+  }
+  function tell(completed: MemberStageChallenge) {
+    const { challenge: { name }, level, stage } = completed
+    mixPanelService.trackEvent(CHALLENGE_COMPLETED_MIXPANEL_TEXT, { name, challengeId, other: `Level: ${level}, Stage:${stage}` })
+    announceChallenges({ completed_challenges: [completed] })
+    return completed
   }
 
   function goBack() {
@@ -144,11 +142,10 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
       vm.isRefused = vm.showsTranscript = false
       return
     }
-    const { params: from = {} } = commonUtils.decodeParams(params.params)
-    const [state, to] = back === LANDING_PAGE ? ['dashboard'] as const
-      : from.journeyId ? ['journey_detail', { journeyId: from.journeyId }] as const
-        : from.program ? ['programs', { program: from.program }] as const : ['dashboard'] as const
-    void commonUtils.goBackToState(params.params, state, to)
+    if (back === LANDING_PAGE) void leadBack('dashboard')
+    else if (from.journeyId) void leadBack('journey_detail', { journeyId: from.journeyId })
+    else if (from.program) void leadBack('programs')
+    else void leadBack('dashboard')
   }
 
   dynamicSettingsService.memberDynamicSettings().catch(() => undefined).then((settings) => {
@@ -163,3 +160,10 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   return vm
 }
 export type ChallengeDetailsCtrl = ReturnType<typeof ChallengeDetailsCtrl>
+
+declare module '@/core/wayBack' {
+  interface BackParams {
+    /** The care need that the challenge belongs to. */
+    careNeedId?: number | string
+  }
+}

@@ -4,16 +4,18 @@ import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import type { ClientFeatures, MemberPermissions } from '@/core/settings/records'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { plainText } from '@/shared/markup/plainText'
+import { plainText } from '@/core/texts/plainText'
 import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import type { ChallengeChoice, ChallengePage, JourneyDetail, MemberStageChallenge } from '../journeysService'
@@ -30,7 +32,7 @@ const NO_JOURNEY = 'You do not have any [[journeyPageName]] objectives at this t
 
 /** The member's way through stages and levels: what is open now, and what they have done. */
 export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, dynamicSettingsService, journeysService, mixPanelService } = services
+  const { dynamicSettingsService, journeysService, mixPanelService } = services
   /** The list keeps its first time; each search has a time of its own. */
   let openedAt = now()
   const lastSearch = rememberPlace('journey_detail', (): string => vm.asked) ?? ''
@@ -40,7 +42,6 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   onScopeDispose(() => { isHere = false })
   const track = (event: string, properties?: Record<string, unknown>) =>
     mixPanelService.trackEvent(event, properties, true, HEALTH_JOURNEY_MIXPANEL_TEXT, 'My Health Journey')
-  const goTo = (state: string, to = {}) => void commonUtils.goToState(state, to, 'journey_detail', params)
 
   const vm = reactive({
     permissions: { points_permission: true, rewards_permission: true } as MemberPermissions,
@@ -82,14 +83,15 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     open: endlessList(askOpen),
     mayDefer: mayAct,
     deferred: {} as ResetItem,
-    deferError: undefined as Markup | undefined,
+    deferring: sending(() => translateMarkup(
+      'An error occurred while deferring challenge.Please try again, if problem persists contact us at [[email]].')),
     suggest, search, openChoice, defer, trackResult,
 
-    openRewards: () => goTo('rewards'),
-    openTimeline: () => goTo('reward_timeline'),
-    openGoal: () => goTo('reward_details', { rewardId: vm.goal!.id }),
-    openAchievements() { track('Clicked Achievements'); goTo('achievement_details') },
-    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    openRewards: () => void openPage('rewards'),
+    openTimeline: () => void openPage('reward_timeline'),
+    openGoal: () => void openPage('reward_details', { rewardId: vm.goal!.id }),
+    openAchievements() { track('Clicked Achievements'); void openPage('achievement_details') },
+    goBack: () => { void leadBack('dashboard') },
   })
 
   const currentLevel = () => vm.journey.data?.current_level ?? 1
@@ -150,36 +152,33 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   }
   function openChoice({ id, name }: ChallengeChoice) {
     track('Clicked Search Result', { challengeId: id, name })
-    goTo('challenge_details', { journeyId: params.journeyId, challengeId: id })
+    void openPage('challenge_details', { journeyId: params.journeyId, challengeId: id })
   }
   function trackResult({ challenge, id }: MemberStageChallenge) {
     if (vm.asked) track('Clicked Search Result', { challengeId: id, name: challenge.name })
   }
 
   /** Puts a challenge off; for a while it can be called back. */
-  async function defer(challenge: MemberStageChallenge) {
+  async function defer({ id }: MemberStageChallenge) {
     const { currentItem } = vm.deferred
-    vm.deferError = undefined
-    try {
-      await journeysService.toggleChallengeDeferral(challenge.id, { toggle_to_defer: true })
-    } catch {
-      vm.deferred.reset?.(currentItem)
-      vm.deferError = translateMarkup('An error occurred while deferring challenge.Please try again, if problem persists contact us at [[email]].')
-      return
-    }
-    vm.open.remove(({ id }) => id === challenge.id)
-    offerUndo(challenge.id)
+    await vm.deferring.send(() => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: true }), () => {
+      vm.open.remove((one) => one.id === id)
+      offerUndo(id)
+    }, { about: id })
+    // Unless it has gone from the list.
+    vm.deferred.reset?.(currentItem)
   }
   function offerUndo(id: number) {
     showSnackBar(translate('Challenge deferred'), {
       actionText: translate('UNDO'),
-      onUndo: () => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: false })
-        .then(() => {
-          if (!isHere) return
-          openedAt = now()
-          searchedAt &&= openedAt
-          void vm.open.restart()
-        }, () => offerUndo(id)),
+      onUndo: () => vm.deferring.send(() => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: false }).catch((error: unknown) => {
+        offerUndo(id)
+        throw error
+      }), () => {
+        openedAt = now()
+        searchedAt &&= openedAt
+        return vm.open.restart()
+      }, { about: id }),
     })
   }
 

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
@@ -34,14 +34,14 @@ export function openLowChallengeNotice(sequence: number) {
     onCrossClick: () => modal.dismiss(),
   }
   const modal = modalService.open({
-    templateUrl: templateUrls.simpleExplainerModal, size: MODAL_SIZE.SIZE_400, windowClass: 'animate-bottom', resolve: { content },
+    templateUrl: templateUrls.simpleExplainerModal, size: MODAL_SIZE.SIZE_400, resolve: { content },
   })
 }
 
 export const introduceJourney = (rewardsEnabled: boolean) => Orvia.services.userInteractionService.openExplainerModal(
   USER_INTERACTIONS.SHOW_HEALTH_JOURNEY_EXPLAINER_MODAL, {
     templateUrl: templateUrls.simpleExplainerModal, controller: 'JourneyExplainerModalCtrl', size: MODAL_SIZE.SIZE_400,
-    windowClass: 'animate-bottom', resolve: { rewardsEnabled },
+    resolve: { rewardsEnabled },
   })
 
 /** Asked once in a session, after whatever else there is to tell. */
@@ -49,7 +49,7 @@ export async function offerGoal(isHere: () => boolean) {
   const { commonUtils } = Orvia.services
   if (isMarked(GOAL_OFFERED)) return
   const modal = await commonUtils.asyncModal({
-    templateUrl: templateUrls.genericInfoModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+    templateUrl: templateUrls.genericInfoModal,
     resolve: {
       heading: translate('Select a Reward Goal!'),
       paragraphs: [translate('Choose a reward you would like to work towards and redeem!')],
@@ -57,8 +57,7 @@ export async function offerGoal(isHere: () => boolean) {
         {
           class: 'orvia-btns__primary', text: translate('View Rewards'), onClick() {
             modal.close()
-            const { current, params } = router.globals
-            void commonUtils.goToState('rewards', {}, current.name, params)
+            void openPage('rewards')
           },
         },
         { class: 'orvia-btns__secondary', text: translate('Not Now'), onClick: () => modal.dismiss() },

@@ -1,13 +1,15 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { readWayBack } from '@/core/wayBack'
 import { useMedicalHistory } from './useMedicalHistory'
 
-export function MedicalHistoryQuizPageCtrl({ commonUtils }: Services, { params }: ScreenInputs) {
-  const leave = () => { void commonUtils.goBackToState(params.params, 'health_assessments') }
+export function MedicalHistoryQuizPageCtrl(_: Services, { params }: ScreenInputs) {
+  const leave = () => { void leadBack('health_assessments') }
   const quiz = useMedicalHistory({
-    isEdit: !!params.isEdit || commonUtils.decodeParams(params.params).back === OV_CONSTANTS.SCREEN_VIEWS.challengeDetails,
+    isEdit: !!params.isEdit || readWayBack().back === OV_CONSTANTS.SCREEN_VIEWS.challengeDetails,
     canChange: mayChange('healthSurvey'), onSaved: leave,
   })
   return {

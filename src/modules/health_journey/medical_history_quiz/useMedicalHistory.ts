@@ -1,12 +1,15 @@
 import { computed, reactive, watch } from 'vue'
-import { latest } from '@/core/latest'
+import { backBySteps } from '@/core/backBySteps'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
+import { draftOf } from '@/core/storage/draft'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { getAnswers } from '../quiz_forms'
 import { hasCategory, medicalHistoryOf, payloadOf } from './medicalHistory'
+import type { MedicalHistory } from './medicalHistory'
 
 interface Options {
   /** Conditions and surgeries alone, as the dialog asks them. */
@@ -24,9 +27,12 @@ const ALLERGIES = 4
 /** The medical history in steps, for its page and its dialog. */
 export function useMedicalHistory({ canChange = true, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
-  const newest = latest()
+  const draft = draftOf<{ history: MedicalHistory, step: number, isConfirming: boolean }>('medical_history')
 
-  const received = loading(async () => medicalHistoryOf(await medicalService.getMedicalQuestionnaire()))
+  const received = loading(async () => {
+    const onRecord = medicalHistoryOf(await medicalService.getMedicalQuestionnaire())
+    return isShort ? onRecord : draft.get()?.history ?? onRecord
+  })
   const vm = reactive({
     isShort, canChange, form: useForm(), received,
     failure: translateMarkup('An error occurred while getting medical history quiz. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, contact administrator.'),
@@ -40,13 +46,20 @@ export function useMedicalHistory({ canChange = true, isEdit = false, isShort = 
         otherAllergies: history.hasOtherAllergies.selected ? history.otherAllergies : [],
       })
     }),
-    apiError: undefined as Markup | undefined,
+    saving: sending(() => translateMarkup(
+      'An error occurred while submitting medical history quiz. Please try again. If problem persists, contact administrator.'), { mayRepeat: true }),
     changeQuestion, editMedicalHistory, updateMedicalHistory,
   })
 
+  const isConfirming = computed(() => vm.screen === 'confirm')
   watch(() => received.data, (history) => {
-    if (history) vm.screen = !canChange || (history.isKnown && !isEdit) ? 'answers' : 'questions'
+    if (!history) return
+    const begun = isShort ? undefined : draft.get()
+    vm.screen = !canChange || (history.isKnown && !isEdit && !begun) ? 'answers' : begun?.isConfirming ? 'confirm' : 'questions'
+    vm.step = begun?.step ?? CONDITIONS
+    if (!isShort) draft.keep(() => ({ history, step: vm.step, isConfirming: isConfirming.value }))
   })
+  if (!isShort) backBySteps(() => vm.screen === 'answers' || (vm.screen === 'questions' && vm.step === CONDITIONS), back)
 
   /** The diagnoses are asked for only where a category is ticked. */
   function changeQuestion(forward: boolean): void | Promise<void> {
@@ -60,19 +73,22 @@ export function useMedicalHistory({ canChange = true, isEdit = false, isShort = 
     vm.step = next === DIAGNOSES && !hasCategory(history) ? next + (forward ? 1 : -1) : next
     vm.form.reset()
   }
+  function back() {
+    if (vm.saving.isSending) return
+    if (vm.screen === 'confirm') vm.screen = 'questions'
+    else void changeQuestion(false)
+  }
   function editMedicalHistory() {
     vm.screen = 'questions'
     vm.step = CONDITIONS
     vm.form.reset()
   }
-  async function updateMedicalHistory() {
-    vm.apiError = undefined
-    try {
-      await newest(medicalService.submitMedicalQuestionnaire(payloadOf(received.data!)))
-      onSaved()
-    } catch {
-      vm.apiError = translateMarkup('An error occurred while submitting medical history quiz. Please try again. If problem persists, contact administrator.')
-    }
+  function updateMedicalHistory() {
+    const payload = payloadOf(received.data!)
+    return vm.saving.send(async () => {
+      await medicalService.submitMedicalQuestionnaire(payload)
+      draft.forget()
+    }, onSaved, { success: translate('Your answers have been saved.') })
   }
   return vm
 }

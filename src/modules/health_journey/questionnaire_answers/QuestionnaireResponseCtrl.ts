@@ -1,9 +1,12 @@
 import { computed, reactive, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { levelBefore, readWayBack } from '@/core/wayBack'
+import type { BackParams } from '@/core/wayBack'
 import { updateDateTimeAnswersFormat } from '@/shared/commonUtils/dates/updateDateTimeAnswersFormat'
 import type { MemberStageChallenge } from '../journeysService'
 import type { QuestionnaireResponseItem } from '../questionnaireService'
@@ -22,15 +25,15 @@ interface Given {
 
 /** The member's answers to a questionnaire, and after a challenge the way to the next one. */
 export function QuestionnaireResponseCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, journeysService, questionnaireService } = services
+  const { journeysService, questionnaireService } = services
   const given = params as unknown as Given
-  const { responseData: _items, memberStageChallengeData: _challenge, ...address } = params
   const mscId = Number(given.memberStageChallengeId) || undefined
   const settings = useJourneySettings()
 
   async function receive() {
     const [challenge, items] = await Promise.all([
-      given.memberStageChallengeData ?? (mscId && journeysService.getMemberStageChallengeDetail(mscId)),
+      // Only the way back needs it.
+      given.memberStageChallengeData ?? (mscId && journeysService.getMemberStageChallengeDetail(mscId).catch(() => undefined)),
       given.responseData ?? questionnaireService.getQuestionnaireResponse(
         given.questionnaireIdentity, { member_stage_challenge_id: mscId }),
     ])
@@ -50,30 +53,27 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
     hasMoreChallenges: !!params.hasMoreChallenges,
     received: loading(receive),
     redirectToPreviousPage, redirectToChallengeListState,
-    goToDashboard: () => { void commonUtils.goToState('dashboard') },
+    goToDashboard: () => { void leaveFor('dashboard') },
   })
 
   /** Past the questionnaire, which has been answered. */
   function redirectToPreviousPage() {
-    const { careNeedId } = commonUtils.decodeParams(params.params)
-    const challenge = vm.received.data?.challenge
-    if (careNeedId) void commonUtils.goToState('care_need_detail', { careNeedId }, 'questionnaire_response', address)
-    else if (!challenge) commonUtils.doubleBackToState(params.params, 'dashboard')
-    else {
-      const { id: challengeId, my_health_journey_id: journeyId } = challenge
-      commonUtils.doubleBackToState(params.params, 'challenge_details', { challengeId, journeyId })
-    }
+    const wayBack = readWayBack()
+    const { careNeedId } = wayBack
+    const { id: challengeId, my_health_journey_id: journeyId } = vm.received.data?.challenge ?? {}
+    const further = { to: levelBefore(wayBack) }
+    if (careNeedId) void openPage('care_need_detail', { careNeedId })
+    else if (!challengeId) void leadBack('dashboard', {}, further)
+    else void leadBack('challenge_details', { challengeId, journeyId }, further)
   }
 
   /** To the list that the challenge came from, however many screens lie between. */
   function redirectToChallengeListState() {
-    let list: { state: string, params?: object } = { state: 'journeys' }
-    let level = commonUtils.decodeParams(params.params)
-    while (level.back) {
-      if (LISTS_OF_CHALLENGES.includes(level.back)) list = { state: level.back, params: level.params }
-      level = commonUtils.decodeParams(level.params?.params)
+    let list: BackParams = {}
+    for (let level = readWayBack(); level.back; level = levelBefore(level)) {
+      if (LISTS_OF_CHALLENGES.includes(level.back)) list = level
     }
-    void commonUtils.goToState(list.state, { ...list.params })
+    void leadBack('journeys', {}, { to: list })
   }
   watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
   return vm

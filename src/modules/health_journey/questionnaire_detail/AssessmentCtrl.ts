@@ -1,31 +1,38 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { followAction } from '@/shared/commonUtils/navigation/followAction'
-import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
-import type { QuestionnaireAnswersBody, QuestionnaireResultContent } from '../questionnaireService'
+import { tellOfArchive, useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
+import type { QuestionnaireResultContent } from '../questionnaireService'
 import { useJourneySettings } from '../useJourneySettings'
 
-const { APIUrls: { endpoints }, CLIENT_SLUGS, DAILY_CHECK_IN_THRESHOLD_SCORE, RTW_COMMON_MIXPANEL_TEXT } = OV_CONSTANTS
-const RESULT = 'result_content'
+const {
+  APIUrls: { endpoints }, CLIENT_SLUGS, DAILY_CHECK_IN_THRESHOLD_SCORE, QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, RTW_COMMON_MIXPANEL_TEXT,
+} = OV_CONSTANTS
 const CLIENTS_WITH_CHECKERS: (string | undefined)[] = [CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.BROOKHALE_NON_PLAN]
 
 /** A questionnaire that stands for itself, such as the check-in before work. A text with buttons may answer it. */
-export function AssessmentCtrl({ commonUtils, mixPanelService, questionnaireService }: Services, { params }: ScreenInputs) {
+export function AssessmentCtrl({ mixPanelService, questionnaireService }: Services, { params }: ScreenInputs) {
   const identity = params.questionnaireIdentity as string
-  const newest = latest()
   const settings = useJourneySettings()
   const result = shallowRef<Loading<QuestionnaireResultContent>>()
 
   const questionnaire = useQuestionnaire({
-    identity, submit,
+    identity, submit: questionnaireService.submitAssessment,
     detail: () => questionnaireService.getQuestionnaireDetail(identity, {}, endpoints.questionnaire.assessment_base),
+    sent({ remaining_challenges_count, response_data: responseData }) {
+      if (questionnaire.received.data!.has_result_content) return showResult()
+      void openPage('questionnaire_response', {
+        questionnaireIdentity: identity, responseData, hasMoreChallenges: !!remaining_challenges_count,
+      })
+    },
   })
   const vm = reactive({
     questionnaire,
@@ -46,39 +53,32 @@ export function AssessmentCtrl({ commonUtils, mixPanelService, questionnaireServ
       return follow(url!)
     },
     follow,
-    backToPreviousPage: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    backToPreviousPage: () => { void leadBack('dashboard') },
     goBack() {
       questionnaire.forget()
-      if (result.value) commonUtils.doubleBackToState(params.params, 'dashboard')
-      else void commonUtils.goBackToState(params.params, 'dashboard')
+      if (result.value) void leadBack('dashboard', {}, { further: true })
+      else void leadBack('dashboard')
     },
   })
 
   function showResult() {
     result.value = loading(async () => {
-      const content = await questionnaireService.getQuestionnaireResultContent(...questionnaire.submission())
+      const content = await questionnaireService.getQuestionnaireResultContent(...questionnaire.submission()).catch(turnedAway)
       if (!content.content) throw new Error('There is no result.')
       return content
     })
   }
-  async function follow(path: string) {
-    await questionnaire.keep(RESULT)
+  function turnedAway(error: ApiError): never {
+    if (error.status === QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS) tellOfArchive(error)
+    throw error
+  }
+  function follow(path: string) {
+    questionnaire.keep()
     return followAction(path, true)
   }
 
-  async function submit(id: number, answers: QuestionnaireAnswersBody, token: string) {
-    const { remaining_challenges_count, response_data: responseData } =
-      await newest(questionnaireService.submitAssessment(id, answers, token))
-    if (questionnaire.received.data!.has_result_content) return showResult()
-    void commonUtils.goToState('questionnaire_response', {
-      questionnaireIdentity: identity, responseData, hasMoreChallenges: !!remaining_challenges_count,
-    }, 'assessment_detail', params)
-  }
-
   watch(() => questionnaire.received.data, (detail) => {
-    const isResultAlone = detail?.exclude_questionnaire && detail.has_result_content
-    const isAnswered = Object.keys(questionnaire.answers).length > 0
-    if (isResultAlone || (isAnswered && params.currentSection === RESULT)) showResult()
+    if (detail?.has_result_content && (detail.exclude_questionnaire || questionnaire.isSent)) showResult()
   })
   watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
   return vm

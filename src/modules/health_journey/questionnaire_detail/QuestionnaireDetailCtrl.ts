@@ -1,27 +1,28 @@
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { announceChallenges } from '@/core/rest/rewards'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
-import type { QuestionnaireAnswersBody } from '../questionnaireService'
+import type { MemberStageChallenge } from '../journeysService'
+import type { QuestionnaireAnswersBody, SubmittedQuestionnaire } from '../questionnaireService'
 import { useJourneySettings } from '../useJourneySettings'
 
 /** The questionnaire of a challenge. Its answers complete the challenge. */
 export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, journeysService, mixPanelService, questionnaireService, quizService } = services
-  const { journeyId, params: wayBack, questionnaireIdentity: identity } = params as
-    { journeyId?: string, params?: string, questionnaireIdentity: string }
+  const { journeysService, mixPanelService, questionnaireService, quizService } = services
+  const { journeyId, questionnaireIdentity: identity } = params as { journeyId?: string, questionnaireIdentity: string }
   const challengeId = Number(params.challengeId) || undefined
-  const newest = latest()
+  /** The member's copy of the challenge that the answers go to. */
+  let mscId: number | null | undefined = challengeId
   const settings = useJourneySettings()
 
   const vm = reactive({
     questionnaire: useQuestionnaire({
-      identity, submit,
+      identity, submit, sent, found: challengeId ? findCompleted : undefined,
       detail: () => questionnaireService.getQuestionnaireDetail(identity, { member_stage_challenge_id: challengeId }),
     }),
     title: computed(() => settings.value.associated_quiz_name
@@ -32,43 +33,56 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
     backToPreviousPage,
     goBack() {
       vm.questionnaire.forget()
-      void commonUtils.goBackToState(wayBack, 'dashboard')
+      void leadBack('dashboard')
     },
   })
 
   /** Completed meanwhile, the challenge may be open again as a new copy, or not at all. */
   async function openCopy(own: number) {
     if (!Orvia.rootScope.hasCompletedChallenge) return own
-    const { latest_eligible_msc_id } = await newest(quizService.getCurrentStageChallenge(own))
+    const { latest_eligible_msc_id } = await quizService.getCurrentStageChallenge(own)
     Orvia.rootScope.hasCompletedChallenge = false
     return latest_eligible_msc_id
   }
-  const goToJourney = () => { void commonUtils.goToState('journey_detail', { journeyId }) }
+  const goToJourney = () => { void leaveFor('journey_detail', { journeyId }) }
 
-  async function submit(id: number, answers: QuestionnaireAnswersBody, token: string) {
-    const mscId = challengeId && await openCopy(challengeId)
-    if (challengeId && !mscId) return goToJourney()
-    const { remaining_challenges_count, response_data: responseData } = await newest(
-      questionnaireService.submitQuestionnaire(id, { ...answers, member_stage_challenge_id: mscId ?? undefined }, token))
-    const challenge = mscId ? await newest(journeysService.getMemberStageChallengeDetail(mscId)) : undefined
-    void commonUtils.goToState('questionnaire_response', {
-      questionnaireIdentity: identity, responseData, hasMoreChallenges: !!remaining_challenges_count,
-      memberStageChallengeId: mscId, memberStageChallengeData: challenge, challengeJustCompleted: challenge && true,
-    }, 'questionnaire_questions', params)
-    if (!challenge) return
-    mixPanelService.trackEvent(OV_CONSTANTS.CHALLENGE_COMPLETED_MIXPANEL_TEXT, {
-      name: challenge.challenge.name, challengeId: mscId,
-    })
+  interface Sent { reply?: SubmittedQuestionnaire, challenge?: MemberStageChallenge }
+  /** Nothing, where the challenge isn't open any more. */
+  async function submit(id: number, answers: QuestionnaireAnswersBody, token: string): Promise<Sent | undefined> {
+    mscId &&= await openCopy(mscId)
+    if (challengeId && !mscId) return
+    const reply = await questionnaireService.submitQuestionnaire(id, { ...answers, member_stage_challenge_id: mscId ?? undefined }, token)
+    // The answers are there, whether it can be read or not.
+    const challenge = mscId ? await journeysService.getMemberStageChallengeDetail(mscId).catch(() => undefined) : undefined
+    if (challenge) tell(challenge)
+    return { reply, challenge }
+  }
+  async function findCompleted(): Promise<Sent | undefined> {
+    const challenge = await journeysService.getMemberStageChallengeDetail(mscId!)
+    if (!challenge.completed_date) return
+    tell(challenge)
+    return { challenge }
+  }
+  function tell(challenge: MemberStageChallenge) {
+    mixPanelService.trackEvent(OV_CONSTANTS.CHALLENGE_COMPLETED_MIXPANEL_TEXT, { name: challenge.challenge.name, challengeId: challenge.id })
     announceChallenges({ completed_challenges: [challenge] })
+  }
+  function sent(answer?: Sent) {
+    if (!answer) return goToJourney()
+    const { challenge, reply } = answer
+    void openPage('questionnaire_response', {
+      questionnaireIdentity: identity, responseData: reply?.response_data, hasMoreChallenges: !!reply?.remaining_challenges_count,
+      memberStageChallengeId: mscId, memberStageChallengeData: challenge, challengeJustCompleted: mscId ? true : undefined,
+    })
   }
 
   async function backToPreviousPage() {
-    if (!challengeId) return void commonUtils.goBackToState(wayBack, 'dashboard')
+    if (!challengeId) return void leadBack('dashboard')
     // Nobody is kept here because the question failed.
-    const mscId = await openCopy(challengeId).catch(() => challengeId)
-    if (!mscId) return goToJourney()
-    const copy = { challengeId: mscId }
-    void commonUtils.goBackToState(wayBack, 'challenge_details', { journeyId, ...copy }, copy)
+    const open = await openCopy(challengeId).catch(() => challengeId)
+    if (!open) return goToJourney()
+    const copy = { challengeId: open }
+    void leadBack('challenge_details', { journeyId, ...copy }, { with: copy })
   }
   watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
   return vm

@@ -1,23 +1,24 @@
 import { computed, reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
-import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { plainParams, router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { completeTask } from '@/shared/commonUtils/navigation/internalUrl'
+import { readWayBack } from '@/core/wayBack'
+import type { BackParams } from '@/core/wayBack'
 import type { ModalInstance } from '@/shared/modal/modalService'
+import type { LatestStageChallenge } from '../quizService'
 import type { QuizDefinition } from './quiz'
 import { resultOf } from './quizResults'
-import { quizStash } from './quizStash'
 import { quizzes } from './quizzes'
 import { isContent, thanksFor } from './surveyOfApp'
 import { useQuiz } from './useQuiz'
@@ -28,7 +29,6 @@ type Inputs = ScreenInputs & { quizName?: string, quizData?: QuizDefinition, mod
 const {
   ASSESSMENT_MIXPANEL_TEXT, CHALLENGE_COMPLETED_MIXPANEL_TEXT, CLIENT_SLUGS, NPS_RATING_QUESTION_ID,
   params: { challengeDetails, npsSurvey, satisfactionSurvey, socialDeterminantSurvey }, settings: { BAD_REQUEST, FORBIDDEN_CODE },
-  SURVEY_FEEDBACK_PAGE,
 } = OV_CONSTANTS
 const OPINION = 'b93f6b2d-1954-43b8-9f51-f1d60a68ee1d'
 const DISSATISFIED: unknown[] = ['disagree', 'strongly_disagree']
@@ -37,19 +37,22 @@ const TOLD_WHO_READS: (string | undefined)[] = [
 ]
 
 interface Refusal { teladoc_restricted?: boolean, data?: Refusal }
-/** The telehealth partner turns some members away. */
-function isRestricted({ response, status }: ApiError) {
+/** The telehealth partner doesn't take every member. */
+function turnsAway({ response, status }: ApiError) {
   const reason = response?.data as Refusal | undefined
-  return status === FORBIDDEN_CODE && !!(reason?.teladoc_restricted ?? reason?.data?.teladoc_restricted)
+  const isRestricted = status === FORBIDDEN_CODE && !!(reason?.teladoc_restricted ?? reason?.data?.teladoc_restricted)
+  if (isRestricted) void leadOn('teladoc_restricted')
+  return isRestricted
 }
+const notSent = () => translateMarkup(
+  'An error occurred while submitting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
 /** Every quiz of the older kind: questions, a result, the answers given before, and the way back. */
 export function JourneyQuizCtrl(services: Services, { modalInstance, params, quizData, quizName }: Inputs) {
   const { $featureFlags, commonUtils, dynamicSettingsService, loginFactory, mixPanelService, profileService, quizService } = services
   const name = quizName ?? params.quiz as string
   const quiz = quizzes[name]
-  const from = commonUtils.decodeParams(params.params)
-  const newest = latest()
+  const from: BackParams = modalInstance ? {} : readWayBack()
   // The NPS service asks only when it wants to.
   const isOffered = quiz && (!quiz.isForClients || Orvia.rootScope.isClient)
     && (name !== npsSurvey || !!modalInstance || !$featureFlags.fetchedFeatureFlags.useNPSService)
@@ -64,22 +67,24 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     title: computed((): string => translate(form.received.data?.survey_name ?? quiz?.title ?? '')),
     screen: 'answers' as 'questions' | 'answers' | 'confirm' | 'help',
     canChange, isRefused,
-    /** The description comes first. */
-    isIntroduced: false,
+    /** The description comes first, but not in a dialog. */
+    isIntroduced: !!modalInstance,
     hasFooter: true,
     result: computed((): Markup =>
       resultOf(name, form.questions, form.answers, !!Object.keys(vm.employerProgram ?? {}).length)),
     employerProgram: undefined as { categoryId?: number, sectionId?: number, articleId?: number } | undefined,
     /** Somebody from support will write. */
     isHelpOnItsWay: false,
-    apiError: undefined as string | Markup | undefined,
+    // They take the place of the last ones, however often they come.
+    answering: sending(notSent, { mayRepeat: true, outcomes: { [FORBIDDEN_CODE]: (error) => turnsAway(error) ? undefined : notSent() } }),
+    asking: sending(() => translate('Error in sending email.')),
     failure: computed((): string | Markup => {
       const error = form.received.error as ApiError | undefined
       const reason = (error?.response?.data as { data?: unknown } | undefined)?.data
       return error?.status === BAD_REQUEST && typeof reason === 'string' ? reason : translateMarkup(
         'An error occurred while getting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }),
-    start, next, previous, editQuiz, submitQuiz, goToState, follow, act, setUpCall, sendSupportEmail,
+    start, next, previous, editQuiz, submitQuiz, goToState, follow: openPath, act, setUpCall, sendSupportEmail,
     helpNotRequired: () => { vm.screen = 'confirm' },
     thanks: computed(() => thanksFor(form.answers)),
     closeModal: () => modalInstance?.close(),
@@ -94,33 +99,42 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
 
   async function load(): Promise<QuizDefinition> {
     if (isRefused || !isOffered) return new Promise(() => {})
-    return quizData ?? quiz.load().catch(turnedAway)
-  }
-  function turnedAway(error: ApiError): never {
-    if (isRestricted(error)) void leadOn('teladoc_restricted')
-    throw error
+    return quizData ?? quiz.load().catch((error: ApiError) => {
+      turnsAway(error)
+      throw error
+    })
   }
   const isForChallenge = (): boolean => !!form.received.data?.is_challenge_eligible || from.back === challengeDetails
 
   /** Whom the member has just picked is the answer. */
   function newDoctor() {
-    const id = String(params.newDoctorAdded)
+    const id = String(from.doctorData?.physician.id)
     return Object.fromEntries(form.questions.filter(({ show_add_doctor }) => show_add_doctor).flatMap(({ answer, key }) =>
       answer.options?.filter((option) => String(option.id) === id).map((option) => [key, option.id]) ?? []))
   }
+  /** Nothing has been sent yet. */
+  const isConfirming = computed(() => ['confirm', 'help'].includes(vm.screen))
   watch(() => form.received.data, (definition) => {
     if (!definition) return
-    const kept = modalInstance ? undefined : quizStash.take(name)
-    const { completed, survey_description } = definition
-    if (kept) Object.assign(form.answers, kept, newDoctor())
-    const isConfirming = !!kept && params.pageState === SURVEY_FEEDBACK_PAGE
-    if (!isConfirming) form.redirect()
-    const isAsked = canChange && (!!kept || !!params.isEdit || isForChallenge() || !completed || !!modalInstance)
-    vm.screen = isAsked ? 'questions' : 'answers'
-    vm.isIntroduced = !survey_description || !isAsked || !!kept || !!modalInstance
-    if (isConfirming && isAsked) confirm()
-    else showPage()
+    if (modalInstance) {
+      vm.screen = 'questions'
+      return showPage()
+    }
+    const begun = form.draft.get()
+    Object.assign(form.answers, newDoctor())
+    if (!begun?.isConfirming) form.redirect()
+    const isAsked = canChange && (!!begun || !!params.isEdit || isForChallenge() || !definition.completed)
+    vm.screen = !isAsked ? 'answers' : begun?.isConfirming ? 'confirm' : 'questions'
+    vm.isIntroduced = !definition.survey_description || !isAsked || !!begun
+    form.draft.keep(() => ({ answers: form.answers, step: form.step, isConfirming: isConfirming.value }))
   })
+  if (!modalInstance) {
+    backBySteps(() => !isConfirming.value && (vm.screen === 'answers' || form.step <= 1), () => {
+      if (vm.answering.isSending) return
+      if (isConfirming.value) vm.screen = 'questions'
+      else form.goTo(form.step - 1)
+    })
+  }
   watch(() => vm.screen === 'questions' && vm.isIntroduced, (isAsked) => {
     if (!isAsked || name !== socialDeterminantSurvey || !TOLD_WHO_READS.includes(Orvia.rootScope.clientSlug)) return
     commonUtils.openSimpleTextModal('', translate('Please note that your responses will not be shared with your clinical team.'), 'Got it')
@@ -128,7 +142,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   watch(() => vm.title, (title) => { if (!modalInstance) Orvia.rootScope.pageTitle = title }, { immediate: true })
   dynamicSettingsService.memberDynamicSettings()
     .then(({ client_info }) => { vm.employerProgram = client_info?.eap_program_article }).catch(() => {})
-  if (!isOffered) goBack({ location: 'replace' })
+  if (!isOffered) goBack(true)
 
   // Questions
 
@@ -136,7 +150,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     track(' - Clicked Start Survey')
     vm.isIntroduced = true
   }
-  /** The rating is given anew each time its page comes up. */
+  /** In the dialog the rating is given anew each time its page comes up. */
   function showPage() {
     if (modalInstance && form.pages[form.step - 1]?.[0]?.key === NPS_RATING_QUESTION_ID) delete form.answers[NPS_RATING_QUESTION_ID]
   }
@@ -157,94 +171,66 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     track(' - Clicked Submit')
     const isConfirmed = isForChallenge() || !received.data?.completed || quiz?.isAlwaysConfirmed
     if (!isConfirmed || modalInstance) return submitQuiz()
-    confirm()
-    if (name === satisfactionSurvey && DISSATISFIED.includes(form.answers[OPINION])) vm.screen = 'help'
-  }
-
-  /** The result; nothing has been sent yet. A reload comes back to it. */
-  function confirm() {
-    vm.screen = 'confirm'
-    quizStash.keep(name, form.answers)
-    void noteInAddress({ pageState: SURVEY_FEEDBACK_PAGE })
+    vm.screen = name === satisfactionSurvey && DISSATISFIED.includes(form.answers[OPINION]) ? 'help' : 'confirm'
   }
   function editQuiz() {
     track(' - Clicked Modify')
     vm.screen = 'questions'
     turnTo(modalInstance ? Math.max(1, form.step - 1) : 1)
-    if (!modalInstance) void noteInAddress({ pageState: undefined })
   }
 
   // Sending
 
-  async function send(): Promise<boolean> {
-    vm.apiError = undefined
-    Orvia.rootScope.hasCompletedChallenge = false
-    try {
-      await newest(quiz!.submit(form.body()))
-      quizStash.forget()
-      return true
-    } catch (error) {
-      if (!modalInstance) quizStash.keep(name, form.answers)
-      if (isRestricted(error as ApiError)) void leadOn('teladoc_restricted')
-      else if (!commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) {
-        vm.apiError = translateMarkup(
-          'An error occurred while submitting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-      }
-      return false
-    }
-  }
-  async function submitQuiz(): Promise<void> {
-    if (vm.screen === 'confirm') track(' - Clicked Complete')
-    if (!await send()) return
-    if (!modalInstance) await finish()
-    else if (isContent(form.answers)) modalInstance.close()
-    else vm.screen = 'confirm'
-  }
-  async function finish(): Promise<void> {
-    mixPanelService.trackEvent(ASSESSMENT_MIXPANEL_TEXT, { view: 'completed', name: vm.title })
-    if (name === 'health-history') await profileService.refreshProfileCache().catch(() => {})
-    const challengeId = Number(from.params?.challengeId)
-    if (from.back !== challengeDetails || !challengeId || !Orvia.rootScope.hasCompletedChallenge) return goBack()
+  /** The challenge that the quiz was opened for. */
+  const ownChallenge = from.back === challengeDetails ? Number(from.params?.challengeId) : 0
 
-    mixPanelService.trackEvent(CHALLENGE_COMPLETED_MIXPANEL_TEXT, { name: params.challengeName, challengeId })
-    // The challenge may be there as a new copy. Nobody is kept here because that question failed.
-    const copies = await newest(quizService.getCurrentStageChallenge(challengeId)).catch(() => ({ latest_completed_msc_id: challengeId }))
-    const { journeyId } = from.params!
-    if (!copies.latest_completed_msc_id) return void commonUtils.goToState('journey_detail', { journeyId })
-    void commonUtils.goBackToState(params.params, challengeDetails, {}, { challengeId: copies.latest_completed_msc_id })
+  function send(next: (copies?: LatestStageChallenge) => unknown) {
+    const answers = form.body()
+    Orvia.rootScope.hasCompletedChallenge = false
+    return vm.answering.send(async () => {
+      await quiz!.submit(answers)
+      if (modalInstance) return
+      form.draft.forget()
+      mixPanelService.trackEvent(ASSESSMENT_MIXPANEL_TEXT, { view: 'completed', name: vm.title })
+      if (name === 'health-history') await profileService.refreshProfileCache().catch(() => {})
+      if (!ownChallenge || !Orvia.rootScope.hasCompletedChallenge) return
+      mixPanelService.trackEvent(CHALLENGE_COMPLETED_MIXPANEL_TEXT, { name: params.challengeName, challengeId: ownChallenge })
+      // It may be there as a new copy. Nobody is kept here because that question failed.
+      return quizService.getCurrentStageChallenge(ownChallenge).catch(() => ({ latest_completed_msc_id: ownChallenge }))
+    }, next, { success: translate('Your answers have been saved.') })
+  }
+  function submitQuiz(): Promise<void> {
+    if (vm.screen === 'confirm') track(' - Clicked Complete')
+    return send((copies) => {
+      if (!modalInstance) return finish(copies)
+      if (isContent(form.answers)) modalInstance.close()
+      else vm.screen = 'confirm'
+    })
+  }
+  function finish(copies?: LatestStageChallenge) {
+    if (!copies) return goBack()
+    const { latest_completed_msc_id: challengeId } = copies
+    if (challengeId) void leadBack(challengeDetails, {}, { with: { challengeId } })
+    else void leaveFor('journey_detail', { journeyId: from.params!.journeyId })
   }
 
   // Who isn't satisfied is offered help
 
-  async function setUpCall() {
-    if (await send()) void commonUtils.goToState('support_schedule_call', { appointment_type: 'satisfaction_survey' })
-  }
-  async function sendSupportEmail() {
-    vm.apiError = undefined
-    try {
-      await newest(quizService.sendSatisfactionSurveySupportEmail({ survey: name }))
+  function setUpCall() { return send(() => leaveFor('support_schedule_call', { appointment_type: 'satisfaction_survey' })) }
+  function sendSupportEmail() {
+    return vm.asking.send(() => quizService.sendSatisfactionSurveySupportEmail({ survey: name }), () => {
       vm.isHelpOnItsWay = true
       vm.screen = 'confirm'
-    } catch {
-      vm.apiError = translate('Error in sending email.')
-    }
+    })
   }
 
   // Leaving
 
-  function goBack(options?: { location: 'replace' }) {
-    void commonUtils.goBackToState(params.params, name === 'health-history' ? 'profile' : 'health_assessments', {}, {}, options)
+  function goBack(replace = false) {
+    void leadBack(name === 'health-history' ? 'profile' : 'health_assessments', {}, { replace })
   }
   /** Whoever adds something elsewhere comes back to the answers. */
-  function goToState(state: string, target: RouteParams = {}) {
-    const here = router.globals.current.name!
-    quizStash.keep(name, form.answers)
-    void commonUtils.goToState(state, target, here, plainParams(router.globals.params), { successState: here, finalSuccessState: here })
-  }
-  function follow(path: string) {
-    if (!modalInstance) quizStash.keep(name, form.answers)
-    completeTask(path, router.globals.current.name!)
-  }
+  function goToState(state: string, target: RouteParams = {}) { void openPage(state, target, { waits: true }) }
   /** What links in the quiz's texts may do. */
   function act(action: string) {
     const actions: Record<string, (() => void) | undefined> = {

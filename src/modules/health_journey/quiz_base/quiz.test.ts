@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import moment from '@/core/texts/moment'
 import '@/services'
 import { covidAdviceFor } from './covidAdvice'
-import { bodyOf, earlierAnswers, forgetUnasked, isAsked, pagesOf, questionsOf } from './quiz'
+import { bodyOf, earlierAnswers, forgetUnasked, isAsked, pagesOf, questionsOf, TIMED_AT } from './quiz'
 import type { Answers, QuizCondition, QuizDefinition, QuizKind, QuizQuestion } from './quiz'
 import { hasApneaRisk, needsDoctorForMood } from './quizResults'
-import { problemsOf, sleepTimes } from './quizRules'
+import { problemsOf, withMoments } from './quizRules'
 
 const question = (type: QuizKind, { answer, ...more }: Partial<Omit<QuizQuestion, 'answer'>> & { answer?: object } = {}): QuizQuestion =>
   ({ text: '', ...more, answer: { type, ...answer } })
@@ -35,7 +35,7 @@ const definition: QuizDefinition = {
     1: question('boolean'), 2: question('choice', { dependent_on: [is(1, true)], answer: options(5, 6), display_page: 2 }),
     3: question('text', { dependent_on: [is(2, 5)], display_page: 3 }), 4: question('multi-choice', { answer: options(7, 8) }),
     5: question('integer', { is_height_question: true }), 6: question('drop-down', { is_duration_question: true, answer: parts('hours', 'minutes') }),
-    7: question('time'), 8: question('date'), 9: question('decimal'),
+    7: question('time'), 8: question('date'), 9: question('decimal'), 10: question('drop-down', { answer: parts('left', 'right') }), 11: question('data', { display_page: 4 }),
   },
 }
 const questions = questionsOf(definition)
@@ -56,6 +56,7 @@ test('answers come back in the form in which they are asked, and go out as they 
   const answers = earlierAnswers(known, 1)
   expect(answers).toMatchObject({ 1: false, 4: [8], 5: { height_feet: 5, height_inch: 10 }, 6: { hours: 7, minutes: 30 } })
   expect(bodyOf(definition, questions, answers)).toMatchObject(onRecord)
+  expect(bodyOf(definition, questions, { 10: { right: 2, left: 1 } })).toMatchObject({ 10: [1, 2] })
   expect(earlierAnswers(known)).toEqual({})
 })
 
@@ -98,8 +99,16 @@ test.each([
   ['03:00', '01:00:00', '07:00:00', 5, 0, '3903'], ['10:00', '23:00:00', '07:00:00', 0, 0, '3905'],
 ])('at %s, asleep from %s to %s, %s h %s in bed', (now, from, to, hours, minutes, wrong) => {
   const night = questionsOf({ quiz_data: { 3905: question('drop-down', { is_duration_question: true, answer: parts('hours', 'minutes') }) } })
-  const problems = sleepTimes(night, { 3902: from, 3903: to, 3905: { hours, minutes } }, moment(`2027-01-05T${now}`))
+  const problems = problemsOf('daily-sleep-check-in-survey', night, { 3902: from, 3903: to, 3905: { hours, minutes }, [TIMED_AT]: `2027-01-05T${now}` })
   expect(Object.keys(problems).filter((key) => problems[key])).toEqual(wrong ? [wrong] : [])
+})
+
+test('a night stays the one that was told of, though the answers go out days later', () => {
+  const told = { 3902: '22:30:00', 3903: '06:45:00', [TIMED_AT]: '2027-01-05T08:00' }
+  const at = (time: string) => moment(time).toISOString()
+  expect(withMoments('daily-sleep-check-in-survey', {}, told)).toEqual({ 3902: at('2027-01-04T22:30'), 3903: at('2027-01-05T06:45') })
+  const questions = questionsOf({ quiz_data: { 1: question('time') } })
+  expect(bodyOf({ quiz_data: {} }, questions, { 1: '22:30:00', [TIMED_AT]: '2027-01-05T23:59' })).toEqual({ 1: at('2027-01-05T22:30') })
 })
 
 test('nobody is taller than 8 feet 4 inches, and medicines have to be there before they can be ticked', () => {

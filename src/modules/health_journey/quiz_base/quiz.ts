@@ -191,10 +191,12 @@ export function forgetUnasked(questions: Asked[], answers: Answers) {
   if (gone.length) forgetUnasked(questions, answers)
 }
 
+/** What comes from the member's records can be mended there; other such answers are only told. */
+const isForMember = ({ answer, editable }: Asked) => editable === false || !SHOWN_ONLY.includes(answer.type)
 /** Pages on which nothing is asked don't count. */
 export function pagesOf(questions: Asked[], answers: Answers, isPaged = false): Asked[][] {
   const pages = new Map<number, Asked[]>()
-  for (const question of questions.filter((one) => isAsked(one, answers))) {
+  for (const question of questions.filter((one) => isForMember(one) && isAsked(one, answers))) {
     const page = isPaged ? question.display_page ?? 1 : 1
     pages.set(page, [...pages.get(page) ?? [], question])
   }
@@ -203,11 +205,19 @@ export function pagesOf(questions: Asked[], answers: Answers, isPaged = false): 
 
 // What is sent
 
-function written(question: QuizQuestion, answer: Answer) {
-  const { type } = question.answer
-  if (partsOf(question)) return ratioOf(question) ? totalOf(question, answer) : Object.values(answer as Parts)
+/** When a time was entered last. Times are of that day, however late they go out. */
+export const TIMED_AT = 'timed_at'
+export const timedAt = (answers: Answers) => moment(answers[TIMED_AT] as string | undefined)
+export const momentOf = (key: string, answers: Answers) =>
+  moment(`${timedAt(answers).format(ISO_DATE_FORMAT)}T${answers[key] as string}`)
+
+function written(question: Asked, answers: Answers) {
+  const { answer: { type }, key } = question
+  const answer = answers[key]
+  const parts = partsOf(question)
+  if (parts) return ratioOf(question) ? totalOf(question, answer) : parts.map(({ field }) => (answer as Parts)[field!])
   if (type === 'multi-choice') return (answer as Id[]).map(String)
-  if (type === 'time') return moment(answer as string, TIME_FORMAT).toISOString()
+  if (type === 'time') return momentOf(key, answers).toISOString()
   return ['integer', 'decimal'].includes(type) ? Number(answer) : answer
 }
 
@@ -221,7 +231,7 @@ export function bodyOf({ has_unique_question_ids }: QuizDefinition, questions: A
     return key in answers && isEmpty(answers[key]) ? key : []
   })
   return {
-    ...Object.fromEntries(given.map((question) => [question.key, written(question, answers[question.key])])),
+    ...Object.fromEntries(given.map((question) => [question.key, written(question, answers)])),
     ...gone.length && { reset_list: gone },
   }
 }

@@ -1,6 +1,5 @@
-import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import { isAsked, isEmpty, totalOf } from './quiz'
+import { isAsked, isEmpty, momentOf, timedAt, totalOf } from './quiz'
 import type { Answers, Asked } from './quiz'
 
 /** What is wrong with answers that each are good by themselves, by question. */
@@ -10,25 +9,24 @@ type Rule = (questions: Asked[], answers: Answers) => Problems
 const TALLEST = 100
 const [SLEEP, WAKE, IN_BED] = ['3902', '3903', '3905']
 
-/** The latest night that has ended, or the one that is said to end later today. */
-export function nightOf(answers: Answers, now = moment()) {
-  const at = (key: string) => moment(`${now.format('YYYY-MM-DD')}T${answers[key] as string}`)
-  const [sleep, wake] = [at(SLEEP), at(WAKE)]
+/** The latest night that had ended when it was told of, or the one that was said to end later that day. */
+function nightOf(answers: Answers) {
+  const [sleep, wake] = [momentOf(SLEEP, answers), momentOf(WAKE, answers)]
   if (!sleep.isBefore(wake)) sleep.subtract(1, 'day')
-  else if (now.isBefore(sleep)) {
+  else if (timedAt(answers).isBefore(sleep)) {
     sleep.subtract(1, 'day')
     wake.subtract(1, 'day')
   }
   return { sleep, wake }
 }
 
-export const sleepTimes = (questions: Asked[], answers: Answers, now = moment()): Problems => {
+export const sleepTimes: Rule = (questions, answers) => {
   if (isEmpty(answers[SLEEP]) || isEmpty(answers[WAKE])) return {}
-  const { sleep, wake } = nightOf(answers, now)
+  const { sleep, wake } = nightOf(answers)
   const duration = questions.find(({ key }) => key === IN_BED)
   const inBed = duration && totalOf(duration, answers[IN_BED])
   return {
-    [WAKE]: now.isBefore(wake) ? translate('Time should not be greater than current time.') : undefined,
+    [WAKE]: timedAt(answers).isBefore(wake) ? translate('Time should not be greater than current time.') : undefined,
     [IN_BED]: inBed === 0 ? translate('Please select a valid duration.')
       : inBed && inBed > wake.diff(sleep, 'minutes') ? translate('Time in bed should be between sleep time and wake up time.') : undefined,
   }

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
+import { draftOf } from '@/core/storage/draft'
 import { useForm } from '@/shared/forms/useForm'
 import {
   createDependentFieldsMap, createTeladocDiseaseFieldsMap, getTeladocDiseaseFieldsCurrentValues, getTeladocDiseasesPayload,
@@ -19,23 +20,29 @@ interface DiseasesOnRecord {
   }
 }
 
+interface Begun { answers: Answers, step: number, isConfirming: boolean }
+
 /** The questions of a quiz with the member's answers, page by page. */
 export function useQuiz(name: string, load: () => Promise<QuizDefinition>, { isPaged = false, viaChallenge = false } = {}) {
+  const draft = draftOf<Begun>(`quizFormData-${name}`)
   const form = useForm()
   const answers = ref<Answers>({})
   const diseaseLists = ref<{ options: Choice[], ages: Choice[] }>()
   const diseases = computed(() => diseaseLists.value && { ...diseaseLists.value, rows: answers.value[DISEASES] as DiseaseRow[] })
+  /** The last one asked for, from 1. An answer can take the last page away. */
+  const chosenStep = ref(1)
   const received = loading(async () => {
     const definition = await load()
-    answers.value = earlierAnswers(
-      questionsOf(definition), viaChallenge ? definition.pre_fill_via_challenge : definition.pre_fill_answers)
+    const own = questionsOf(definition)
+    const begun = draft.get()
+    answers.value = begun?.answers ?? earlierAnswers(own, viaChallenge ? definition.pre_fill_via_challenge : definition.pre_fill_answers)
+    chosenStep.value = begun?.step ?? 1
     askForDiseases(definition)
+    forgetUnasked(own, answers.value)
     return definition
   })
   const questions = computed(() => received.data ? questionsOf(received.data) : [])
   const pages = computed(() => pagesOf(questions.value, answers.value, isPaged))
-  /** The last one asked for, from 1. An answer can take the last page away. */
-  const chosenStep = ref(1)
   const step = computed(() => Math.min(chosenStep.value, pages.value.length))
 
   watch(answers, (given) => forgetUnasked(questions.value, given), { deep: true })
@@ -47,7 +54,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, { isP
     const { current_value = [], dependent_field_options: ages, options: { other: { options } } } = onRecord.diseases.answer
     createDependentFieldsMap(ages)
     createTeladocDiseaseFieldsMap(options)
-    answers.value[DISEASES] = getTeladocDiseaseFieldsCurrentValues(current_value)
+    answers.value[DISEASES] ??= getTeladocDiseaseFieldsCurrentValues(current_value)
     diseaseLists.value = { options, ages }
   }
   function goTo(next: number) {
@@ -56,7 +63,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, { isP
   }
 
   return reactive({
-    name, form, received, answers, questions, pages, step, goTo, diseases,
+    name, draft, form, received, answers, questions, pages, step, goTo, diseases,
     problems: computed(() => problemsOf(name, questions.value, answers.value)),
     /** Some answers send the member back to their question. */
     redirect() {

@@ -1,25 +1,25 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { nationalPhone } from '@/shared/commonUtils/text/nationalPhone'
 import { useForm } from '@/shared/forms/useForm'
-import { forget, GOAL_OFFERED, HAS_GOAL } from './goalMarks'
+import { forget, GOAL_OFFERED, HAS_GOAL, setGoal } from './goalMarks'
 import { BY_MAIL } from './rewardsService'
 import type { RewardClaimDetail } from './rewardsService'
 
 const { settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 
 /** Where a reward goes, and then it is the member's. */
-export function ClaimRewardCtrl({ commonUtils, dynamicSettingsService, mixPanelService, rewardsService }: Services, { params }: ScreenInputs) {
+export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }: Services, { params }: ScreenInputs) {
   const rewardId = params.rewardId as number
-  const newest = latest()
   const track = (event: string) => mixPanelService.trackEvent(event, { id: rewardId })
 
   const vm = reactive({
@@ -27,19 +27,25 @@ export function ClaimRewardCtrl({ commonUtils, dynamicSettingsService, mixPanelS
     form: useForm(),
     /** Edited in place: what stands there is what is sent. */
     claim: loading(async () => {
-      const [claim, reward] = await Promise.all([rewardsService.getRewardClaimDetail(rewardId), rewardsService.getRewardDetails(rewardId)])
+      const [claim, reward, orders] = await Promise.all([
+        rewardsService.getRewardClaimDetail(rewardId), rewardsService.getRewardDetails(rewardId),
+        rewardsService.getRewardHistory().catch(() => undefined),
+      ])
       // What is missing has to be filled in.
       Object.assign(vm, { changesEmail: !claim.email, changesPhone: !claim.phone, changesAddress: !claim.address?.address_line_1 })
-      return { ...claim, phone: nationalPhone(claim.phone), address: { ...claim.address }, reward }
+      return { ...claim, phone: nationalPhone(claim.phone), address: { ...claim.address }, reward, orders }
     }),
     failure: computed((): string | Markup => failureOf(vm.claim.error as ApiError | undefined)),
     isByMail: computed((): boolean => vm.claim.data?.reward_type === BY_MAIL),
     changesEmail: false,
     changesPhone: false,
     changesAddress: false,
-    error: undefined as Markup | undefined,
+    claiming: sending(() => {
+      track('Error claiming reward')
+      return translateMarkup('An error occurred while claiming reward. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
+    }),
     send,
-    goBack: () => { void commonUtils.goBackToState(params.params, 'reward_details', { rewardId }) },
+    goBack: () => { void leadBack('reward_details', { rewardId }) },
   })
 
   function failureOf(error?: ApiError) {
@@ -50,27 +56,29 @@ export function ClaimRewardCtrl({ commonUtils, dynamicSettingsService, mixPanelS
 
   const bodyOf = ({ address, email, phone }: RewardClaimDetail) => vm.isByMail ? { email } : { ...address, phone_number: nationalPhone(phone) }
 
-  async function send() {
-    const { data: claim } = vm.claim
-    vm.error = undefined
-    try {
-      await newest(rewardsService.claimReward(bodyOf(claim!), rewardId))
-    } catch {
-      vm.error = translateMarkup('An error occurred while claiming reward. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
-      return track('Error claiming reward')
+  function send() {
+    const { orders, reward, ...claim } = vm.claim.data!
+    const body = bodyOf(claim)
+    /** It is the member's now, whatever becomes of the goal. */
+    async function claimed() {
+      track('Reward Claimed')
+      if (params.isTarget === 'true' && reward.is_targeted) await clearGoal()
+      return true
     }
-    track('Reward Claimed')
-    // It is the member's now, whatever becomes of the goal.
-    if (params.isTarget === 'true' && claim!.reward.is_targeted) await newest(clearGoal())
-    void commonUtils.goToState('rewards_history')
+    async function findOrder() {
+      const now = await rewardsService.getRewardHistory()
+      return now.some(({ id, reward: { name } }) => name === reward.name && !orders!.some((order) => order.id === id)) ? claimed() : undefined
+    }
+    return vm.claiming.send(() => rewardsService.claimReward(body, rewardId).then(claimed), () => { void leaveFor('rewards_history') }, {
+      success: translate('You have claimed [[rewardName]].', { rewardName: reward.name }), found: orders && findOrder,
+    })
   }
 
   async function clearGoal() {
     try {
-      await rewardsService.targetRewardToggle(rewardId)
+      await setGoal(rewardId, false)
       forget(GOAL_OFFERED, HAS_GOAL)
       track('Set Goal Reward')
-      await dynamicSettingsService.refreshMemberDynamicSettingsCache()
     } catch { track('Error setting goal reward') }
   }
   return vm

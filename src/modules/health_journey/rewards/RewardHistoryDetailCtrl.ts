@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -33,8 +34,8 @@ export function RewardHistoryDetailCtrl({ commonUtils, rewardsService }: Service
     }),
     failure: translateMarkup('An error occurred while loading Reward Order Detail. Please contact us at [[email]].'),
     openPartner: (rewardPartnerId: number) =>
-      void commonUtils.goToState('reward_partner_details', { rewardPartnerId }, 'reward_history_detail', params),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'rewards_history') },
+      void openPage('reward_partner_details', { rewardPartnerId }),
+    goBack: () => { void leadBack('rewards_history') },
   })
   watch(() => vm.order.data, (order) => { if (order) Orvia.rootScope.pageTitle = `${translate('Reward')} - ${order.reward.name}` })
   return vm

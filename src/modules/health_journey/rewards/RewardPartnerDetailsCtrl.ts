@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -10,14 +11,14 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 
 /** A company that gives rewards. */
-export function RewardPartnerDetailsCtrl({ commonUtils, rewardsService }: Services, { params }: ScreenInputs) {
+export function RewardPartnerDetailsCtrl({ rewardsService }: Services, { params }: ScreenInputs) {
   const vm = reactive({
     partner: loading(() => rewardsService.getRewardPartnerDetails(params.rewardPartnerId as number)),
     failure: computed((): string | Markup => (vm.partner.error as ApiError | undefined)?.status === OV_CONSTANTS.settings.NOT_FOUND
       ? translate('Oops! 404 Error! Reward Partner not found.')
       : translateMarkup('An error occurred while loading partner detail. Please contact us at [[email]].')),
-    openReward: (rewardId: number) => void commonUtils.goToState('reward_details', { rewardId }, 'reward_partner_details', params),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'rewards') },
+    openReward: (rewardId: number) => void openPage('reward_details', { rewardId }),
+    goBack: () => { void leadBack('rewards') },
   })
   watch(() => vm.partner.data, (partner) => { if (partner) Orvia.rootScope.pageTitle = `${translate('Reward Partner')} - ${partner.name}` })
   return vm

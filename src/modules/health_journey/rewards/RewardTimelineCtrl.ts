@@ -1,16 +1,15 @@
 import { reactive } from 'vue'
 import { endlessList } from '@/core/loading/endlessList'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import type { PointsEntry } from './rewardsService'
 
 const PAGE = 20
 
 /** What earned the member their points. */
-export function RewardTimelineCtrl({ commonUtils, rewardsService }: Services, { params }: ScreenInputs) {
-  const goTo = (state: string) => void commonUtils.goToState(state, {}, 'reward_timeline', params)
+export function RewardTimelineCtrl({ rewardsService }: Services) {
   const total = reactive({ points: 0 })
   Orvia.rootScope.pageTitle = translate('Points Earned')
   return reactive({
@@ -21,9 +20,9 @@ export function RewardTimelineCtrl({ commonUtils, rewardsService }: Services, { 
       // A full page may be the last one; the platform says so when it is asked for another.
       return { results, next: results.length >= (Orvia.rootScope.rewardTimeLinePageSize ?? PAGE) }
     }),
-    start: () => goTo('journeys'),
-    openRewards: () => goTo('rewards'),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'journeys') },
+    start: () => void openPage('journeys'),
+    openRewards: () => void openPage('rewards'),
+    goBack: () => { void leadBack('journeys') },
   })
 }
 export type RewardTimelineCtrl = ReturnType<typeof RewardTimelineCtrl>

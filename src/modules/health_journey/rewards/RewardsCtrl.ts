@@ -2,9 +2,9 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -16,8 +16,7 @@ const none = (): RewardFilters => ({ types: [], brands: [], isAffordable: undefi
 export interface RewardsFilterInputs { choices?: RewardFilterChoices, filters: RewardFilters, reset(): void }
 
 /** What members can get for their points. */
-export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Services, { params }: ScreenInputs) {
-  const goTo = (state: string, to = {}) => void commonUtils.goToState(state, to, 'rewards', params)
+export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Services) {
   const filters = shallowRef(none())
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('rewards'),
@@ -29,9 +28,9 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
     list: loading(ask),
     reset: () => { vm.filters = none() },
     openFilters,
-    openReward: (rewardId: number) => goTo('reward_details', { rewardId }),
-    openHistory: () => goTo('rewards_history'),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'journeys') },
+    openReward: (rewardId: number) => void openPage('reward_details', { rewardId }),
+    openHistory: () => void openPage('rewards_history'),
+    goBack: () => { void leadBack('journeys') },
   })
 
   function ask(): Promise<RewardList> {
@@ -41,7 +40,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
 
   function openFilters() {
     modalService.open<RewardFilters>({
-      templateUrl: OV_CONSTANTS.templateUrls.rewardsFilterModal, windowClass: 'animate-bottom',
+      templateUrl: OV_CONSTANTS.templateUrls.rewardsFilterModal,
       resolve: { choices: vm.choices, filters: vm.filters, reset: vm.reset } satisfies RewardsFilterInputs,
     }).result.then((filters) => { if (filters) vm.filters = filters }, () => {})
   }
@@ -51,7 +50,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
     if (rewards.some(({ is_targeted }) => is_targeted)) return remember(HAS_GOAL)
     if (!mayChange('journeys') || isMarked(HINT_SHOWN) || isMarked(HAS_GOAL)) return
     remember(HINT_SHOWN)
-    const modal: ModalInstance<void> = openInfoModal({
+    const modal: ModalInstance = openInfoModal({
       heading: translate('Select a Reward Goal!'),
       paragraphs: [translate('Select your reward goal, then complete challenges to earn your reward!')],
       buttons: [{ id: 'okay-button', text: translate('Okay'), onClick: () => modal.dismiss() }],

@@ -2,13 +2,14 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 
 /** The words of a video, of a challenge or of other content: the latter has no number for its id. */
-export function videoTranscriptCtrl({ commonUtils, covidContentService, journeysService }: Services, { params }: ScreenInputs) {
+export function videoTranscriptCtrl({ covidContentService, journeysService }: Services, { params }: ScreenInputs) {
   const id = String(params.challengeId)
   const isChallenge = /^\d+$/.test(id)
 
@@ -27,7 +28,7 @@ export function videoTranscriptCtrl({ commonUtils, covidContentService, journeys
     failure: translateMarkup(isChallenge
       ? 'An error occurred while loading challenge detail. Please contact us at [[email]].'
       : 'An error occurred while loading content detail. Please contact us at [[email]].'),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    goBack: () => { void leadBack('dashboard') },
   })
 }
 export type videoTranscriptCtrl = ReturnType<typeof videoTranscriptCtrl>

@@ -1,25 +1,30 @@
-import { computed, nextTick, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
+import { askToLeave } from '@/core/askToLeave'
 import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
 import type { ImageRefusal } from '@/shared/commonUtils/files/validateAndUploadImage'
-import { showRefusals } from '@/shared/forms/showRefusals'
 import { useForm } from '@/shared/forms/useForm'
 import { ownEmailMessage, showNewChildManageModal } from '../flow/childDialogs'
 import { confirmLeaving } from '../flow/confirmLeaving'
 import { goToAddMemberFlowFinalSuccessState, leaveFlow } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
+import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from '../flow/inviteDraft'
+import { findRelation } from '../flow/relation'
 import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '../kinfoldMember'
 import { isAdultPerson } from './isAdultPerson'
 import { smallPhoto } from './smallPhoto'
@@ -30,6 +35,9 @@ const {
 } = OV_CONSTANTS
 const EVENT = 'Onboarding - Grow Your Kinfold - '
 
+const failure = () => translateMarkup(
+  'Error in loading page. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+
 type MemberForm = Omit<KinfoldInviteDraft, 'relationship'> & { relationship?: KinfoldRelationshipChoice, dateOfBirth?: Moment }
 
 /** Takes somebody new into the Kinfold. Age and relation decide whether there is an account at once, or an invitation. */
@@ -38,19 +46,19 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const inviteId = Number(params.inviteId) || undefined
   const isFriendsTab = params.relationBeingAdded === 'friends'
   const draft = getKinfoldInviteData()
-  const newest = latest()
   const newestPhoto = latest()
+  const term = addKinfoldTerm()
+  const form = useForm()
   let ageOfConsent: number = OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
 
   const vm = reactive({
     title: translate(isFriendsTab ? 'Add Friend' : params.relationBeingAdded === 'family' ? 'Add Family Member' : 'Add Member'),
     isBackEnabled: commonUtils.isBack({ params }),
-    form: useForm(),
+    form,
     member: {} as MemberForm,
-    options: [] as KinfoldRelationshipChoice[],
-    ajaxLoading: true,
-    /** Of a load that failed, or of no single field. */
-    error: undefined as string | Markup | undefined,
+    options: loading(load),
+    failure,
+    creating: sending(failure, { form }),
     photoError: undefined as string | Markup | undefined,
     isDirectChild: computed((): boolean => vm.member.relationship?.category === KINFOLD_CHILDREN_RELATION),
     canBeUnderEighteen: computed((): boolean =>
@@ -73,51 +81,40 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   async function load() {
-    try {
-      const [relations, age, invitation] = await newest(Promise.all([
-        kinfoldService.getKinfoldRelationshipChoices(), kinfoldService.getAgeOfConsent(),
-        inviteId && !params.errorOccurred ? kinfoldService.kinfoldInviteProfile(inviteId) : undefined,
-      ]))
-      ageOfConsent = age ?? ageOfConsent
-      const isOther = ({ category }: KinfoldRelationshipChoice) => category === KINFOLD_OTHER_RELATION
-      vm.options = isFriendsTab
-        ? [...relations.filter(isOther), ...relations.filter((one) => !isOther(one))] : relations
-      fill(invitation ?? draft ?? {})
-      vm.ajaxLoading = false
-      if (params.errorOccurred) void showErrorsOfLaterPages()
-    } catch {
-      vm.ajaxLoading = false
-      vm.error = translateMarkup(
-        'Error in loading page. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }
+    const [relations, age = ageOfConsent, invitation] = await Promise.all([
+      kinfoldService.getKinfoldRelationshipChoices(), kinfoldService.getAgeOfConsent(),
+      inviteId && !params.errorOccurred ? kinfoldService.kinfoldInviteProfile(inviteId) : undefined,
+    ])
+    ageOfConsent = age
+    fill(invitation ?? draft ?? {}, relations)
+    const isOther = ({ category }: KinfoldRelationshipChoice) => category === KINFOLD_OTHER_RELATION
+    return isFriendsTab ? [...relations.filter(isOther), ...relations.filter((one) => !isOther(one))] : relations
   }
 
-  function fill(record: KinfoldInviteDraft) {
-    const { email, first_name, last_name, profile_photo, relationship, relationship_raw, subscriber_relation_raw, username } = record
-    const relation = typeof relationship === 'object' ? relationship.id : relationship
+  function fill(record: KinfoldInviteDraft, relations: KinfoldRelationshipChoice[]) {
+    const { email, first_name, last_name, profile_photo, username } = record
     vm.member = {
       ...record,
       invitee_first_name: first_name || record.invitee_first_name, invitee_last_name: last_name || record.invitee_last_name,
       invitee_email: email || record.invitee_email, invitee_profile_photo: profile_photo || record.invitee_profile_photo,
-      relationship: vm.options.find(({ id }) => [subscriber_relation_raw, relationship_raw, relation].includes(id)),
+      relationship: findRelation(record, relations),
       is_adult: isAdultPerson(record), dateOfBirth: toDay(record.invitee_date_of_birth ?? record.date_of_birth),
       ...username && { invitee_member_username: username },
     }
+    relationshipUpdated()
   }
 
   /** The person was refused only after their rights or the attestation. */
-  async function showErrorsOfLaterPages() {
+  function showErrorsOfLaterPages() {
     const refusals = commonUtils.decodeParams(params.errorOccurred) as Record<string, string>
     clearKinfoldInviteData()
     void noteInAddress({ errorOccurred: undefined })
-    await nextTick()
-    const rest = Object.entries(refusals).filter(([name]) => !vm.form.fields[name])
-    for (const [name, text] of Object.entries(refusals)) vm.form.setError(name, text)
-    vm.error = rest.map(([, text]) => text).join(' ') || undefined
+    const rest = Object.entries(refusals).filter(([name]) => !form.fields[name])
+    for (const [name, text] of Object.entries(refusals)) form.setError(name, text)
+    vm.creating.failure = rest.map(([, text]) => text).join(' ') || undefined
   }
 
   function relationshipUpdated() {
-    handleMixPanelEvent('Selected Relationship')
     if (!vm.canBeUnderEighteen) vm.member.is_adult = undefined
   }
 
@@ -133,10 +130,9 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   async function submit() {
-    vm.error = undefined
     const { dateOfBirth, ...member } = vm.member
     const email = vm.isEmailRequired ? member.invitee_email : ''
-    if (kinfoldFactory.isEmailSameAsLoggedInUserEmail(email)) return vm.form.setError('invitee_email', ownEmailMessage())
+    if (kinfoldFactory.isEmailSameAsLoggedInUserEmail(email)) return form.setError('invitee_email', ownEmailMessage())
     const born = vm.isDobRequired ? dateOfBirth : undefined
     const ready = { ...member, invitee_email: email, invitee_date_of_birth: born?.format(ISO_DATE_FORMAT) }
     const isOlderThan = (years: number) => !born?.isAfter(moment().subtract(years, 'years'), 'day')
@@ -147,38 +143,32 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     else if (age === 'between' && vm.isDirectChild) showNewChildManageModal(ready, { addingNewMember: true })
     else {
       setKinfoldInviteData(ready)
-      void commonUtils.goToState('kinfold_permission', { addingNewMember: true, inviteId }, 'add_kinfold_member', params)
+      void openPage('kinfold_permission', { addingNewMember: true, inviteId })
     }
   }
 
-  async function createAccount({ relationship, ...member }: Omit<MemberForm, 'dateOfBirth'>) {
-    try {
-      await newest(kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id }))
-    } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-      const isExpected = commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
-      vm.error = showRefusals(vm.form, error) ?? (isExpected || !vm.form.valid ? undefined : translateMarkup(
-        'Error in loading page. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'))
-      return
-    }
-    kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
-    mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
-    clearKinfoldInviteData()
-    const kinfoldTerm = await newest(kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM))
-    commonUtils.thumbsUpModal(
-      translate('Account Created!'),
-      translate('[[childFirstName]] is now in your [[kinfoldTerm]], and you can use the app to manage their health information. Well done!',
-        { childFirstName: member.invitee_first_name, kinfoldTerm }),
-      translate('Got It!'), undefined, undefined, undefined, async () => {
-        const modal = await kinfoldService.showDidYouKnowKFModal()
-        await modal?.result.catch(() => {})
-        goToAddMemberFlowFinalSuccessState(relationship!.category === KINFOLD_OTHER_RELATION ? 'friends' : 'family')
-      })
+  function createAccount({ relationship, ...member }: Omit<MemberForm, 'dateOfBirth'>) {
+    return vm.creating.send(async () => {
+      const created = await kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id })
+      mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
+      return created
+    }, () => {
+      clearKinfoldInviteData()
+      commonUtils.thumbsUpModal(
+        translate('Account Created!'),
+        translate('[[childFirstName]] is now in your [[kinfoldTerm]], and you can use the app to manage their health information. Well done!',
+          { childFirstName: member.invitee_first_name, ...term }),
+        translate('Got It!'), undefined, undefined, undefined, async () => {
+          const modal = await kinfoldService.showDidYouKnowKFModal()
+          await modal?.result.catch(() => {})
+          goToAddMemberFlowFinalSuccessState(relationship!.category === KINFOLD_OTHER_RELATION ? 'friends' : 'family')
+        })
+    }, { found: () => findAdded(member) })
   }
 
   async function cancel() {
     handleMixPanelEvent('Clicked Go Back')
-    const isEmpty = !draft && !inviteId && !vm.form.dirty
+    const isEmpty = !draft && !inviteId && !form.dirty
     const leaves = isEmpty || await confirmLeaving({
       heading: translate('Cancel invite?'), text: translate('You can always invite this person later.'), leaveText: translate('Cancel'),
     })
@@ -187,7 +177,9 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     leaveFlow()
   }
 
-  void load()
+  askToLeave(() => form.dirty)
+  // Once its fields are there.
+  if (params.errorOccurred) watch(() => vm.options.data, showErrorsOfLaterPages, { flush: 'post', once: true })
   return vm
 }
 export type addKinfoldMemberCtrl = ReturnType<typeof addKinfoldMemberCtrl>

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { router } from '@/core/router'
-import type { RouteParams } from '@/core/routes'
+import type { PageParams, RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -28,7 +28,7 @@ export const ownEmailMessage = () => translate(
 /** Asks a parent whose the account of a child is from now on. */
 function askAboutChild({ email = '', firstName = '', handOver, isNotificationAlreadySent, keep }: Child) {
   return Orvia.services.modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+    templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal,
     controller({ kinfoldFactory }, { modalInstance }: { modalInstance: ModalInstance }): ChildManagement {
       const vm: ChildManagement = reactive({
         form: useForm(), child: { firstName, email }, isNotificationAlreadySent,
@@ -47,33 +47,30 @@ function askAboutChild({ email = '', firstName = '', handOver, isNotificationAlr
   })
 }
 
-const go = (state: string, to: RouteParams, params: RouteParams = router.globals.params) =>
-  void Orvia.services.commonUtils.goToState(state, to, router.globals.current.name, params)
-
 /** For a child who is being added. */
-export function showNewChildManageModal(draft: KinfoldInviteDraft, toPermissions: RouteParams) {
+export function showNewChildManageModal(draft: KinfoldInviteDraft, toPermissions: PageParams<'kinfold_permission'>) {
   askAboutChild({
     firstName: draft.invitee_first_name,
     handOver(invitee_email) {
       setKinfoldInviteData({ ...draft, invitee_email })
-      go('kinfold_permission', { ...toPermissions, isChild: true })
+      void openPage('kinfold_permission', { ...toPermissions, isChild: true })
     },
     keep() {
       setKinfoldInviteData(draft)
-      go('add_parent_attestation', { addingNewMember: true })
+      void openPage('add_parent_attestation', { addingNewMember: true })
     },
   })
 }
 
-/** For a child whose account the parent manages already. */
+/** For a child whose account the parent manages already. `params` are those with which the page is opened again after it. */
 export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, params?: RouteParams) {
   const { email, first_name: firstName, invite_id, is_removable, kinfold_id } = member
   askAboutChild({
     firstName, email: email || member.invitee_email, isNotificationAlreadySent: !!email,
     handOver(invitee_email) {
       setKinfoldInviteData({ ...getKinfoldInviteData(), kinfold_id, invite_id, invitee_email, is_removable })
-      if (kinfold_id) go('kinfold_profile', { kinfoldID: kinfold_id, showPermissions: true }, params)
-      else go('kinfold_permission', { inviteId: invite_id }, params)
+      if (kinfold_id) void openPage('kinfold_profile', { kinfoldID: kinfold_id, showPermissions: true }, { wayBack: { params } })
+      else void openPage('kinfold_permission', { inviteId: invite_id }, { wayBack: { params } })
     },
     keep() {
       if (member.status !== OV_CONSTANTS.KINFOLD_INVITE_STATUS.ATTESTATION_SIGNED) goToAttestationPage(member, params)
@@ -88,5 +85,5 @@ export function goToAttestationPage(member: Partial<KinfoldMember>, params?: Rou
     relationship: relationship || member.subscriber_relation_raw || member.subscriber_relation,
     related_member_username: username || undefined,
   })
-  go('add_parent_attestation', {}, params)
+  void openPage('add_parent_attestation', {}, { wayBack: { params } })
 }

@@ -13,6 +13,5 @@ export interface Leaving {
 /** Before an invitation comes to nothing. Answers whether it does; nothing when the member closes the question. */
 export const confirmLeaving = (question: Leaving): Promise<boolean | undefined> =>
   Orvia.services.modalService.open<boolean>({
-    templateUrl: OV_CONSTANTS.templateUrls.kinfoldAddMemberFlowCloseConfirmModal, size: 'SIZE_414',
-    windowClass: 'animate-bottom', resolve: { ...question },
+    templateUrl: OV_CONSTANTS.templateUrls.kinfoldAddMemberFlowCloseConfirmModal, resolve: { ...question },
   }).result.catch(() => undefined)

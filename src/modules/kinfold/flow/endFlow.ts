@@ -1,25 +1,27 @@
-import { Orvia } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
-import type { RouteParams } from '@/core/routes'
-import { decodeParams, encodeParams, findFinalSuccessState } from '@/shared/commonUtils/navigation/backParams'
-import { goBackToState } from '@/shared/commonUtils/navigation/goBackToState'
-
-const here = () => plainParams(router.globals.params)
-const start = () => findFinalSuccessState({ params: here() })
+import { leadBack } from '@/core/openPage'
+import { refusalsOf } from '@/core/rest/refusals'
+import { encodeParams, encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 
 /** Everything is done: on with the screen where the flow of several pages began, which asks for the new lists. */
 export function goToAddMemberFlowFinalSuccessState(tab?: 'family' | 'friends') {
-  Orvia.services.kinfoldService.clearKinfoldPromises()
-  const { previousParams, state } = start()
-  if (state) void router.stateService.go(state, { ...decodeParams(previousParams).params, ...tab && { tab } }, { reload: true })
-  else void goBackToState(here().params, 'kinfold', { tab: tab ?? 'family' })
+  // Whoever opened the form by its address doesn't want to be there again.
+  const start = startOfFlow() ?? (readWayBack().back === 'add_kinfold_member' ? {} : undefined)
+  void leadBack('kinfold', { tab: tab ?? 'family' }, { to: start, reload: !!start, with: start && tab ? { tab } : {} })
 }
 
 /** Nothing came of it: back over all pages of the flow. */
-export const leaveFlow = () => { void goBackToState(start().previousParams, 'kinfold') }
+export const leaveFlow = () => void leadBack('kinfold', {}, { to: startOfFlow() ?? {} })
 
 /** A flow that begins on a page of one member ends where that page was opened from. */
-export function endingBefore(params: RouteParams): RouteParams {
-  const record = decodeParams(params.params)
-  return { ...params, params: encodeParams({ ...record, finalSuccessState: record.back }) }
+export function endingBefore() {
+  const record = readWayBack()
+  return { params: encodeWayBack({ ...record, finalSuccessState: record.back }) }
+}
+
+/** What the platform refuses of a person stands under the fields of the form before. Answers whether there is any of it. */
+export function showRefusedPerson(error: unknown): boolean {
+  const { '': general, signature, ...ofPerson } = refusalsOf(error)
+  if (general || signature || !Object.keys(ofPerson).length) return false
+  void leadBack('kinfold', {}, { with: { errorOccurred: encodeParams(ofPerson) } })
+  return true
 }

@@ -38,7 +38,7 @@ export async function explainChild(age: keyof typeof TEXTS, ageOfConsent: number
   const tell = ([text, rest]: Text) => markup`${translateMarkup(text, values)}${rest ? translate(rest) : ''}`
   const isYoung = age !== 'adult'
   const modal = await Orvia.services.userInteractionService.openExplainerModal(KEYS[age], {
-    templateUrl: templateUrls.simpleAnimateBottomTextModal, windowClass: 'animate-bottom',
+    templateUrl: templateUrls.simpleAnimateBottomTextModal,
     resolve: {
       titleText: translate('Managing a Child’s Account'), okButtonText: translate('Next'),
       okEvent: `${EVENT}Clicked Next`, crossEvent: `${EVENT}Clicked x`,

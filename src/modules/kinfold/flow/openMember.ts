@@ -1,9 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
-import type { RouteParams } from '@/core/routes'
+import { router } from '@/core/router'
 import moment from '@/core/texts/moment'
-import type { Extras } from '@/shared/commonUtils/navigation/goToState'
 import type { KinfoldMember } from '../kinfoldMember'
 import { showAboveAgeOfConsentChildManageModal } from './childDialogs'
 import { setKinfoldInviteData } from './inviteDraft'
@@ -30,8 +29,8 @@ export function roadOf(member: Partial<KinfoldMember>, ageOfConsent: number): 'c
 
 /** Opens whatever is to be done about a member. */
 export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
-  const { commonUtils, kinfoldService } = Orvia.services
-  const { current: { name = '' }, params } = router.globals
+  const { kinfoldService } = Orvia.services
+  const { name } = router.globals.current
   const { invitee_date_of_birth: born, invite_id: inviteId, kinfold_id: kinfoldID } = member
   const age = member.age || (born && moment().diff(born, 'years')) || null
   setKinfoldInviteData({
@@ -44,11 +43,10 @@ export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
 
   const ageOfConsent = await kinfoldService.getAgeOfConsent().catch(() => undefined)
   if (router.globals.current.name !== name) return
-  const go = (state: string, to: RouteParams, extras?: Extras) => { void commonUtils.goToState(state, to, name, params, extras) }
   switch (roadOf(member, ageOfConsent ?? ADULT_AGE)) {
     case 'child': return showAboveAgeOfConsentChildManageModal(member)
-    case 'profile': return go('kinfold_profile', { kinfoldID })
-    case 'permissions': return go('kinfold_permission', { inviteId, age })
-    case 'form': return go('add_kinfold_member', { inviteId }, { finalSuccessState: name, params: plainParams(params) })
+    case 'profile': return void openPage('kinfold_profile', { kinfoldID })
+    case 'permissions': return void openPage('kinfold_permission', { inviteId, age })
+    case 'form': return void openPage('add_kinfold_member', { inviteId }, { waits: true })
   }
 }

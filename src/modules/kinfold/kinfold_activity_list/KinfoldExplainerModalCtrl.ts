@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
+import { termOfKinfold } from '@/shared/behaviours/addKinfoldTerm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 
@@ -21,10 +22,10 @@ export function KinfoldExplainerModalCtrl({ kinfoldService }: Services, { modalI
     dismissButton: { text: translate('Close'), mixpanelText: 'Close', onClick: dismiss },
     onCrossClick: dismiss,
   })
-  kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM).then((kinfoldTerm) => {
+  void termOfKinfold().then((kinfoldTerm) => {
     Object.assign(content.heading, { text: kinfoldTerm, mixpanelText: kinfoldTerm })
     content.body.paragraphs = [
       translate('Your [[kinfoldTerm]] is your support team of family, friends, and caregivers.', { kinfoldTerm })]
-  }, () => {})
+  })
   return { content }
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
+import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { KinfoldSwitchChoice } from '../kinfoldMember'
 
@@ -20,7 +20,7 @@ export function KinfoldFilterCtrl(
   })
   const show = (members: KinfoldSwitchChoice[]) => { vm.members = members.filter(({ username }) => username) }
 
-  const stored = JSON.parse(localStorage.getItem(OV_CONSTANTS.APP_STORAGE_KEYS.KF_MEMBERS) ?? '[]') as KinfoldSwitchChoice[]
+  const stored = kinfoldMembers.get() ?? []
   if (stored.length) show(stored)
   else kinfoldService.getKinfoldSwitchChoices().then(show, () => modalInstance.close([]))
   return vm

@@ -1,30 +1,40 @@
-import { onScopeDispose, reactive } from 'vue'
+import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { whileHere } from '@/core/whileHere'
 import type { KinfoldMember } from '../kinfoldMember'
 import { checkAttestationRequired, memberFlag } from './memberFlag'
 
 const { ADULT_AGE, KINFOLD_RELATION_TYPES, settings: { FORBIDDEN_CODE } } = OV_CONSTANTS
 export type ListedMember = KinfoldMember & { flag: ReturnType<typeof memberFlag>, needsAttestation: boolean }
 
+/** Whoever may not see it any more is led away. */
+export function leaveIfClosed(error: ApiError): never {
+  if (error.status === FORBIDDEN_CODE) void leaveFor('dashboard', {}, { replace: true })
+  throw error
+}
+
+/** Fails where they don't arrive. */
+export async function readMembers(kind: object): Promise<KinfoldMember[]> {
+  const members = await Orvia.services.kinfoldService.getKinfoldMembers(kind)
+  if (Array.isArray(members)) return members
+  throw Object.assign(new Error('The members did not arrive.'), members)
+}
+
 /** The member's family and friends. */
 export function memberLists() {
-  const { commonUtils, kinfoldService } = Orvia.services
-  let isGone = false
-  onScopeDispose(() => { isGone = true })
+  const { kinfoldService } = Orvia.services
+  const here = whileHere()
 
   const ask = (query: object) => async (): Promise<ListedMember[]> => {
-    const [members, ageOfConsent = ADULT_AGE] = await Promise.all([
-      kinfoldService.getKinfoldMembers(query), kinfoldService.getAgeOfConsent().catch(() => undefined)])
-    if (Array.isArray(members)) {
-      return members.map((member) => ({
-        ...member, flag: memberFlag(member), needsAttestation: checkAttestationRequired(member, ageOfConsent),
-      }))
-    }
-    if ((members as ApiError).status === FORBIDDEN_CODE && !isGone) void commonUtils.goToState('dashboard')
-    throw Object.assign(new Error('The members did not arrive.'), members)
+    const [members, ageOfConsent = ADULT_AGE] = await here(Promise.all([
+      readMembers(query), kinfoldService.getAgeOfConsent().catch(() => undefined)])).catch(leaveIfClosed)
+    return members.map((member) => ({
+      ...member, flag: memberFlag(member), needsAttestation: checkAttestationRequired(member, ageOfConsent),
+    }))
   }
 
   const lists = reactive({

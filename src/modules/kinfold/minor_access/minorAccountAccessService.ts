@@ -10,12 +10,10 @@ const { minor_set_password, verify_minor_token } = OV_CONSTANTS.APIUrls.endpoint
 /** Young people take over the account that a parent has kept for them. */
 export class MinorAccountAccessService {
   constructor(private services: Services) {}
-  #post = <T>(path: string, body: object) => this.services.Divurodarez.one(path).inBackground().post<T>(body)
-
-  verifyUserToken = (link: Link) => this.#post<MinorAccount>(verify_minor_token, link)
+  verifyUserToken = (link: Link) => this.services.Divurodarez.one(verify_minor_token).inBackground().ask<MinorAccount>(link)
   /** The passwords go hashed. */
   setPassword = (body: Link & { new_password1: string, new_password2: string }) =>
-    this.#post<{ app_store_url?: string, play_store_url?: string }>(minor_set_password, body)
+    this.services.Divurodarez.one(minor_set_password).post<{ app_store_url?: string, play_store_url?: string }>(body)
 }
 
 declare module '@/core/orvia' {

@@ -1,9 +1,10 @@
+import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 
 /** The child knows that the account is theirs to take. */
 export const MinorAccountNotificationConfirmCtrl = ({ commonUtils }: Services, { params }: ScreenInputs) => ({
   minorFullName: commonUtils.sanitizeInput(String(params.minorName ?? '')),
-  goToKinfold: () => { void commonUtils.goToState('kinfold', {}, undefined, undefined, undefined, false, true) },
-  goBack: () => commonUtils.doubleBackToState(params.params, 'dashboard'),
+  goToKinfold: () => { void leaveFor('kinfold') },
+  goBack: () => void leadBack('dashboard', {}, { further: true }),
 })

@@ -1,11 +1,12 @@
+import type { Sending } from '@/core/sending/sending'
 import type { OvForm } from '@/shared/forms/useForm'
 
 /** What the dialog about a child's account needs of its controller. */
 export interface ChildManagement {
   form: OvForm
   child: { firstName: string, email: string }
-  /** Of something else than the address. */
-  error?: string
+  /** Unless a later page sends it. */
+  sending?: Sending
   isNotificationAlreadySent?: boolean
   /** The child is an adult, whose account nobody else can keep. */
   disableAttestation?: boolean

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { Orvia } from '@/core/orvia'
 import { enumerate } from '@/core/texts/enumerate'
 import { translate } from '@/core/texts/texts'
+import { termOfKinfold } from '@/shared/behaviours/addKinfoldTerm'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { KinfoldSectionChoice } from '../kinfoldMember'
@@ -13,12 +13,9 @@ interface Question { heading: string, text: string, yes: string, no: string, eve
 
 const EVENT = 'Onboarding - Grow Your Kinfold - '
 
-const termOfKinfold = () =>
-  Orvia.services.kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
-
 /** Whether the member agrees. */
 async function ask({ heading, text, yes, no, events, hideClose }: Question): Promise<boolean> {
-  const modal: ModalInstance<void> = openInfoModal({
+  const modal: ModalInstance = openInfoModal({
     heading, paragraphs: [text], hideClose,
     buttons: [
       { id: 'confirm-action', text: yes, class: 'orvia-btns__primary', mixpanel: events[0], onClick: () => modal.close() },

@@ -14,39 +14,45 @@ beforeEach(() => { vi.useFakeTimers(); Orvia.services.appStorage.set('auth_token
 afterEach(async () => { await vi.runAllTimersAsync(); vi.useRealTimers(); vi.clearAllMocks() })
 
 test('quick changes go out once, to the person they were made for', async () => {
-  updatePermissionsQueue(cora, rights(1), () => {})
-  updatePermissionsQueue(dan, rights(1), () => {})
-  updatePermissionsQueue(cora, rights(2), () => {})
-  updatePermissionsQueue({ inviteId: 101 }, rights(1), () => {})
+  void updatePermissionsQueue(cora, rights(1))
+  void updatePermissionsQueue(dan, rights(1))
+  void updatePermissionsQueue(cora, rights(2))
+  void updatePermissionsQueue({ inviteId: 101 }, rights(1))
   await vi.advanceTimersByTimeAsync(1_000)
   expect(updatePermissions.mock.calls).toEqual([[rights(2), 101], [rights(1), 102]])
   expect(updateKinfoldInvite.mock.calls).toEqual([[rights(1), 101]])
 })
 
-test('a newer change waits for the one before, and a failure is told', async () => {
+test('a newer change waits for the one before, and whoever made it hears of a failure', async () => {
   let answer = () => {}
   updatePermissions.mockReturnValueOnce(new Promise((resolve) => { answer = resolve }))
-  updatePermissionsQueue(cora, rights(2), () => {})
+  void updatePermissionsQueue(cora, rights(2))
   await vi.advanceTimersByTimeAsync(1_000)
-  const failed = vi.fn()
   updatePermissions.mockRejectedValueOnce(new Error('refused'))
-  updatePermissionsQueue(cora, rights(1), failed)
+  const failed = expect(updatePermissionsQueue(cora, rights(1))).rejects.toThrow('refused')
   await vi.advanceTimersByTimeAsync(1_000)
   expect(updatePermissions).toHaveBeenCalledOnce()
   answer()
   await vi.runAllTimersAsync()
   expect(updatePermissions).toHaveBeenCalledTimes(2)
-  expect(failed).toHaveBeenCalledOnce()
+  await failed
 })
 
-test('what waits goes out before a sign-out, and never in another session', async () => {
-  updatePermissionsQueue(cora, rights(1), () => {})
+test('what waits goes out before the page may go or the member signs out, and never in another session', async () => {
+  void updatePermissionsQueue(cora, rights(2))
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  isHidden.mockRestore()
+  expect(updatePermissions.mock.calls).toEqual([[rights(2), 101]])
+  updatePermissions.mockClear()
+
+  void updatePermissionsQueue(cora, rights(1))
   const saving: Promise<unknown>[] = []
   Orvia.broadcast('signingOut', saving)
   expect(updatePermissions).toHaveBeenCalledOnce()
   expect(saving).toHaveLength(1)
 
-  updatePermissionsQueue(cora, rights(2), () => {})
+  void updatePermissionsQueue(cora, rights(2))
   Orvia.services.appStorage.set('auth_token', 'somebody else')
   await sendPermissionUpdate(cora)
   expect(updatePermissions).toHaveBeenCalledOnce()

@@ -10,9 +10,10 @@ export type PermissionTarget = { kinfoldId: number } | { inviteId: number }
 interface Waiting {
   target: PermissionTarget
   update: KinfoldPermissionUpdate
-  failed: (error: unknown) => void
   timer: ReturnType<typeof setTimeout>
   isStillHere: () => boolean
+  /** Tells who asked how the request ends. */
+  follow: (request: Promise<unknown>) => void
 }
 
 /** At most one for each person, so that nobody gets what was meant for another. */
@@ -27,16 +28,16 @@ const send = (target: PermissionTarget, update: KinfoldPermissionUpdate) => {
     ? kinfoldService.updateKinfoldInvite(update, target.inviteId) : kinfoldService.updatePermissions(update, target.kinfoldId)
 }
 
-/** Saves rights a moment after the first change; changes in between go along. */
-export function updatePermissionsQueue(
-  target: PermissionTarget, update: KinfoldPermissionUpdate, failed: (error: unknown) => void,
-) {
+/** Saves rights a moment after the first change. Changes in between go along, and the first one hears how it ends. */
+export async function updatePermissionsQueue(target: PermissionTarget, update: KinfoldPermissionUpdate): Promise<unknown> {
   const key = keyOf(target)
   const known = waiting.get(key)
-  if (known) return void Object.assign(known, { update, failed })
-  const timer = setTimeout(
-    () => { sendPermissionUpdate(target).catch(() => {}) }, OV_CONSTANTS.numericConstants.KINFOLD_PERMISSIONS_DEBOUNCE)
-  waiting.set(key, { target, update, failed, timer, isStillHere: sameSession() })
+  if (known) return void (known.update = update)
+  return new Promise((follow) => {
+    const timer = setTimeout(
+      () => { sendPermissionUpdate(target).catch(() => {}) }, OV_CONSTANTS.numericConstants.KINFOLD_PERMISSIONS_DEBOUNCE)
+    waiting.set(key, { target, update, timer, isStillHere: sameSession(), follow })
+  })
 }
 
 /** What waits for this person goes out now. */
@@ -50,13 +51,12 @@ export async function sendPermissionUpdate(target: PermissionTarget, isLastChanc
   if (!next?.isStillHere()) return
   const request = send(target, next.update)
   sent.set(key, request)
-  try { await request } catch (error) {
-    next.failed(error)
-    throw error
-  }
+  next.follow(request)
+  await request
 }
 
-/** Before the session ends or goes on as somebody else. */
+/** Before the session ends or goes on as somebody else, and before the page may go. */
 const sendAll = () => [...waiting.values()].map(({ target }) => sendPermissionUpdate(target, true).catch(() => {}))
 Orvia.listen('signingOut', (saving) => { saving.push(...sendAll()) })
 forgetWithMember({ forget: sendAll })
+document.addEventListener('visibilitychange', () => { if (document.hidden) sendAll() })

@@ -3,6 +3,5 @@ import { Orvia } from '@/core/orvia'
 
 /** The members that the signed-in person may act for, and the ways to their own account. */
 export const openKfSwitcherModal = () => Orvia.services.modalService.open({
-  templateUrl: OV_CONSTANTS.templateUrls.kfSwitcherModal, controller: 'kfSwitcherModalCtrl', size: 'SIZE_414',
-  windowClass: 'animate-bottom',
+  templateUrl: OV_CONSTANTS.templateUrls.kfSwitcherModal, controller: 'kfSwitcherModalCtrl',
 })

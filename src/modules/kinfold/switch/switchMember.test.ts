@@ -1,7 +1,9 @@
-import { reactive } from 'vue'
+import { effectScope, onScopeDispose, reactive } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { views } from '@/core/screens'
+import type { View } from '@/core/screens'
 import '@/core/constants/orvia_values'
 import '@/core/storage/appStorage'
 import '@/shared/commonUtils'
@@ -15,13 +17,15 @@ const kinfoldService = {
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
 stand('kinfoldService', kinfoldService)
 stand('Divurodarez', { emptyHttpCache() {} })
+const modalService = { dismissAll: vi.fn(), open: vi.fn() }
+stand('modalService', modalService)
 stand('consentService', { refreshConsentChoices: async () => [] })
 stand('mixPanelService', { trackEvent() {} })
 const myChartUtils = { checkAuthenticationAndOpenMyChartConnectModal: vi.fn().mockResolvedValue(undefined) }
 stand('myChartUtils', myChartUtils)
 const { appStorage } = Orvia.services
 
-const scope = () => reactive({ ajaxLoading: true, kinfoldSwitchError: undefined as string | undefined })
+const caller = () => reactive({ ajaxLoading: true, kinfoldSwitchError: undefined as string | undefined })
 const failure = (status: number, data: unknown = {}) =>
   new ApiError(status, { status, data, config: { url: '', method: 'POST', params: {} } })
 
@@ -31,7 +35,7 @@ test.each([
     'An error occurred while switching Circle member. Please contact us at support@orvia.example.'],
 ])('a failed switch says why, %s, and leaves the session alone', async (_, failed, text) => {
   kinfoldService.switchKinfold.mockRejectedValueOnce(failed)
-  const vm = scope()
+  const vm = caller()
   expect(await switchToKFOnSpecificState(vm, 'gil', 'ajaxLoading')).toBeUndefined()
   expect(vm).toEqual({ ajaxLoading: false, kinfoldSwitchError: text })
   expect(kinfoldService.processAfterKinfoldSwitch).not.toHaveBeenCalled()
@@ -41,19 +45,33 @@ test('a form goes along to the other member, and the way back forgets where it c
   kinfoldService.switchKinfold.mockResolvedValue({ auth_token: 't' })
   const target = { name: 'talk_to_doctor', params: { id: 1 } }
   const form = { name: 'consultancy_form_data', data: { pain: 3 } }
-  await switchToKFOnSpecificState(scope(), 'cora', 'ajaxLoading', target, form)
+  await switchToKFOnSpecificState(caller(), 'cora', 'ajaxLoading', target, form)
   expect(kinfoldService.processAfterKinfoldSwitch)
     .toHaveBeenLastCalledWith({ auth_token: 't' }, 'talk_to_doctor', { id: 1 })
-  expect(appStorage.get('consultancy_form_data')).toEqual({ pain: 3 })
+  expect(sessionStorage.getItem('consultancy_form_data')).toBe('{"pain":3}')
   expect(appStorage.get('use_switched_data')).toBe(true)
   expect(localStorage.getItem('hasStateSwitch')).toBe('true')
 
-  await switchToKFOnSpecificState(scope(), 'alma', 'ajaxLoading', target, undefined, true)
+  await switchToKFOnSpecificState(caller(), 'alma', 'ajaxLoading', target, undefined, true)
   expect(appStorage.get('use_switched_data')).toBeUndefined()
   expect(myChartUtils.checkAuthenticationAndOpenMyChartConnectModal).not.toHaveBeenCalled()
-  await switchToKFOnSpecificState(scope(), 'alma', 'ajaxLoading')
+  await switchToKFOnSpecificState(caller(), 'alma', 'ajaxLoading')
   expect(localStorage.getItem('hasStateSwitch')).toBe('false')
   expect(myChartUtils.checkAuthenticationAndOpenMyChartConnectModal).toHaveBeenCalledOnce()
+})
+
+test('the page closes before its member is forgotten, and only then the next session begins', async () => {
+  const order: string[] = []
+  const scope = effectScope(true)
+  scope.run(() => onScopeDispose(() => {
+    order.push('closed')
+    appStorage.set('half-filled', 'Alma')
+  }))
+  views.push({ scope } as View)
+  kinfoldService.switchKinfold.mockResolvedValue({ auth_token: 't' })
+  kinfoldService.processAfterKinfoldSwitch.mockImplementationOnce(() => { order.push(appStorage.get('half-filled') ?? 'forgotten') })
+  await switchToKFOnSpecificState(caller(), 'ben', 'ajaxLoading')
+  expect(order).toEqual(['closed', 'forgotten'])
 })
 
 test.each([
@@ -61,11 +79,11 @@ test.each([
   ['nobody of age', 13, async () => 13, false],
   ['whoever may be a minor', 15, () => Promise.reject(new Error('503')), true],
 ])('the right to access is asked for %s', async (_, age, getAgeOfConsent, isAsked) => {
-  const open = vi.fn(() => ({ result: Promise.reject(new Error('declined')) }))
-  stand('modalService', { open })
+  modalService.open.mockClear()
   stand('kinfoldService', { ...kinfoldService, getAgeOfConsent })
   kinfoldService.switchKinfold.mockResolvedValue({ auth_token: 't' })
-  const vm = scope()
-  const answer = await switchUser({ username: 'ben', age } as KinfoldSwitchChoice, vm)
-  expect([open.mock.calls.length > 0, !answer, vm.ajaxLoading]).toEqual([isAsked, isAsked, false])
+  const vm = caller()
+  const outcome = switchUser({ username: 'ben', age } as KinfoldSwitchChoice, vm)
+  const answer = await Promise.race([outcome, new Promise((waits) => setTimeout(waits, 10))])
+  expect([modalService.open.mock.calls.length > 0, !answer, vm.ajaxLoading]).toEqual([isAsked, isAsked, false])
 })

@@ -1,20 +1,27 @@
+import { nextTick } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import type { RouteParams } from '@/core/routes'
+import { closeScreens } from '@/core/screens'
+import type { Sending } from '@/core/sending/sending'
 import { forgetMember } from '@/core/storage/forgetWithMember'
+import { inTab } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
 import type { LoginResponse } from '@/modules/login/loginResponse'
+import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
+import { startIsChosen } from '@/shared/menu/startIsChosen'
 import type { KinfoldSwitchChoice } from '../kinfoldMember'
 
 /** Where the switch leads. Empty means the landing page. */
 export interface SwitchTarget { name?: string, params?: RouteParams | string }
 /** What a form needs to go on under the new member. */
 export interface StoredItem { name: string, data: unknown }
-/** Where the caller shows that a switch runs, and why it failed. */
-export type SwitchScope<Flag extends string = 'ajaxLoading'> = { kinfoldSwitchError?: string } & Record<Flag, boolean>
+/** Where the caller shows that a switch runs, and why it failed. A dialog stays open meanwhile when it has a `switching`. */
+export type SwitchScope<Flag extends string = 'ajaxLoading'> =
+  { kinfoldSwitchError?: string, switching?: Pick<Sending, 'send'> } & Record<Flag, boolean>
 
-const { APP_STORAGE_KEYS: { KF_MEMBERS }, KINFOLD_MIXPANEL_TEXT, LANDING_PAGE } = OV_CONSTANTS
+const { KINFOLD_MIXPANEL_TEXT, LANDING_PAGE } = OV_CONSTANTS
 const REFUSED_WITH_REASON = 430
 
 /**
@@ -26,26 +33,34 @@ export async function switchToKFOnSpecificState<Flag extends string>(
   switchBack = false,
 ): Promise<LoginResponse | undefined> {
   const flags: Record<string, boolean> = scope
-  scope.kinfoldSwitchError = undefined
-  const answer = await Orvia.services.kinfoldService.switchKinfold({ username }).catch(async (failed: unknown) => {
-    scope.kinfoldSwitchError = await reasonOf(failed)
-  })
-  if (answer) enterAccount(answer, target, storedItem, switchBack)
-  flags[loadingFlagName] = false
-  return answer || undefined
+  let answer: LoginResponse | undefined
+  async function change() {
+    scope.kinfoldSwitchError = undefined
+    answer = await Orvia.services.kinfoldService.switchKinfold({ username }).catch(async (failed: unknown) => {
+      scope.kinfoldSwitchError = await reasonOf(failed)
+      return undefined
+    })
+    if (answer) await enterAccount(answer, target, storedItem, switchBack)
+    flags[loadingFlagName] = false
+  }
+  await (scope.switching ? scope.switching.send(change) : change())
+  return answer
 }
 
-function enterAccount(answer: LoginResponse, target: SwitchTarget, storedItem?: StoredItem, switchBack = false) {
-  const { appStorage, consentService, kinfoldService, mixPanelService, myChartUtils } = Orvia.services
+async function enterAccount(answer: LoginResponse, target: SwitchTarget, storedItem?: StoredItem, switchBack = false) {
+  const { appStorage, consentService, kinfoldService, mixPanelService, modalService, myChartUtils } = Orvia.services
   const landingState = target.name || LANDING_PAGE
 
+  // Nothing of the last member may stand under the next one's name, nor leave anything behind once they are forgotten.
+  modalService.dismissAll()
+  closeScreens()
+  await nextTick()
   forgetMember('switch')
   // The first screen of the new member finds these in place.
-  if (storedItem) appStorage.set(storedItem.name, storedItem.data)
+  if (storedItem) inTab(storedItem.name, 'signedIn').set(storedItem.data)
   if (switchBack) appStorage.remove('use_switched_data')
   else appStorage.set('use_switched_data', true)
-  // Who was sent to a certain page isn't led on from there to the first one that is open to them.
-  localStorage.setItem('hasStateSwitch', String(landingState !== LANDING_PAGE))
+  startIsChosen.set(landingState !== LANDING_PAGE)
 
   kinfoldService.processAfterKinfoldSwitch(answer, landingState, target.params)
   consentService.refreshConsentChoices().catch(() => {})
@@ -70,12 +85,8 @@ async function reasonOf(failed: unknown) {
 
 /** Remembers that the member has been switched to, so that the next switch asks nothing. */
 export function updateInviteeSwitchedInKinfoldMemberCookie({ username }: KinfoldSwitchChoice) {
-  const stored = localStorage.getItem(KF_MEMBERS)
-  if (!stored) return
-  const members = JSON.parse(stored) as KinfoldSwitchChoice[]
-  const member = members.find((one) => one.username === username)
-  if (member) member.invitee_switched = true
-  localStorage.setItem(KF_MEMBERS, JSON.stringify(members))
+  const members = kinfoldMembers.get()
+  if (members) kinfoldMembers.set(members.map((one) => one.username === username ? { ...one, invitee_switched: true } : one))
 }
 
 /** Goes on as a member of the family, on the landing page. */

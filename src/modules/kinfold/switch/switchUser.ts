@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { KinfoldSwitchChoice } from '../kinfoldMember'
@@ -9,7 +10,7 @@ import { openKfSwitcherModal } from './openKfSwitcherModal'
 import { switchFamilyMember } from './switchMember'
 import type { SwitchScope } from './switchMember'
 
-/** Answers with nothing when the member stays who they are. `modalInstance` is the switcher, when that asks. */
+/** Doesn't settle when the member declines. `modalInstance` is the switcher, when that asks. */
 export async function switchUser(
   member: KinfoldSwitchChoice, scope: SwitchScope, modalInstance?: ModalInstance,
 ): Promise<LoginResponse | undefined> {
@@ -20,36 +21,43 @@ export async function switchUser(
   if (member.invitee_switched || !(Number(member.age) < Number(ageOfConsent))) return switchFamilyMember(member, scope)
 
   modalInstance?.close()
-  try {
-    return await Orvia.services.modalService.open<LoginResponse>({
+  return new Promise((switched) => {
+    Orvia.services.modalService.open({
       templateUrl: OV_CONSTANTS.templateUrls.minorAccountSwitchInfoModal, controller: RightToAccess,
-      resolve: { member }, windowClass: 'animate-bottom', backdrop: 'static', keyboard: false,
-    }).result
-  } catch {
-    if (modalInstance) openKfSwitcherModal()
-  }
+      resolve: { member, switched, isFromSwitcher: !!modalInstance }, backdrop: 'static', keyboard: false,
+    })
+  })
 }
 
-interface Inputs { member: KinfoldSwitchChoice, modalInstance: ModalInstance<LoginResponse> }
+interface Inputs {
+  member: KinfoldSwitchChoice
+  switched(answer: LoginResponse): void
+  /** Whoever declines is back there. */
+  isFromSwitcher: boolean
+  modalInstance: ModalInstance
+}
 
 /** Whoever acts for a minor for the first time confirms that they may. */
-export function RightToAccess({ kinfoldService, mixPanelService }: Services, { member, modalInstance }: Inputs) {
+export function RightToAccess(
+  { kinfoldService, mixPanelService }: Services, { isFromSwitcher, member, modalInstance, switched }: Inputs,
+) {
   const { display_text, invitee_first_name = '', invitee_last_name = '' } = member
   const vm = reactive({
     memberName: display_text || `${invitee_first_name} ${invitee_last_name}`,
     memberFirstName: invitee_first_name || display_text,
     ajaxLoading: false,
     kinfoldSwitchError: undefined as string | undefined,
-    /** Nobody can take back what the platform is already doing. */
-    get nonDismissable() { return vm.ajaxLoading },
+    switching: sending(() => undefined),
     async accept() {
       track('Accept')
+      // The dialog goes with the page of the last member.
       const answer = await switchFamilyMember(member, vm)
-      if (answer) modalInstance.close(answer)
+      if (answer) switched(answer)
     },
-    decline() {
-      track('Decline')
+    decline(isPressed = false) {
+      if (isPressed) track('Decline')
       modalInstance.dismiss()
+      if (isFromSwitcher) openKfSwitcherModal()
     },
   })
 

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 
@@ -13,10 +14,10 @@ export interface UserClientDetails {
 const NAMES: Record<string, string | undefined> = OV_CONSTANTS.CLIENT_SLUG_NAME_MAP
 
 /** Leads members of another client to their own app. */
-export function alreadyRegisteredCtrl({ commonUtils, deviceService }: Services, { params }: ScreenInputs) {
+export function alreadyRegisteredCtrl({ deviceService }: Services, { params }: ScreenInputs) {
   const loginData = params.loginData as UserClientDetails | null
-  const goBack = () => { void commonUtils.goBackToState(params.params, 'login') }
-  if (!loginData) goBack()
+  const goBack = () => { void leadBack('login') }
+  if (!loginData) void leadBack('login', {}, { replace: true })
 
   const source = loginData ? NAMES[loginData.source] ?? 'Orvia' : ''
   return {

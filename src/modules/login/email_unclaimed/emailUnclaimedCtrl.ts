@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
@@ -13,7 +14,7 @@ export function emailUnclaimedCtrl(services: Services, { params }: ScreenInputs)
     emailError: false,
     sendNow,
     getSupport: () => loginFactory.liveChat(),
-    goToLogin: () => { void commonUtils.goToState('login') },
+    goToLogin: () => { void leaveFor('login') },
   })
 
   async function sendNow() {

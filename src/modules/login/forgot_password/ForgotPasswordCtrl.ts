@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { translate } from '@/core/texts/texts'
@@ -12,8 +13,8 @@ export function ForgotPasswordCtrl({ accountsService, commonUtils, mixPanelServi
     email: '',
     isSent: false,
     submit,
-    goToLogin: () => { void commonUtils.goToState('login', {}, 'forgot_password', {}, undefined, true) },
-    register: () => { void commonUtils.goToState('onboarding', {}, 'forgot_password', {}) },
+    goToLogin: () => { void leaveFor('login', {}, { reload: true }) },
+    register: () => { void openPage('onboarding') },
   })
 
   async function submit() {

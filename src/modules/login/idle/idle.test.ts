@@ -16,7 +16,7 @@ const stand = (name: string, service: object) => Orvia.service(name as never, ()
 stand('modalService', { open: dialog, dismissAll: () => {} })
 stand('accountsService', { logout })
 stand('Divurodarez', { headers: {} })
-stand('commonUtils', { updateMixpanelText: () => {}, goToState: () => {} })
+stand('commonUtils', { updateMixpanelText: () => {} })
 const { appStorage } = Orvia.services
 
 vi.useFakeTimers()

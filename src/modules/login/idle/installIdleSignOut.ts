@@ -3,6 +3,7 @@ import { reloadForNextMember } from '@/core/guard'
 import { Orvia } from '@/core/orvia'
 import { keepSessionAlive } from '@/core/rest/keepSessionAlive'
 import { loadScreen } from '@/core/screens'
+import { inBrowser } from '@/core/storage/stored'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { signOutForIdling } from './signOutForIdling'
 
@@ -19,13 +20,14 @@ const AFTERGLOW = 5_000
 /** Kept while the member is active, beside the keys that every answer of the platform renews. */
 const KEYS = ['my_health_journey_id', 'set_reward_modal', 'anaphylaxisHistory']
 
-/** When the member last did something, in whichever tab. Gone with the session. */
+/** When the member last did something, in whichever tab. That it goes tells the others that the session has ended. */
 const LAST_ACTIVE = 'lastActive'
-const lastActive = () => Number(localStorage.getItem(LAST_ACTIVE) ?? Date.now())
+const activity = inBrowser<number>(LAST_ACTIVE, 'device')
+const lastActive = () => activity.get() ?? Date.now()
 
 let clock: ReturnType<typeof setInterval> | undefined
 let burst: ReturnType<typeof setTimeout> | undefined
-let countdown: ModalInstance<void> | undefined
+let countdown: ModalInstance | undefined
 /** Ends the watch for the member's return from a native screen; set while one is in front. */
 let stopWaiting: (() => void) | undefined
 
@@ -37,7 +39,7 @@ function watch() {
 }
 
 function restart() {
-  localStorage.setItem(LAST_ACTIVE, String(Date.now()))
+  activity.set(Date.now())
   watch()
   renewKeys()
 }
@@ -61,7 +63,7 @@ function check() {
   clearInterval(clock)
   // A phone that slept has no time left to count down.
   if (idle >= IDLE_TIMEOUT) return signOutForIdling()
-  countdown = Orvia.services.modalService.open<void>({
+  countdown = Orvia.services.modalService.open({
     templateUrl: DIALOG[0], controller: DIALOG[1], size: 'SIZE_504', windowClass: 'center-modal',
     resolve: { logoutTime: lastActive() + IDLE_TIMEOUT },
   })
@@ -125,7 +127,7 @@ export function installIdleSignOut() {
   Orvia.listen('isLoggedIn', (signedIn) => {
     if (signedIn) return
     stop()
-    localStorage.removeItem(LAST_ACTIVE)
+    activity.remove()
   })
   Orvia.listen('usingSdk', nativeScreen)
   start()

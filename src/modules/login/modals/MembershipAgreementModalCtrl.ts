@@ -4,15 +4,14 @@ import type { Services } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import type { ShareViaEmail } from '@/shared/share_via_email/ShareViaEmailModalCtrl'
 
 export interface MembershipAgreement {
-  firstName: string
-  lastName: string
-  dateOfBirth: string
-  membershipId: string
-  isPrimary: boolean
-  guidelineUrl: string
+  firstName?: string
+  lastName?: string
+  dateOfBirth?: string
+  membershipId?: string
+  isPrimary?: boolean
+  guidelineUrl?: string
   userEmail: string
   /** The session may not be set up yet. */
   authToken: string
@@ -60,14 +59,13 @@ export function MembershipAgreementModalCtrl(
 
   function email() {
     modalService.open({
-      templateUrl: templateUrls.shareViaEmail, controller: 'ShareViaEmailModalCtrl', size: 'SIZE_414',
-      windowClass: 'rounded-0 animate-bottom',
+      templateUrl: templateUrls.shareViaEmail, controller: 'ShareViaEmailModalCtrl', windowClass: 'rounded-0 animate-bottom',
       resolve: {
         defaultEmail: userEmail, contentKey: EMAIL_CONTENT_KEYS.PENDRA_COMMITMENT_FORM, authToken,
         title: translate('Share Commitment Form'),
         successMsg: translate('Commitment Form has been shared successfully.'),
         mixPanelEventParent: `${mixPanelParentEvent}Share Commitment Form - `,
-      } satisfies ShareViaEmail,
+      },
     })
   }
 

@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
 /** What the member learns when the fingerprint could not be set up. */

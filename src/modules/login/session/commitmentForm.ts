@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { translate } from '@/core/texts/texts'
@@ -14,13 +14,13 @@ export async function askForSignature(answer: LoginResponse, mixPanelParentEvent
 
   let signature: string
   try {
-    signature = await modalService.open<string>({
+    signature = await modalService.open({
       templateUrl: OV_CONSTANTS.templateUrls.membershipAgreementModal, controller: 'MembershipAgreementModalCtrl',
-      size: 'SIZE_800',
+      size: 'SIZE_800', windowClass: '',
       resolve: {
         firstName: answer.first_name, lastName: answer.last_name, dateOfBirth: answer.date_of_birth,
         membershipId: answer.employee_id, isPrimary: answer.is_primary_subscriber, guidelineUrl: answer.guideline_url,
-        userEmail: answer.email, authToken: answer.auth_token, showPdf: false, mixPanelParentEvent,
+        userEmail: answer.email ?? '', authToken: answer.auth_token, showPdf: false, mixPanelParentEvent,
       },
     }).result
   } catch {

@@ -1,43 +1,41 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { configConstant } from '@/core/environment'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
+import { closeScreens } from '@/core/screens'
 import { forgetMember } from '@/core/storage/forgetWithMember'
 import { leaveThroughPortal } from './leaveThroughPortal'
-import './sessionKeys'
 
 /** Forgets the member: on screen, in storage, in every cache. Then sign-in opens. */
 export function endSession(loginStateParams: RouteParams) {
   const { services } = Orvia
-  const { appStorage } = services
+  const { appStorage, Divurodarez } = services
   const token = appStorage.get<string>('auth_token')
   const isSaml = appStorage.get<UserInfo>('user_info')?.isSamlLogin
 
-  forgetMember('sign-out')
-  sessionStorage.removeItem('user')
-  services.Divurodarez.deleteAuthHeader()
+  // Visitors keep their page: nothing in it is of a member. The token may have run out.
+  const wasSignedIn = !!token || !!Divurodarez.headers.authorization
+  if (wasSignedIn) {
+    services.modalService.dismissAll()
+    closeScreens()
+  }
+  forgetMember(token ? 'sign-out' : 'expiry')
+  Divurodarez.deleteAuthHeader()
 
-  // Visitors keep theirs: nothing in them is of a member.
-  if (token) services.modalService.dismissAll()
-  if (isSaml && token) leaveThroughPortal(token, loginStateParams)
-  else openSignIn(loginStateParams)
+  const signIn = () => openSignIn(loginStateParams, wasSignedIn)
+  if (isSaml && token) leaveThroughPortal(token, signIn)
+  else signIn()
 
   if (!configConstant.IS_MOBILE) readTermAgain()
   Orvia.broadcast('destroyMrc', true)
-  // Whoever comes next is somebody else.
-  services.$mixPanel.addSuperProperties({
-    guest_user: false, distinct_id: undefined, demo_user: undefined, client: undefined,
-  })
   services.$mixPanel.registerBasicSuperProperties()
   Orvia.broadcast('isLoggedIn', false)
   Orvia.broadcast('showHideMenu', true)
 }
 
 /** In place of the page that was left, which "back" could only lead to sign-in again. */
-function openSignIn(params: RouteParams) {
-  const replace = { location: 'replace' }
-  void Orvia.services.commonUtils.goToState('login', params, undefined, undefined, undefined, false, true, replace)
-}
+const openSignIn = (params: RouteParams, reload: boolean) => void leaveFor('login', params, { reload, replace: true })
 
 /** The word for Kinfold is the client's again, not the member's own. */
 function readTermAgain() {
@@ -51,5 +49,4 @@ declare module '@/core/orvia' {
     /** The guided tour of the record connection ends. */
     destroyMrc: [ended: boolean]
   }
-  interface RootScope { journeyPermission?: boolean }
 }

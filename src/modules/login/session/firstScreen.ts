@@ -1,17 +1,21 @@
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { fetchAreas } from '@/core/screens'
+import { addressParams } from '@/core/wayBack'
 
 /** Opens the wanted screen; on the dashboard it draws the dashboard anew. */
 export async function redirectUser(state: string, params: RouteParams = {}, source?: string) {
   if (!router.stateRegistry.get(state)) await fetchAreas().catch(() => {})
   const isKnown = !!router.stateRegistry.get(state)
   if (isKnown && Orvia.services.commonUtils.isDashboard(router.globals.current.name)) {
-    if (source !== 'onboardingVideoModal') void router.stateService.go('dashboard', {}, { reload: true, inherit: false })
+    if (source !== 'onboardingVideoModal') void leaveFor('dashboard', {}, { reload: true })
     return
   }
-  void router.stateService.go(isKnown ? state : 'dashboard', params, { reload: true })
+  // The page that led here by switching the member would do so again.
+  const replace = router.globals.current.name === 'kinfold_switch'
+  void leaveFor(isKnown ? state : 'dashboard', addressParams(state, params), { reload: true, replace })
 }
 
 /** What the first change of screen asks for; none of it has to wait for the invitations. */

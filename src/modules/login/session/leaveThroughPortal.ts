@@ -1,16 +1,17 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
-import type { RouteParams } from '@/core/routes'
 
-/** A session that came through the patient portal ends there, too. */
-export function leaveThroughPortal(token: string, loginStateParams: RouteParams) {
-  const { commonUtils, deviceService } = Orvia.services
+/** A session that came through the patient portal ends there, too. On the phone sign-in opens behind the portal's page. */
+export function leaveThroughPortal(token: string, signIn: () => void) {
+  const { deviceService, inAppBrowserService } = Orvia.services
   const address = `${configConstant.BASE_API_URL}${OV_CONSTANTS.APIUrls.endpoints.velmont_saml_logout}?token=${token}`
   if (!deviceService.isMobileApp) return location.replace(address)
-  Orvia.services.inAppBrowserService.openUntil(address, (url) => url !== address && isOwnHost(url), () => {
-    void commonUtils.goToState('login', loginStateParams, undefined, undefined, undefined, false, true)
-  })
+  let hasReturned = false
+  inAppBrowserService.openUntil(address, (url) => url !== address && isOwnHost(url), () => {
+    hasReturned = true
+    signIn()
+  }).addEventListener('exit', () => { if (!hasReturned) signIn() })
 }
 
 /** Whether the portal has sent the browser back to us: our host itself, not an address that merely names it. */

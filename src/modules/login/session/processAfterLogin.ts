@@ -1,8 +1,9 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { fetchAreas } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
+import { claimTab } from '@/core/storage/tab'
 import type { LoginResponse } from '../loginResponse'
 import { handleFailureResponse } from './biometricFailure'
 import { openFirstScreen, redirectUser } from './firstScreen'
@@ -22,7 +23,7 @@ export async function processAfterLogin(
     services.loginService.setTFADataString(insurance.tfa_data_string)
     services.loginService.setTFAMemberPayor(insurance.member_payor_id)
   }
-  sessionStorage.setItem('user', JSON.stringify({ id: answer.username, session_id: crypto.randomUUID() }))
+  claimTab(answer.username)
   void services.crashlyticsService.setUserDetails(answer)
 
   setCookies(answer, rememberMe, isAccountSwitch)
@@ -62,7 +63,7 @@ async function greet(
   const hasArrived = await fetchAreas().then(() => true, () => false)
   if (!hasArrived || !isStillHere()) return
 
-  services.commonUtils.openInsurance2FAModal(insurance_portal_data?.tfa_status, true)
+  services.commonUtils.openInsurance2FAModal(insurance_portal_data?.tfa_status)
   void services.kinfoldAlertFactory.checkAndShowKfDuplicateAlertModal()
   void profile.then((member) => {
     if (member && isStillHere()) services.clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!member.display_sensitive_data)

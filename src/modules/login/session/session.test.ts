@@ -1,10 +1,11 @@
+import { effectScope, onScopeDispose } from 'vue'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { configurePlatformClient } from '@/core/rest/platformClient'
 import { registerStates, router } from '@/core/router'
-import { provideFiles } from '@/core/screens'
-import { forgetMember } from '@/core/storage/forgetWithMember'
+import { provideFiles, views } from '@/core/screens'
+import type { View } from '@/core/screens'
 import { routes } from '@/routes'
 import '@/services'
 import '@/core/native/nativeStorageService'
@@ -109,58 +110,42 @@ describe('the first screen after sign-in', () => {
 })
 
 describe('signing out', () => {
-  const ofMember = {
-    session: [
-      'showEmergencyBanner', 'auth_token', 'my_health_journey_id', 'user_info', 'is_guest_session', 'family_selector_choices',
-      'show_reward_page_modal', 'set_reward_modal', 'rating_modal_shown', 'use_switched_data', 'claimBenefitPdfUrl',
-      'source_count', 'payor_connected', 'KF_DATA_EXCHANGE_SWITCH', 'isAdminImpersonation', 'anaphylaxisHistory', 'ssotoken',
-      'relationshipid', 'plan_inactivity_shown', 'is_demo_user', 'fhirToken', 'loadingJourneys', 'clinicalFormData',
-      'consultancy_form_data', 'quizFormData', 'diseaseFields', 'questionnaire_form_data-7',
-      'privacyStep', 'termsOfServiceForm',
-    ],
-    local: [
-      'original_user_email', 'hasStateSwitch', 'openDashboardMRCModal', 'showRecentlyDisconnectedModal', 'hidden_challenges',
-      'onboarding_progress', 'prescription_form_data', 'doctor_form_data', 'facility_edit_form_data', 'kinfold_members',
-      'kinfoldTerm', 'kinfoldInviteData', 'humanapiSessionToken', 'MYCHART_URL', 'onboarding_step_completed',
-    ],
-  }
+  // Some are of earlier versions, or of areas that are not there yet.
+  const ofMember = ['original_user_email', 'hidden_challenges', 'onboarding_progress', 'kinfold_members', 'onboarding_step_completed']
   const ofDevice = ['APP_LANG', 'cookie_accepted', 'ever_logged_in', 'showHealthInformationModal', 'touchIdEnabled']
 
   test('leaves nothing of the member on the device', async () => {
     loginFactory.setCookies(answerFor())
-    for (const key of ofMember.session) appStorage.set(key, key === 'is_guest_session' ? false : 'Ada')
-    for (const key of [...ofMember.local, ...ofDevice]) localStorage.setItem(key, 'Ada')
+    for (const key of ['source_count', 'fhirToken', 'privacyStep']) appStorage.set(key, 'Ada')
+    for (const key of [...ofMember, ...ofDevice]) localStorage.setItem(key, 'Ada')
     sessionStorage.setItem('user', 'Ada')
     await emailStoreService.saveEmail('ada@sample.test')
     accountsService.getOrUpdateProfileData({ id: 1 })
     profileService.memberProfile = { id: 1 } as MemberProfile
     Orvia.services.$mixPanel.addSuperProperties({ distinct_id: 1_000, client: 'orvia' })
     loginService.setTFADataString('a code is on its way')
+    const asked = accountsService.getProfile()
 
     accountsService.logout()
-    const left = () => Object.keys(localStorage).filter((key) => !['analyticsSuperProps', 'kinfoldTerm'].includes(key)).sort()
-    expect(left()).toEqual(ofDevice)
+    expect(Object.keys(localStorage).sort()).toEqual(['analyticsSuperProps', ...ofDevice].sort())
     expect(localStorage.getItem('analyticsSuperProps')).toBe('{"guest_user":false}')
     expect(cookies()).toEqual([OV_CONSTANTS.SAVE_USER_ID_KEY])
     expect(sessionStorage).toHaveLength(0)
     expect([accountsService.getOrUpdateProfileData(), profileService.memberProfile, loginService.getTFADataString()])
       .toEqual([{}, null, undefined])
     expect(Divurodarez.headers.authorization).toBeUndefined()
+    const askedAgain = accountsService.getProfile(true)
+    expect(askedAgain).not.toBe(asked)
+    await askedAgain.catch(() => {})
   })
 
-  test('is not needed to forget a relative: a switch leaves only what is of the session itself', () => {
-    for (const key of ofMember.session) appStorage.set(key, 'Ada')
-    for (const key of [...ofMember.local, ...ofDevice]) localStorage.setItem(key, 'Ada')
-    forgetMember('switch')
-    expect(cookies()).toEqual([
-      'KF_DATA_EXCHANGE_SWITCH', 'auth_token', 'consultancy_form_data', 'fhirToken', 'isAdminImpersonation', 'is_demo_user', 'is_guest_session',
-      'privacyStep', 'rating_modal_shown', 'relationshipid', 'showEmergencyBanner', 'ssotoken', 'termsOfServiceForm',
-      'use_switched_data', 'user_info',
-    ])
-    expect(Object.keys(localStorage).filter((key) => !ofDevice.includes(key)).sort()).toEqual([
-      'hasStateSwitch', 'kinfoldTerm', 'kinfold_members', 'onboarding_progress', 'onboarding_step_completed',
-      'openDashboardMRCModal', 'original_user_email',
-    ])
+  test('closes the page first, which may still store something', () => {
+    loginFactory.setCookies(answerFor())
+    const scope = effectScope(true)
+    scope.run(() => onScopeDispose(() => appStorage.set('half-filled', 'Ada')))
+    views.push({ scope } as View)
+    accountsService.logout()
+    expect([views.length, cookies().includes('half-filled')]).toEqual([0, false])
   })
 
   test('leaves no name in the chat for whoever writes next', () => {

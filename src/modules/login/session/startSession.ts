@@ -1,10 +1,20 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
-import { forgetMember } from '@/core/storage/forgetWithMember'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { belongTo, forgetStored } from '@/core/storage/owners'
+import { inBrowser } from '@/core/storage/stored'
 import type { LoginResponse } from '../loginResponse'
-import './sessionKeys'
 
 const expiry = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
+belongTo('signedIn', 'auth_token', 'fhirToken', 'user_info', 'is_guest_session', 'is_demo_user', 'KF_DATA_EXCHANGE_SWITCH')
+// Answers that are kept for a while were given to this member.
+forgetWithMember({ forget: () => Orvia.services.cacheService.clearCache() })
+// Earlier versions have left them.
+belongTo('member', OV_CONSTANTS.HIDDEN_CHALLENGE_KEY, OV_CONSTANTS.ONBOARDING_PROGRESS_KEY)
+/** Sign-in shows its form at once. */
+export const hasEverSignedIn = inBrowser<boolean>('ever_logged_in', 'device')
+/** The dashboard still has to tell what the client learns of its members. */
+export const healthInformationIsDue = inBrowser<boolean>('showHealthInformationModal', 'device')
 
 const userInfoOf = (answer: LoginResponse): UserInfo => ({
   email: answer.email,
@@ -29,9 +39,8 @@ export function setDivurodarezHeaders(authToken: string) {
 /** Writes the keys that make a session. An account switch leaves what belongs to the owner's own sign-in. */
 export function setCookies(answer: LoginResponse, rememberMe = false, isAccountSwitch = false) {
   const { appStorage } = Orvia.services
-  // Who has just registered is here already.
-  const isNew = appStorage.get<UserInfo>('user_info')?.uuid !== answer.username
-  if (!isAccountSwitch && isNew) forgetMember('sign-in')
+  // Another tab may still be signed in as somebody else. Who has just registered is here already.
+  if (!isAccountSwitch && appStorage.get<UserInfo>('user_info')?.uuid !== answer.username) forgetStored('member')
   setDivurodarezHeaders(answer.auth_token)
   appStorage.set('auth_token', answer.auth_token, expiry)
   appStorage.set('user_info', userInfoOf(answer), expiry)
@@ -39,12 +48,12 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   Orvia.rootScope.isGuestAccess = !!answer.is_guest_user
 
   if (!isAccountSwitch) {
-    localStorage.setItem('showHealthInformationModal', 'true')
+    healthInformationIsDue.set(true)
     void rememberEmail(answer.email, rememberMe)
     appStorage.set('is_demo_user', !!answer.is_demo, expiry)
   }
   appStorage.set('KF_DATA_EXCHANGE_SWITCH', !answer.is_kinfold_restricted, expiry)
-  localStorage.setItem('ever_logged_in', 'true')
+  hasEverSignedIn.set(true)
   Orvia.broadcast('sessionStarted')
 }
 

@@ -1,8 +1,11 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
+import { belongTo } from '@/core/storage/owners'
 import { processAfterLogin } from '../session/processAfterLogin'
 
 const { APIUrls: { endpoints }, numericConstants: { SESSION_COOKIE_AGE } } = OV_CONSTANTS
+
+belongTo('signedIn', 'isAdminImpersonation')
 
 /** An administrator's page hands over a member's session. Anything that is not right about it is no hand-over. */
 export async function takeOverSession(loginData: string, next?: string, params?: string) {

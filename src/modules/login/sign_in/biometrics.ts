@@ -1,5 +1,5 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import type { TouchIdCredentials } from '@/core/native/secureStorageService'
 import { Orvia } from '@/core/orvia'
 import { after } from '@/core/timers'
@@ -50,7 +50,5 @@ export async function offerSetUp(): Promise<boolean> {
 export function resetBiometrics() {
   const { modalService, secureStorageService } = Orvia.services
   secureStorageService.removeCredentials(false).catch(() => {})
-  modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.invalid_touch_id_modal, size: 'SIZE_414', windowClass: 'animate-bottom',
-  })
+  modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.invalid_touch_id_modal })
 }

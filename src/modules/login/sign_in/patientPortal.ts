@@ -1,9 +1,12 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { configConstant } from '@/core/environment'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import { belongTo } from '@/core/storage/owners'
 import { isOwnHost } from '../session/leaveThroughPortal'
 
 const { APIUrls: { endpoints }, templateUrls } = OV_CONSTANTS
+belongTo('visitor', 'next', 'next_params')
 
 /** The portal's service drops what it does not know, so the wanted screen waits here as well. */
 function park(next?: string, params?: string) {
@@ -35,9 +38,9 @@ const endpointOf = (address: string) =>
 function comeBack(address: string) {
   const { commonUtils } = Orvia.services
   const endpoint = endpointOf(address)!
-  if (!endpoint.includes('register')) return void commonUtils.goToState('link_redirect', { endpoint })
+  if (!endpoint.includes('register')) return void leaveFor('link_redirect', { endpoint })
   const known = commonUtils.getQueryStringParams(decodeURIComponent(endpoint).replace('register/?', ''))
-  void commonUtils.goToState('onboarding', { ...known, ...takeParked() })
+  void leaveFor('onboarding', { ...known, ...takeParked() })
 }
 
 /** Leaves the app for the portal, which sends the member back signed in or to a registration that knows them. */
@@ -50,9 +53,7 @@ export function patientPortalLogin(next?: string, params?: string) {
 
 /** Explains the trip before it starts. */
 export function openPortalDialog(next?: string, params?: string) {
-  const modal = Orvia.services.modalService.open<void>({
-    templateUrl: templateUrls.ssoLoginModal, size: 'SIZE_504', windowClass: 'animate-bottom',
-  })
+  const modal = Orvia.services.modalService.open({ templateUrl: templateUrls.ssoLoginModal, size: 'SIZE_504' })
   modal.result.then(() => {
     park(next, params)
     patientPortalLogin(next, params)

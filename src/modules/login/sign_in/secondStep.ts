@@ -1,4 +1,5 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { LoginResponse } from '../loginResponse'
 
@@ -13,8 +14,8 @@ export interface SignInContext { next?: unknown, params?: unknown, rememberMe: b
 
 /** True when the member confirms to have seen to it. */
 function askAboutCarrier(isProviderDND: boolean): Promise<boolean> {
-  const modal = Orvia.services.modalService.open<void>({
-    templateUrl: templateUrls.loginCarrierModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+  const modal = Orvia.services.modalService.open({
+    templateUrl: templateUrls.loginCarrierModal,
     resolve: {
       isProviderDND, twillioNumber: TWILIO_NUMBER, sendText: () => modal.close(), closeModal: () => modal.dismiss(),
     } satisfies CarrierNotice,
@@ -36,9 +37,9 @@ export async function startSecondStep(
     if (!isBlocked) return 'again'
   }
   const isText = isBlocked || two_factor_auth_type === AUTH_TYPE.AUTH_CHOICE
-  void Orvia.services.commonUtils.goToState('two_step_login', {
+  void leaveFor('two_step_login', {
     uid, token: validation_token, authType: isText ? AUTH_TYPE.SMS : AUTH_TYPE.GOOGLE, sessionIndex: session_index,
     next, params, rememberMe, setupTouchId,
-  }, undefined, undefined, undefined, false, true)
+  })
   return 'left'
 }

@@ -1,7 +1,8 @@
 import { nextTick } from 'vue'
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { configConstant } from '@/core/environment'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { translate } from '@/core/texts/texts'
@@ -98,8 +99,7 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
     if (status === settings.FORBIDDEN_CODE) refuse((response.data as { detail?: string }).detail ?? '')
     if (status === settings.LOCKED_CODE) {
       services.modalService.open({
-        templateUrl: templateUrls.accountLockedModal, controller: 'accountLockedCtrl', size: 'DEFAULT',
-        windowClass: 'center-modal',
+        templateUrl: templateUrls.accountLockedModal, controller: 'accountLockedCtrl', windowClass: 'center-modal',
       })
     }
   }
@@ -107,7 +107,7 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
   function explain(refusal: SignInRefusal, sent: Sent) {
     if ('touch_id' in sent) resetBiometrics()
     const target = stateAfterRefusal(refusal, 'username' in sent ? sent : {}, context())
-    if (target) return void services.commonUtils.goToState(target.state, target.params, 'login', wanted)
+    if (target) return void openPage(target.state, target.params, { wayBack: { back: 'login', params: wanted } })
 
     const isTyped = 'password' in sent
     const text = refusalOf(refusal)

@@ -1,15 +1,14 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
+import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import type { TemplateKey } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
-import { sameSession } from '@/core/storage/sameSession'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { LegalUpdateConfirmationCtrl } from './LegalUpdateConfirmationCtrl'
@@ -55,8 +54,6 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
   const asked = Number(params.screenId)
   /** With a number in the address the screen is there for reading only. */
   const isForReading = params.screenId !== undefined && asked in screens
-  const isHere = sameSession()
-
   const position = ref(isForReading ? asked : 0)
 
   const vm = reactive({
@@ -70,10 +67,9 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
       }
     }),
     appName: THEME_CONSTANTS.APP_PORTAL === ORVIA ? parentCompanyName.toLowerCase() : parentCompanyName,
-    ajaxLoading: false,
-    apiError: undefined as Markup | undefined,
+    accepting: sending(() => translateMarkup('An error occurred while fetching data. Please contact us at [[email]].'), { mayRepeat: true }),
     confirm, decline,
-    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    goBack: () => { void leadBack('dashboard') },
   })
   const track = (deed: string) => mixPanelService.trackEvent(`New ${screens[position.value]!.title} ${deed}`)
 
@@ -83,29 +79,16 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
     else void accept()
   }
 
-  async function accept() {
-    vm.ajaxLoading = true
-    vm.apiError = undefined
-    try {
-      await profileService.acceptTermsAndCondition({
-        accept_new_tos_pp: true, applicableNewPolicyTriggerId: params.applicableNewPolicyTriggerId,
-      })
-      await profileService.refreshProfileCache().catch(() => {})
-      if (isHere()) void commonUtils.goToState('dashboard')
-    } catch (error) {
-      if (commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) return
-      vm.apiError = translateMarkup('An error occurred while fetching data. Please contact us at [[email]].')
-    } finally {
-      vm.ajaxLoading = false
-    }
-  }
+  const accept = () => vm.accepting.send(async () => {
+    await profileService.acceptTermsAndCondition({
+      accept_new_tos_pp: true, applicableNewPolicyTriggerId: params.applicableNewPolicyTriggerId,
+    })
+    await profileService.refreshProfileCache().catch(() => {})
+  }, () => leaveFor('dashboard'))
 
   function decline() {
     track('Declined')
-    modalService.open({
-      templateUrl: templateUrls.legalUpdateConfirmationModal, controller: LegalUpdateConfirmationCtrl, size: 'SIZE_414',
-      windowClass: 'animate-bottom',
-    })
+    modalService.open({ templateUrl: templateUrls.legalUpdateConfirmationModal, controller: LegalUpdateConfirmationCtrl })
   }
 
   // Whoever reads on in another language has read neither document in it.

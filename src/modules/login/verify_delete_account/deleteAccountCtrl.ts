@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leaveFor, linkTo } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import type { AccountLink } from '../account_links/accountAccessService'
-import { linkTo } from '../account_links/linkTo'
 import { useAccountLink } from './useAccountLink'
 
 const TEXTS = OV_CONSTANTS.ACCOUNT_VERIFICATION
@@ -16,7 +16,7 @@ const DELETED = {
 }
 
 /** Somebody deletes an account that was made with their e-mail address. */
-export function deleteAccountCtrl({ accountAccessService, commonUtils }: Services, { params }: ScreenInputs) {
+export function deleteAccountCtrl({ accountAccessService }: Services, { params }: ScreenInputs) {
   const { uid, token } = params as unknown as AccountLink
   const { vm, ask } = useAccountLink()
   let isDeleted = false
@@ -27,7 +27,7 @@ export function deleteAccountCtrl({ accountAccessService, commonUtils }: Service
     .then((isValid) => { if (isValid) vm.message = OFFER })
 
   async function act() {
-    if (isDeleted) return void commonUtils.goToState('onboarding')
+    if (isDeleted) return void leaveFor('onboarding')
     if (!await ask(() => accountAccessService.deleteAccount({ uid, token }))) return
     isDeleted = true
     vm.message = DELETED

@@ -1,10 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { linkTo } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import type { AccountLink } from '../account_links/accountAccessService'
 import { goToLogin } from '../account_links/goToLogin'
-import { linkTo } from '../account_links/linkTo'
 import { useAccountLink } from './useAccountLink'
 
 const { VERIFIED_BUTTON_TEXT, VERIFIED_DESCRIPTION, VERIFIED_HEADING } = OV_CONSTANTS.ACCOUNT_VERIFICATION

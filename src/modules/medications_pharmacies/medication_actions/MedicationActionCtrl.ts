@@ -2,23 +2,22 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
-import type { ScreenInputs } from '@/core/screens'
+import { readWayBack } from '@/core/wayBack'
 import type { PendingRefill } from '../medicineRecords'
 
 const { BILLING_AND_INSURANCE_MIXPANEL_TEXT, IFRAMEKEYS, MYCHART_DATATILE_STATE } = OV_CONSTANTS
 
 /** Medicines that run out. */
 export function MedicationActionCtrl(
-  { commonUtils, dynamicSettingsService, medicationActionService, medicPharmaciesService, mixPanelService }: Services,
-  { params }: ScreenInputs,
+  { dynamicSettingsService, medicationActionService, medicPharmaciesService, mixPanelService }: Services,
 ) {
   const { mychartAllowedDataTiles, showMyChartTiles } = Orvia.rootScope
   const vm = reactive({
     refills: loading(() => medicPharmaciesService.getPendingRefills()),
-    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    hasWayBack: !!readWayBack().back,
     mayChange: mayChange('medication'),
     /** Whose patient portal takes refills. */
     portal: undefined as string | undefined,
@@ -30,9 +29,7 @@ export function MedicationActionCtrl(
   }
   function openPortal() {
     mixPanelService.trackEvent(`${BILLING_AND_INSURANCE_MIXPANEL_TEXT} - Alerts - Clicked Click Here`)
-    void commonUtils.goToState(
-      MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.medRefill, tileState: 'medrefill' },
-      router.globals.current.name, plainParams(router.globals.params))
+    void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.medRefill, tileState: 'medrefill' })
   }
 
   if (showMyChartTiles && mychartAllowedDataTiles?.medrefill) {

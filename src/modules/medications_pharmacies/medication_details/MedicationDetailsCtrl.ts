@@ -1,23 +1,25 @@
 import { computed, nextTick, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { plainParams, router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { DrugPriceComparison, MemberPharmaceutical } from '../medicineRecords'
 import { pricesOf, strengthOf } from '../medicineRecords'
-import { FORM_KEY, formOf, keepForm } from '../medications/prescriptionForm'
+import { formOf, keepForm, keptForm } from '../medications/prescriptionForm'
 import { cropOwnPicture } from '../ownPicture'
 import { planPrices } from './planPrices'
 
@@ -25,17 +27,15 @@ const { MEDICATION_TAB, settings, templateUrls } = OV_CONSTANTS
 
 /** One medicine of the member: what there is to know and to do. */
 export function MedicationDetailsCtrl(services: Services, { params }: ScreenInputs) {
-  const {
-    $featureFlags, clientConfigService, commonUtils, medicationActionService, modalService, prescriptionService,
-  } = services
+  const { $featureFlags, clientConfigService, medicationActionService, modalService, prescriptionService } = services
   const id = params.memberPharmaceuticalId as string | undefined
-  const wayBack = commonUtils.decodeParams(params.params)
+  const wayBack = readWayBack()
   const hasFormulary = clientConfigService.isEnabled('formulary')
   const isFormulary = hasFormulary && !!params.isFormulary && params.isFormulary !== 'false'
   const tabs = isFormulary ? ['pricing'] : MEDICATION_TAB
-  localStorage.removeItem(FORM_KEY)
+  keptForm.remove()
   if (!id) {
-    void commonUtils.goToState('page_not_found', {}, router.globals.current.name, router.globals.params)
+    void leadOn('page_not_found')
     return
   }
 
@@ -64,7 +64,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   async function load(): Promise<MemberPharmaceutical> {
     const medicine = await prescriptionService.getPrescriptionOverview(id!, hasFormulary ? { is_formulary: params.isFormulary } : {})
     if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && !medicine.is_historical && mayChange('medication')) {
-      editMedication(medicine, { location: 'replace' })
+      editMedication(medicine, true)
     }
     return medicine
   }
@@ -79,7 +79,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     if (vm.section) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: 'smooth', block: 'center' }))
   })
 
-  function goBack() { void commonUtils.goBackToState(params.params, 'medications_pharmacies') }
+  function goBack() { void leadBack('medications_pharmacies') }
 
   /** What the platform makes of a change shows at once. */
   async function change(request: Promise<unknown>, failure: string) {
@@ -100,8 +100,8 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   function setReminder() {
     const { alert, id: memberPharmaceuticalId, instructions_for_use, pharmaceutical } = vm.medicine.data!
     modalService.open({
-      templateUrl: templateUrls.medicineSetReminderModal, controller: 'MedicationSetReminderModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: {
+      templateUrl: templateUrls.medicineSetReminderModal, controller: 'MedicationSetReminderModalCtrl',
+      resolve: {
         memberPharmaceuticalId, pharmaceuticalName: pharmaceutical.name, editMode: !!alert?.frequency,
         alertData: { ...alert, instructionForUse: instructions_for_use },
       },
@@ -116,7 +116,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   }
 
   function prescriptionModal() {
-    const sure: ModalInstance<void> = openInfoModal({
+    const sure: ModalInstance = openInfoModal({
       heading: translate('Are you sure you want to remove this medicine?'),
       buttons: [
         { id: 'close-action', text: translate('Yes, I\'m Sure'), class: 'orvia-btns__primary', onClick: () => sure.close() },
@@ -129,11 +129,9 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     if (await change(prescriptionService.removePrescription(vm.medicine.data!.id), 'An error occurred while removing your medicine.')) goBack()
   }
 
-  function editMedication(medicine = vm.medicine.data!, options = {}) {
+  function editMedication(medicine = vm.medicine.data!, replace = false) {
     keepForm(formOf(medicine))
-    void commonUtils.goToState('add_medicine', {}, router.globals.current.name, plainParams(router.globals.params), {
-      finalSuccessState: 'medication_details',
-    }, false, false, options)
+    void openPage('add_medicine', {}, { waits: true, replace })
   }
 
   async function onImageChange(file: File) {

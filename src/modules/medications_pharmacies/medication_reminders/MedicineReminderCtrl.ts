@@ -3,10 +3,10 @@ import type { Moment, MomentFormatSpecification } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import { plainParams, router } from '@/core/router'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
@@ -70,7 +70,7 @@ export function MedicineReminderCtrl({ commonUtils, medicPharmaciesService, moda
       if (status === DoseStatus.Skip && questionnaireIdentity && recurringEventDetailId) {
         modalService.open({
           templateUrl: templateUrls.medicationsNotTakenSurvey, controller: 'MedicationNotTakenSurveyCtrl', size: 'SIZE_400',
-          windowClass: 'animate-bottom', backdrop: 'static', resolve: { questionnaireIdentity, recurringEventDetailId },
+          backdrop: 'static', resolve: { questionnaireIdentity, recurringEventDetailId },
         })
       }
     } catch (error) {
@@ -85,8 +85,7 @@ export function MedicineReminderCtrl({ commonUtils, medicPharmaciesService, moda
 
   /** Reminders are set where the medicine is. */
   function addMedication() {
-    void commonUtils.goToState(
-      'medications_pharmacies', { collapsePast: true }, router.globals.current.name, plainParams(router.globals.params))
+    void openPage('medications_pharmacies', { collapsePast: true })
   }
   return vm
 }

@@ -2,33 +2,32 @@ import { computed, nextTick, reactive, shallowRef, toRaw, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { focusPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import { plainParams, router } from '@/core/router'
+import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { BackParams } from '@/shared/commonUtils/navigation/backParams'
+import { readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { MedicationCategory, Pharmaceutical, PrescriptionChoice } from '../medicineRecords'
 import { strengthOf } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
-import type { Pharmacy, PharmacySearchQuery } from '../pharmaciesService'
-import type { ChosenPicture, OfferedPictures } from './AddMedicationMissingImageCtrl'
+import type { PharmacySearchQuery } from '../pharmaciesService'
+import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
-import {
-  belongsHere, emptyForm, entranceOf, FORM_KEY, keepForm, readForm, seeksDoctor, submissionOf, waitingScreen,
-} from './prescriptionForm'
+import { belongsHere, emptyForm, keepForm, keptForm, readForm, seeksDoctor, submissionOf } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 import type { WizardPage } from './wizardPages'
 
 const {
   NONE_OPTION, OTHER_OPTION, PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT, PRESCRIPTION_ADD_MIXPANEL_TEXT, ROUTE_STATES, settings,
-  templateUrls, TYPE_OF_MODAL,
+  templateUrls,
 } = OV_CONSTANTS
 const WIZARD = 'add_medicine'
 
@@ -40,10 +39,7 @@ export function AddMedicationCtrl(
   }: Services, { params }: ScreenInputs,
 ) {
   const isShort = !!$featureFlags.fetchedFeatureFlags.newMedicineFlow
-  const entrance = entranceOf(params.params)
-  const { doctorData } = commonUtils.decodeParams(params.params) as BackParams & {
-    doctorData?: { physician?: { id?: number, user?: { full_name?: string } } }
-  }
+  const entrance = readWayBack()
   const stored = readForm()
   const start = stored && belongsHere(stored, entrance) ? stored : emptyForm({ id: 1 })
   const isEditing = !!start.id
@@ -91,7 +87,7 @@ export function AddMedicationCtrl(
     changeCategory, selectPrescription, selectDosage, selectPhysician, selectPharmacy,
     next, skip, back, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
     handleMixPanelEvent: (text: string) => mixPanelService.trackEvent(`Onboarding - ${text}`),
-    goOnTo: (state: string) => { void commonUtils.goToState(state, {}, WIZARD, {}) },
+    goOnTo: (state: string) => { void openPage(state, {}, { wayBack: { back: WIZARD } }) },
   })
   const index = () => pages.indexOf(pages.find(({ name }) => name === vm.page.name)!)
 
@@ -113,8 +109,8 @@ export function AddMedicationCtrl(
       vm.categories = choices
       const own = results.flatMap(({ is_practice, result_object }) =>
         is_practice ? [] : [{ id: result_object.id, name: result_object.user.full_name }])
-      const { physician } = doctorData ?? {}
-      if (physician?.id && physician.user?.full_name && vm.data.medicine) {
+      const { physician } = entrance.doctorData ?? {}
+      if (physician && vm.data.medicine) {
         vm.data.doctor = { id: physician.id, name: physician.user.full_name }
         show('ADD_MEDICATION')
       }
@@ -199,18 +195,15 @@ export function AddMedicationCtrl(
   function selectPhysician(doctor: DoctorChoice | undefined) {
     if (doctor?.id !== OTHER_OPTION) return void (vm.data.doctor = doctor)
     keepForm(vm.data)
-    void commonUtils.goToState('find_a_doctor', { doctorsOnly: true }, WIZARD, plainParams(router.globals.params), {
-      successState: WIZARD, finalSuccessState: WIZARD, fromTo: isEditing ? 'Edit Medicine' : 'Add Medicine',
-      memberPharmaceuticalId: params.memberPharmaceuticalId, typeOfModal: TYPE_OF_MODAL.medications,
-    })
+    void openPage('find_a_doctor', { doctorsOnly: true }, { waits: true })
   }
 
   async function selectPharmacy(pharmacy: PharmacyChoice | undefined) {
     vm.data.pharmacy = pharmacy?.id === OTHER_OPTION ? none : pharmacy
     if (pharmacy?.id !== OTHER_OPTION) return
     keepForm(vm.data)
-    const found = await modalService.open<Pharmacy | undefined>({
-      templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+    const found = await modalService.open({
+      templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl',
     }).result.catch(() => undefined)
     if (!found) return
     vm.pharmacies = withChosen(vm.pharmacies.filter(({ id }) => id !== OTHER_OPTION && id !== NONE_OPTION), found)
@@ -237,24 +230,24 @@ export function AddMedicationCtrl(
   }
 
   function back() {
-    if (isShort && isEditing) return void commonUtils.goToState(ROUTE_STATES.CLINICAL_SUMMARY)
+    if (isShort && isEditing) return void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
     const isFirst = index() === 0 || (isEditing && vm.page.name === 'ADD_MEDICATION')
     if (!isFirst) open(pages[index() - 1]!)
-    else if (!leave()) void commonUtils.goBackToState(commonUtils.encodeParams(entrance), 'medications_pharmacies')
+    else if (!leave()) void leadBack('medications_pharmacies')
   }
   /** To the screen that waits for the medicine, which keeps a way back of its own. */
   function leave() {
-    const waiting = waitingScreen(entrance)
+    const waiting = startOfFlow(entrance)
     if (!waiting) return false
-    localStorage.removeItem(FORM_KEY)
-    void router.stateService.go(waiting.back!, waiting.params, { location: 'replace' })
+    keptForm.remove()
+    void leadBack('medications_pharmacies', {}, { to: waiting, replace: true })
     return true
   }
 
   /** The chosen tab stays the type of the next medicine. */
   function resetData() {
     vm.error = vm.existing = vm.imageError = undefined
-    localStorage.removeItem(FORM_KEY)
+    keptForm.remove()
     vm.data = emptyForm(vm.data.type)
     vm.searchText = ''
     if (!names.value.length && !vm.areNamesLoading) void loadNames()
@@ -273,9 +266,9 @@ export function AddMedicationCtrl(
     const data: OfferedPictures = {
       medicine: `${medicine!.display_text} - ${strengthOf(products.value[0]!)}`, images: products.value,
     }
-    const offered = modalService.open<ChosenPicture | undefined>({
+    const offered = modalService.open({
       templateUrl: templateUrls.medicationSuggestionModal, controller: 'AddMedicationMissingImageCtrl', size: 'SIZE_400',
-      windowClass: 'animate-bottom', resolve: { data },
+      resolve: { data },
     })
     offered.result.then((choice) => {
       if (choice?.image) vm.data.pill_image = choice.image
@@ -310,7 +303,7 @@ export function AddMedicationCtrl(
       return showFailure(error)
     }
     vm.isSaving = false
-    localStorage.removeItem(FORM_KEY)
+    keptForm.remove()
     if (isEditing) {
       commonUtils.showSuccessToast(translate('Medicine [[name]] has been updated.', { name: vm.data.medicine!.display_text }))
     } else {
@@ -319,7 +312,7 @@ export function AddMedicationCtrl(
       commonUtils.showSuccessToast(translate('You\'ve successfully added your Medicine'))
     }
     if (!(isShort && isEditing) && leave()) return
-    if (isShort) void commonUtils.goToState(ROUTE_STATES.CLINICAL_SUMMARY)
+    if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
     else show('ADD_MEDICATION_SUCCESS')
   }
 
@@ -338,7 +331,7 @@ export function AddMedicationCtrl(
     show(pill_image && !isShort ? 'ADD_PHOTOS' : 'ADD_MEDICATION')
   }
   function viewExisting() {
-    void commonUtils.goBackToState(commonUtils.encodeParams(entrance), 'medications_pharmacies')
+    void leadBack('medications_pharmacies')
   }
 
   profileService.getProfile().then(({ user }) => { vm.birthday = user?.date_of_birth }, () => {})

@@ -2,13 +2,13 @@ import { expect, test, vi } from 'vitest'
 import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { encodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { encodeParams } from '@/core/wayBack'
 import { alertOf, newReminder, reminderOf, setTimesPerDay, timesFor } from '../medication_reminders/reminderForm'
 import type { ReminderForm } from '../medication_reminders/reminderForm'
 import type { MedicationAlert, MemberPharmaceutical } from '../medicineRecords'
 import '../prescriptionService'
 import { drugNames, withText } from './drugNames'
-import { belongsHere, emptyForm, entranceOf, formOf, keepForm, readForm, seeksDoctor, submissionOf, waitingScreen } from './prescriptionForm'
+import { belongsHere, emptyForm, formOf, keepForm, readForm, seeksDoctor, submissionOf } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 
 const { NONE_OPTION } = OV_CONSTANTS
@@ -58,19 +58,13 @@ test('what is sent is what was chosen; the short flow leaves out what it never a
   })
 })
 
-test('an edit counts only on the way from its medicine, also after a trip to the provider search', () => {
-  const details = { back: 'medication_details', params: { memberPharmaceuticalId: '61' }, finalSuccessState: 'medication_details' }
-  const search = { back: 'add_medicine', params: { params: encodeParams(details) }, successState: 'add_medicine', finalSuccessState: 'add_medicine' }
-  const back = { back: 'find_a_doctor', params: { params: encodeParams(search) }, doctorData: {} }
+test('an edit counts only on the way from its medicine', () => {
   const form = formOf({ id: 61, pharmaceutical: { id: 7, name: 'Lisinopril' }, medication_type: { id: 1 } } as MemberPharmaceutical)
-  for (const record of [details, back]) {
-    const entrance = entranceOf(encodeParams(record))
-    expect([entrance.back, waitingScreen(entrance)?.params]).toEqual(['medication_details', details.params])
-    expect(belongsHere(form, entrance)).toBe(true)
-    expect(seeksDoctor(encodeParams(record))).toBe(record === back)
-  }
-  expect(belongsHere(form, entranceOf(encodeParams({ back: 'medications_pharmacies' })))).toBe(false)
+  expect(belongsHere(form, { back: 'medication_details', params: { memberPharmaceuticalId: '61' } })).toBe(true)
+  expect(belongsHere(form, { back: 'medications_pharmacies' })).toBe(false)
   expect(belongsHere(emptyForm({ id: 1 }), {})).toBe(true)
+  expect(seeksDoctor(encodeParams({ back: 'add_medicine', finalSuccessState: 'add_medicine' }))).toBe(true)
+  expect(seeksDoctor(encodeParams({ back: 'medication_details', finalSuccessState: 'medication_details' }))).toBe(false)
 })
 
 test('a photograph that the store cannot hold does not keep the form from it', () => {

@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { inTab } from '@/core/storage/stored'
 import { toDay } from '@/core/texts/days'
-import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
-import type { BackParams } from '@/shared/commonUtils/navigation/backParams'
+import { startOfFlow, wayBackIn } from '@/core/wayBack'
+import type { BackParams } from '@/core/wayBack'
 import { alertOf, newReminder, reminderOf } from '../medication_reminders/reminderForm'
 import type { ReminderForm } from '../medication_reminders/reminderForm'
 import type {
@@ -10,7 +11,8 @@ import type {
 import type { Pharmacy } from '../pharmaciesService'
 
 const { ISO_DATE_FORMAT, NONE_OPTION } = OV_CONSTANTS
-export const FORM_KEY = 'prescription_form_data'
+/** The half-filled form waits here while the member looks for their doctor. */
+export const keptForm = inTab<PrescriptionFormData>('prescription_form_data')
 const WIZARD = 'add_medicine'
 
 export interface DoctorChoice { id: number | string, name: string }
@@ -19,7 +21,7 @@ export type PharmacyChoice = Omit<Partial<Pharmacy>, 'id' | 'name'> & { id: numb
 export interface RefillForm { date?: string, refillsRemaining?: number | null, daysSupply?: number | null }
 export type Dosage = Pick<Pharmaceutical, 'id'> & Partial<Pharmaceutical> & { display_text?: string }
 
-/** A medicine as the member enters it. It is kept while they look for their doctor. */
+/** A medicine as the member enters it. */
 export interface PrescriptionFormData {
   type: MedicationCategory
   medicine?: PrescriptionChoice
@@ -60,41 +62,24 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
 }
 
 export function readForm(): PrescriptionFormData | undefined {
-  try {
-    const form = JSON.parse(localStorage.getItem(FORM_KEY) ?? 'null') as PrescriptionFormData | null
-    return form?.type && form.medicine ? { ...emptyForm(form.type), ...form } : undefined
-  } catch {
-    return undefined
-  }
+  const form = keptForm.get()
+  return form?.type && form.medicine ? { ...emptyForm(form.type), ...form } : undefined
 }
 export function keepForm(form: PrescriptionFormData) {
   try {
-    localStorage.setItem(FORM_KEY, JSON.stringify(form))
+    keptForm.set(form)
   } catch {
     // A photograph may be larger than the store.
-    localStorage.setItem(FORM_KEY, JSON.stringify({ ...form, pill_image: undefined }))
+    keptForm.set({ ...form, pill_image: undefined })
   }
 }
 
-/** The way back, the last screen first. */
-const levelsOf = (record: BackParams): BackParams[] =>
-  record.back ? [record, ...levelsOf(decodeParams(record.params?.params))] : []
-const isDoctorSearch = ({ back, finalSuccessState }: BackParams) => back === WIZARD && finalSuccessState === WIZARD
-
-/** The way back that the wizard was opened with. A trip to the provider search puts levels of its own before it. */
-export function entranceOf(params: unknown): BackParams {
-  const search = levelsOf(decodeParams(params)).findLast(isDoctorSearch)
-  return decodeParams(search ? search.params?.params : params)
-}
 /** Whether a screen belongs to the search for the prescribing doctor. */
-export const seeksDoctor = (params: unknown) => levelsOf(decodeParams(params)).some(isDoctorSearch)
+export const seeksDoctor = (params: unknown) => startOfFlow(wayBackIn({ params }))?.back === WIZARD
 
 /** An edit that was left by another way stays stored, and is no start for a new medicine. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
   !id || (back === 'medication_details' && Number(params?.memberPharmaceuticalId) === id)
-
-/** The screen that waits for the medicine, if any. */
-export const waitingScreen = (entrance: BackParams) => levelsOf(entrance).find(({ finalSuccessState }) => finalSuccessState)
 
 const chosen = (choice?: { id: number | string }) => choice && choice.id !== NONE_OPTION ? Number(choice.id) : undefined
 

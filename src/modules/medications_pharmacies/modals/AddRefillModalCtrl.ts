@@ -9,7 +9,6 @@ import type { ModalInstance } from '@/shared/modal/modalService'
 import type { RefillOutcome } from '../medicationActionService'
 import type { PharmacyChoice } from '../medications/prescriptionForm'
 import type { PrescriptionFill } from '../medicineRecords'
-import type { Pharmacy } from '../pharmaciesService'
 
 const { datePickerOptions, NONE_OPTION, OTHER_OPTION, templateUrls } = OV_CONSTANTS
 
@@ -41,8 +40,8 @@ export function AddRefillModalCtrl(
   async function choosePharmacy(choice: PharmacyChoice | undefined) {
     vm.pharmacy = choice?.id === OTHER_OPTION ? none : choice ?? none
     if (choice?.id !== OTHER_OPTION) return
-    const found = await modalService.open<Pharmacy | undefined>({
-      templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+    const found = await modalService.open({
+      templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl',
     }).result.catch(() => undefined)
     if (!found) return
     vm.pharmacies = [found, ...vm.pharmacies.filter(({ id }) => id !== found.id)]
@@ -56,7 +55,7 @@ export function AddRefillModalCtrl(
       pharmacy: typeof pharmacy.id === 'number' ? pharmacy.id : null, prescriptionNumber: prescriptionNumber || null,
     }
     const isRight = await modalService.open({
-      templateUrl: templateUrls.confirmMedicationRefillModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+      templateUrl: templateUrls.confirmMedicationRefillModal,
       resolve: { data: { ...fill, pharmacyName: fill.pharmacy ? pharmacy.name : undefined } satisfies ReportedRefill },
     }).result.then(() => true, () => false)
     if (!isRight) return

@@ -14,10 +14,8 @@ export function MedicationNotTakenSurveyCtrl(
     questionnaire: useQuestionnaire({
       identity: questionnaireIdentity, dialog: modalInstance,
       detail: () => questionnaireService.getPharmaceuticalQuestionnaireDetail(questionnaireIdentity),
-      async submit(id, answers, token) {
-        await medicPharmaciesService.submitMedicationQuestionnaire(recurringEventDetailId, id, answers, token)
-        modalInstance.close()
-      },
+      submit: (id, answers, token) => medicPharmaciesService.submitMedicationQuestionnaire(recurringEventDetailId, id, answers, token),
+      sent: () => modalInstance.close(),
     }),
     skipQuestionnaire: () => modalInstance.close(),
   })

@@ -8,12 +8,14 @@ import type { EndlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
-import { plainParams, router } from '@/core/router'
+import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import type { Position } from '@/shared/maps/staticMapAddress'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import type { PharmacyLocationFilter } from '../modals/FilterPharmaciesModalCtrl'
@@ -60,7 +62,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     mine: undefined as Loading<Pharmacy[]> | undefined,
     reset: {} as ResetItem,
     error: undefined as string | undefined,
-    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    hasWayBack: !!readWayBack().back,
     mayChange: mayChange('pharmacies'),
     suggest, searchFor, searchNearby, searchTypeClear, toggleFilters, toggleMap, choose, remove, addPharmacy, goBack,
   })
@@ -131,9 +133,8 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function toggleFilters() {
-    modalService.open<PharmacyLocationFilter>({
-      templateUrl: templateUrls.filterPharmaciesModal, controller: 'FilterPharmaciesModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: {
+    modalService.open({
+      templateUrl: templateUrls.filterPharmaciesModal, controller: 'FilterPharmaciesModalCtrl', resolve: {
         formData: { ...vm.filter }, radiusChoices: RADIUS_CHOICES,
         locationChoices: [...isLocation(NAVIGATION_PERMISSION_DENIED) ? [] : [current_location], ...home ? [home] : [], zip_code, city_state],
       },
@@ -151,9 +152,9 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   /** Whoever only borrows the list gets the pharmacy back. */
   function choose(pharmacy: Pharmacy) {
     if (params.from && router.stateRegistry.get(String(params.from))) {
-      return void commonUtils.goBackToState(params.params, HERE, {}, { data: commonUtils.encodeParams({ pharmacy }) })
+      return void leadBack(HERE, {}, { with: { data: commonUtils.encodeParams({ pharmacy }) } })
     }
-    void commonUtils.goToState('pharmacy_detail', { pharmacyId: pharmacy.id }, HERE, plainParams(router.globals.params))
+    void openPage('pharmacy_detail', { pharmacyId: pharmacy.id })
   }
 
   async function remove({ id, name }: Pharmacy) {
@@ -168,9 +169,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   }
   function addPharmacy() {
     track('Pharmacies - Clicked Add Pharmacy')
-    modalService.open({
-      templateUrl: templateUrls.pharmacy_add, controller: 'PharmacyAddCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
-    }).result.then(showMine, () => {})
+    modalService.open({ templateUrl: templateUrls.pharmacy_add, controller: 'PharmacyAddCtrl' }).result.then(showMine, () => {})
   }
 
   function showMine() {
@@ -181,7 +180,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   }
   function goBack() {
     if (vm.isSearch && Orvia.rootScope.kinfoldSectionPermissions?.pharmacies?.read) showMine()
-    else void commonUtils.goBackToState(params.params, 'dashboard')
+    else void leadBack('dashboard')
   }
 
   async function enter() {

@@ -2,10 +2,12 @@ import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { levelBefore, readWayBack } from '@/core/wayBack'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
@@ -13,12 +15,12 @@ const { APIUrls: { externalEndPoints }, images } = OV_CONSTANTS
 const CONSULTATION = 'talk_to_doctor'
 
 /** One pharmacy: how to reach it, and whether it is the member's current one. */
-export function PharmacyDetailCtrl({ commonUtils, mixPanelService, pharmaciesService }: Services, { params }: ScreenInputs) {
+export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Services, { params }: ScreenInputs) {
   const id = Number(params.pharmacyId)
   const vm = reactive({
     pharmacy: loading(() => pharmaciesService.getPharmacyDetail(id)),
     mayChange: mayChange('pharmacies'),
-    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    hasWayBack: !!readWayBack().back,
     isChanging: false,
     error: undefined as string | undefined,
     changeCurrentPharmacy, getDirections, goBack,
@@ -33,7 +35,7 @@ export function PharmacyDetailCtrl({ commonUtils, mixPanelService, pharmaciesSer
     track('Clicked Make My Current Pharmacy')
     const others = await pharmaciesService.getPharmacies().catch(() => [])
     if (!others.length) return toggle()
-    const sure: ModalInstance<void> = openInfoModal({
+    const sure: ModalInstance = openInfoModal({
       image: images.alertIcon, heading: translate('Switch Current Pharmacy?'),
       paragraphs: [translate('By making this your current pharmacy, we\'ll go ahead and remove the current label from any other pharmacies. Don\'t worry, though, it\'ll stay in your My Pharmacies as a past pharmacy.')],
       buttons: [
@@ -61,15 +63,10 @@ export function PharmacyDetailCtrl({ commonUtils, mixPanelService, pharmaciesSer
   }
   /** It waits for a pharmacy, however many screens ago. */
   function returnToConsultation() {
-    for (let way = params.params; way;) {
-      const { back, params: before } = commonUtils.decodeParams(way)
-      if (back === CONSULTATION) {
-        void commonUtils.goBackToState(way, CONSULTATION)
-        return true
-      }
-      way = before?.params
-    }
-    return false
+    let level = readWayBack()
+    while (level.back && level.back !== CONSULTATION) level = levelBefore(level)
+    if (level.back) void leadBack(CONSULTATION, {}, { to: level })
+    return !!level.back
   }
 
   function getDirections() {
@@ -78,7 +75,7 @@ export function PharmacyDetailCtrl({ commonUtils, mixPanelService, pharmaciesSer
     address.search = String(new URLSearchParams({ q: `${latitude},${longitude}`, z: '15' }))
     window.open(address, '_blank', 'location=yes,noopener')
   }
-  function goBack() { void commonUtils.goBackToState(params.params, 'pharmacies_list') }
+  function goBack() { void leadBack('pharmacies_list') }
   return vm
 }
 export type PharmacyDetailCtrl = ReturnType<typeof PharmacyDetailCtrl>

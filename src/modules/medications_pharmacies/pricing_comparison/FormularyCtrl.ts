@@ -1,14 +1,14 @@
 import { computed, reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
-import type { ScreenInputs } from '@/core/screens'
+import { readWayBack } from '@/core/wayBack'
 import type { FormularyDrug, Plan } from '../medicineRecords'
 
 const USUAL_PLAN = 'PPO Gold $1,750'
 
 /** The drugs that a plan pays for. */
-export function FormularyCtrl({ commonUtils, prescriptionService }: Services, { params }: ScreenInputs) {
+export function FormularyCtrl({ prescriptionService }: Services) {
   let planId: string | undefined
   const vm = reactive({
     search: '',
@@ -19,7 +19,7 @@ export function FormularyCtrl({ commonUtils, prescriptionService }: Services, { 
       const wanted = vm.search.toLowerCase()
       return (vm.drugs.data ?? []).filter((drug) => Object.values(drug).some((value) => String(value ?? '').toLowerCase().includes(wanted)))
     }),
-    hasWayBack: !!commonUtils.decodeParams(params.params).back,
+    hasWayBack: !!readWayBack().back,
     changePlan, openDrug,
   })
 
@@ -34,10 +34,10 @@ export function FormularyCtrl({ commonUtils, prescriptionService }: Services, { 
     void vm.drugs.load()
   }
   function openDrug({ chip_name, id }: FormularyDrug) {
-    void commonUtils.goToState('medication_details', {
+    void openPage('medication_details', {
       memberPharmaceuticalId: id, search: vm.search, drugTier: chip_name, isFormulary: true, tab: 'pricing', planName: vm.plan?.name,
       planExternalId: vm.plan?.external_id,
-    }, 'formulary', plainParams(router.globals.params))
+    })
   }
   return vm
 }

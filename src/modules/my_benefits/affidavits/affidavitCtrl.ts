@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
@@ -71,7 +72,7 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
 
-  function goBack() { void commonUtils.goBackToState(params.params, 'dashboard') }
+  function goBack() { void leadBack('dashboard') }
   if (!affidavit) goBack()
   return vm
 }

@@ -3,6 +3,7 @@ import { focusNewPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -12,7 +13,7 @@ import type { ArticleAttachment, KnowledgeCenterArticle } from '@/modules/suppor
 
 /** What the client offers its members, article by article. Other screens open a single one. */
 export function KnowledgeCenterBenefitsCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, deviceService, printerService, supportService } = services
+  const { deviceService, printerService, supportService } = services
   const newest = latest()
   const isSingle = !!params.articleId
 
@@ -36,7 +37,7 @@ export function KnowledgeCenterBenefitsCtrl(services: Services, { params }: Scre
     title: computed((): string => vm.article?.name ?? translate(vm.results ? 'Search Results' : 'My Benefits')),
     isBack: computed((): boolean => isSingle || !!vm.article || !!vm.results),
     openArticle, search, goBack,
-    openTicket: () => { void commonUtils.goToState('support_email', {}, undefined, undefined, undefined, false, true) },
+    openTicket: () => { void leaveFor('support_email') },
     openAttachment: ({ content_url }: ArticleAttachment) => { openAddress(content_url, deviceService.isMobileApp ? '_system' : '_blank') },
     print: ({ content_url, file_name }: ArticleAttachment) => { void printerService.printImage(content_url, file_name) },
   })
@@ -62,7 +63,7 @@ export function KnowledgeCenterBenefitsCtrl(services: Services, { params }: Scre
   }
 
   function goBack() {
-    if (isSingle) return void commonUtils.goBackToState(params.params, 'programs')
+    if (isSingle) return void leadBack('programs')
     if (vm.article) vm.article = undefined
     else Object.assign(vm, { results: undefined, searchTerm: '' })
     void focusNewPage()

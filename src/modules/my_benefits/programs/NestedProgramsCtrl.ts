@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -16,8 +17,8 @@ export function NestedProgramsCtrl({ commonUtils, programsService }: Services, {
     }),
     failure: translateMarkup(LIST_FAILURE),
     open: ({ id }: { id: number }) =>
-      void commonUtils.goToState('program_detail', { program: id, isChildProgram: true }, 'nested_programs', params),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'programs') },
+      void openPage('program_detail', { program: id, isChildProgram: true }),
+    goBack: () => { void leadBack('programs') },
   })
   watch(() => vm.programs.data?.title, (title) => { if (title) vm.title = Orvia.rootScope.pageTitle = title })
   return vm

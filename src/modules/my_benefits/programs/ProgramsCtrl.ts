@@ -3,8 +3,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { leaveFor, openPage, openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import { LIST_FAILURE, shownPrograms } from './programRows'
 import type { ProgramRow } from './programRows'
@@ -12,7 +12,7 @@ import type { ProgramRow } from './programRows'
 const { DESKTOP, MOBILE } = OV_CONSTANTS.INTERNAL_LINK
 
 /** The programs of the member's employer, and what they have earned in them. */
-export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsService }: Services, { params }: ScreenInputs) {
+export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsService }: Services) {
   // Nobody who has gone on is led to a program, or meets its introduction elsewhere.
   const newest = latest()
   const programs = loading(async () => {
@@ -28,16 +28,16 @@ export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsServ
     const { id, internal_redirect_url, is_child_programs_exist, knowledge_center_url, program_id, redirect_to_knowledge_center } = program
     const elsewhere = (redirect_to_knowledge_center && knowledge_center_url) || internal_redirect_url
     if (elsewhere) {
-      location.href = commonUtils.prepareInternalURL(elsewhere === MOBILE.PRICE_COMPARE ? DESKTOP.PRICE_COMPARE : elsewhere, 'programs')
-    } else if (is_child_programs_exist) void commonUtils.goToState('nested_programs', { program: program_id }, 'programs', params)
-    else void commonUtils.goToState('program_detail', { program: id }, 'programs', params)
+      openPath(elsewhere === MOBILE.PRICE_COMPARE ? DESKTOP.PRICE_COMPARE : elsewhere)
+    } else if (is_child_programs_exist) void openPage('nested_programs', { program: program_id })
+    else void openPage('program_detail', { program: id })
   }
 
   return reactive({
     programs, open,
     failure: translateMarkup(LIST_FAILURE),
     title: commonUtils.getTranslatedTitle('programs'),
-    goBack: () => { void commonUtils.goToState('dashboard') },
+    goBack: () => { void leaveFor('dashboard') },
   })
 }
 export type ProgramsCtrl = ReturnType<typeof ProgramsCtrl>

@@ -1,13 +1,13 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 import { TO_MAIN_MENU } from './programsService'
 
 export function WellnessProgramExplainerModalCtrl(
-  { commonUtils }: Services, { clientName, modalInstance }: { clientName?: string, modalInstance: ModalInstance },
+  _: Services, { clientName, modalInstance }: { clientName?: string, modalInstance: ModalInstance },
 ) {
   const content: ExplainerContent<{ paragraphs: string[] }> = {
     heading: {
@@ -24,8 +24,7 @@ export function WellnessProgramExplainerModalCtrl(
       text: translate('Main Menu'), mixpanelText: 'Main Menu',
       onClick() {
         modalInstance.dismiss(TO_MAIN_MENU)
-        const { current, params } = router.globals
-        void commonUtils.goToState('dashboard', {}, current.name, params)
+        void openPage('dashboard')
       },
     },
     onCrossClick: () => modalInstance.dismiss(),

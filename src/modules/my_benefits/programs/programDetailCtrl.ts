@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -13,7 +14,7 @@ import type { ShownQuarter, YearlyChallenge } from './quarters'
 /** One program: what is to be done in the year, and in each quarter. */
 export function programDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, dynamicSettingsService, programsService } = services
-  const isChild = !!(params.isChildProgram || commonUtils.decodeParams(params.params).isChildProgram)
+  const isChild = !!params.isChildProgram
 
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('program_detail'),
@@ -31,7 +32,7 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     opensJourney: computed((): boolean => !!vm.quarter?.isCurrent && !vm.quarter.isGoalMet),
     openChallenge: (challengeId: number) => goToJourney('challenge_details', { challengeId }),
     openJourney: () => goToJourney('journey_detail'),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    goBack: () => { void leadBack('dashboard') },
   })
 
   const newest = latest()
@@ -40,7 +41,7 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
   async function goToJourney(state: string, own = {}) {
     const settings = await settingsWhileHere()
     const journeyId = settings?.member_info?.health_journey_id
-    if (journeyId) void commonUtils.goToState(state, { ...own, journeyId }, 'program_detail', params)
+    if (journeyId) void openPage(state, { ...own, journeyId })
   }
 
   watch(() => vm.program.data, (program) => {

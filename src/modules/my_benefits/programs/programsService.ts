@@ -79,7 +79,7 @@ export class ProgramsService {
     const { appStorage, userInteractionService } = this.services
     const modal = await userInteractionService.openExplainerModal(INTRODUCTION, {
       templateUrl: templateUrls.simpleExplainerModal, controller: 'WellnessProgramExplainerModalCtrl', size: MODAL_SIZE.SIZE_400,
-      windowClass: 'animate-bottom', resolve: { clientName },
+      resolve: { clientName },
     })
     const reason = await modal?.result.then(() => undefined, (why: unknown) => why)
     const hasMet = modal

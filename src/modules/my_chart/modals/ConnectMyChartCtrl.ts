@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance, ModalService } from '@/shared/modal/modalService'
 import { startConnection } from '../connect'
 import type { BackRecord } from '../connect'
 import { createMyChartMixPanelEvent } from '../myChartEvent'
@@ -17,37 +18,45 @@ interface Inputs {
   offersNoAccount: boolean
 }
 
-export function ConnectMyChartCtrl({ commonUtils, deviceService, profileService }: Services, inputs: Inputs) {
+export function ConnectMyChartCtrl({ deviceService, modalService, profileService }: Services, inputs: Inputs) {
   const { back, modalInstance, names, offersNoAccount, paragraphs, request } = inputs
   const later = translate('Not Right Now')
-  const vm = reactive({ nonDismissable: true, ajaxLoading: false, names, paragraphs, offersNoAccount, later, connect, leave, hasNoAccount })
+  const vm = reactive({
+    nonDismissable: true, names, paragraphs, offersNoAccount, later, connecting: connectingPortal(names), connect, leave, hasNoAccount,
+  })
 
-  async function connect() {
+  function connect() {
     void createMyChartMixPanelEvent('Clicked Connect MyChart')
-    vm.ajaxLoading = true
-    try {
-      await startConnection(request, back)
-      if (deviceService.isMobileApp) modalInstance.close()
-    } catch (error) {
-      commonUtils.captureException(error)
-      vm.ajaxLoading = false
-    }
+    void vm.connecting.send(() => startConnection(request, back), () => { if (deviceService.isMobileApp) modalInstance.close() })
   }
 
   function leave(action: string) {
     void createMyChartMixPanelEvent(`Clicked ${action}`)
-    modalInstance.dismiss()
+    modalInstance.dismiss(action)
   }
 
-  async function hasNoAccount() {
-    vm.ajaxLoading = true
-    await profileService.updateMemberPreferences({ modal_flags: { does_not_have_mychart_account: true } }).catch(() => {})
-    await profileService.refreshProfileCache().catch(() => {})
-    modalInstance.dismiss()
+  /** The dialog comes again where the platform doesn't learn of it. */
+  function hasNoAccount() {
+    void vm.connecting.send(async () => {
+      await profileService.updateMemberPreferences({ modal_flags: { does_not_have_mychart_account: true } }).catch(() => {})
+      await profileService.refreshProfileCache().catch(() => {})
+    }, () => modalInstance.dismiss('no account'))
   }
 
-  // It names the member, so it must not stay when they have left.
-  Orvia.listen('isLoggedIn', (isSignedIn) => { if (!isSignedIn) modalInstance.close() })
+  closeWithSession(vm, modalService)
   return vm
+}
+
+export const connectingPortal = (names: Pick<Inputs['names'], 'myChartOrgNameShort'>) => sending(() => translate(
+  'An unexpected error occurred while trying to connect to [[myChartOrgNameShort]]. We\'re currently looking into it. Please try again later.', names),
+{ mayRepeat: true })
+
+/** It names the member, so it must not stay when they have left. */
+export function closeWithSession(vm: { nonDismissable: boolean }, modalService: ModalService) {
+  Orvia.listen('isLoggedIn', (isSignedIn) => {
+    if (isSignedIn) return
+    vm.nonDismissable = false
+    modalService.dismissAll()
+  })
 }
 export type ConnectMyChartCtrl = ReturnType<typeof ConnectMyChartCtrl>

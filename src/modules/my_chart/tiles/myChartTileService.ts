@@ -1,6 +1,8 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { setCookie } from '@/core/storage/appStorage'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { cookie } from './tileCookies'
 
 const untouched = () => ({
@@ -58,9 +60,8 @@ export class MyChartTileService {
   /** The portal signs the member in by them. */
   setSSOCookies() {
     const { relationshipId = '', ssoToken = '' } = this.#tile
-    const secure = location.protocol === 'https:' ? '; secure' : ''
-    document.cookie = `${cookie('ssotoken', ssoToken)}; path=/${secure}`
-    document.cookie = `${cookie('relationshipid', relationshipId)}; path=/${secure}`
+    setCookie('ssotoken', cookie('ssotoken', ssoToken))
+    setCookie('relationshipid', cookie('relationshipid', relationshipId))
   }
 
   /** Whether the portal may still have the session of another member. */
@@ -71,3 +72,4 @@ declare module '@/core/orvia' {
   interface Services { myChartTileService: MyChartTileService }
 }
 Orvia.service('myChartTileService', () => new MyChartTileService())
+forgetWithMember({ forget: () => Orvia.services.myChartTileService.reset() })

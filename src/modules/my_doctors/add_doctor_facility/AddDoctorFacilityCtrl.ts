@@ -1,8 +1,9 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
+import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
@@ -37,31 +38,27 @@ export function AddDoctorFacilityCtrl(
   function useLocation() {
     const useOwn = () => { vm.zipcode ||= appStorage.get<UserInfo & { zipcode?: string }>('user_info')?.zipcode ?? '' }
     const fail = (text: string) => vm.form.setError('zipcode', translate(text))
-    locationFactory.getLocation(async ({ coords: { latitude, longitude } }) => {
+    locationFactory.getLocation(({ coords: { latitude, longitude } }) => {
       track('Clicked Location Pin')
-      try {
-        const { zipcode } = await newest(googleMapsService.getZipCodeFromLatLong(latitude, longitude))
-        if (zipcode) vm.zipcode = zipcode
-      } catch {
-        fail('There was some error in retrieving zipcode from your location co-ordinates. Please provide zipcode')
-      }
+      newest(googleMapsService.getZipCodeFromLatLong(latitude, longitude)).then(({ zipcode }) => { if (zipcode) vm.zipcode = zipcode },
+        () => fail('There was some error in retrieving zipcode from your location co-ordinates. Please provide zipcode'))
     }, ({ code }) => {
       if (code === GEOLOCATION_TURNED_OFF_ERROR_CODE) locationFactory.openLocationServicesTurnedOffModal(useOwn, translate('zipcode'))
       else fail('There was some error in retrieving your location co-ordinates. Please provide zipcode')
     }, useOwn)
   }
 
-  function next() {
+  async function next() {
     const { first_name, isDoctor, last_name, name, zipcode } = vm
     const providerData = commonUtils.encodeParams({
       locationSelect: { id: ZIPCODE_ID }, zipcode, doctor_facility_choice: vm.choice, only_facility_data: !isDoctor,
       ...isDoctor ? { first_name, last_name } : { name },
     })
-    void commonUtils.goToState(
-      'add_doctor_suggestion', { isAddingDoctor: true, doctorsOnly: isDoctor || null, providerData }, 'add_doctor_facility',
-      router.globals.params)
+    // Whoever comes back finds it again.
+    await noteInAddress({ doctorFacilityData: providerData })
+    void openPage('add_doctor_suggestion', { isAddingDoctor: true, doctorsOnly: isDoctor || null, providerData })
   }
-  function goBack() { void commonUtils.goBackToState(params.params, 'doctors_list') }
+  function goBack() { void leadBack('doctors_list') }
 
   return vm
 }

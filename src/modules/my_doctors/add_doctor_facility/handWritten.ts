@@ -1,12 +1,13 @@
 import { reactive } from 'vue'
-import { latest } from '@/core/latest'
+import { askToLeave } from '@/core/askToLeave'
+import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
-import { translateMarkup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import type { Sending } from '@/core/sending/sending'
+import { inTab } from '@/core/storage/stored'
 import type { Markup } from '@/core/texts/markup'
-import type { StateOption } from '@/modules/login/accountsService'
-import { showRefusals } from '@/shared/forms/showRefusals'
 import { useForm } from '@/shared/forms/useForm'
 import type { ProviderAddress, Speciality } from '../providerRecords'
 
@@ -46,80 +47,61 @@ interface Setting<Entry> {
   key: string
   entry: Entry
   event: string
-  previousState: unknown
   data: Record<string, unknown>
-  load(): Promise<Partial<Entry> | undefined>
-  /** What went wrong, in words. */
-  failure: string
-  failureValues?: Record<string, unknown>
-  save(entry: Entry): Promise<unknown>
+  load(): Promise<Partial<Entry>>
+  failure(): Markup
+  save(saving: Sending, entry: Entry): Promise<void>
 }
 
 export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entry>) {
   const { accountsService, commonUtils, mixPanelService } = Orvia.services
-  const newest = latest()
-  const newestZip = latest()
-  const vm = reactive({
-    form: useForm(),
-    entry: setting.entry as HandWritten,
-    states: [] as StateOption[],
-    isLoading: true,
-    error: undefined as string | Markup | undefined,
-    track: (action: string) => mixPanelService.trackEvent(setting.event + action),
-    findCity, pickSpecialities, submit,
-  })
+  const waiting = inTab<HandWritten>(setting.key)
+  const kept = Orvia.rootScope.latestStateParams?.fromState.name === PICKER ? waiting.get() : undefined
+  waiting.remove()
 
-  async function start() {
-    vm.states = await newest(accountsService.getStateOptions().catch(() => []))
-    const kept = setting.previousState === PICKER ? localStorage.getItem(setting.key) : null
-    localStorage.removeItem(setting.key)
-    if (kept) {
-      const { selectedSpecialties } = setting.data
-      Object.assign(vm.entry, JSON.parse(kept), selectedSpecialties && { specialities: Object.values(selectedSpecialties) })
-    } else {
-      try {
-        Object.assign(vm.entry, await newest(setting.load()))
-      } catch {
-        vm.error = translateMarkup('An error occurred while fetching data. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-      }
+  const form = useForm()
+  const vm = reactive({
+    form,
+    entry: setting.entry as HandWritten,
+    states: loading(async () => {
+      const states = await accountsService.getStateOptions()
+      Object.assign(vm.entry, await setting.load(), kept, kept && picked())
       if (!vm.entry.city) void findCity()
-    }
-    vm.isLoading = false
+      return states
+    }),
+    saving: sending(setting.failure, {
+      // What belongs to no field is wrong with the address.
+      form: { get fields() { return { ...form.fields, '': true } }, setError: (name, text) => form.setError(name || 'zipcode', text) },
+    }),
+    track: (action: string) => mixPanelService.trackEvent(setting.event + action),
+    findCity, pickSpecialities,
+    submit: () => setting.save(vm.saving, { ...vm.entry } as Entry),
+  })
+  askToLeave(() => form.dirty || !!kept)
+
+  /** The picker hands its choice over once. */
+  function picked() {
+    const { selectedSpecialties } = setting.data
+    setting.data.selectedSpecialties = null
+    return selectedSpecialties && { specialities: Object.values(selectedSpecialties) as Speciality[] }
   }
 
   async function findCity() {
-    const { zipcode } = vm.entry
+    const { city, state, zipcode } = vm.entry
     if (zipcode.length !== 5) return
-    const found = await newestZip(commonUtils.getCityStateFromZipcode(zipcode).catch(() => undefined))
-    if (!found) return
+    const found = await commonUtils.getCityStateFromZipcode(zipcode).catch(() => undefined)
+    // Whoever has typed on meanwhile knows better.
+    if (!found || vm.entry.zipcode !== zipcode || vm.entry.city !== city || vm.entry.state !== state) return
     vm.entry.city = found.city
     if (found.state) vm.entry.state = found.state.value
   }
 
   function pickSpecialities() {
     vm.track('Clicked Specialty')
-    localStorage.setItem(setting.key, JSON.stringify(vm.entry))
-    const { current, params } = router.globals
-    void commonUtils.goToState(PICKER, {
-      nextState: current.name, multiSelect: true, allowEmpty: true, specialityList: vm.entry.specialities.map(({ id }) => String(id)),
-    }, current.name, params)
+    waiting.set(vm.entry)
+    void openPage(PICKER, {
+      nextState: router.globals.current.name, multiSelect: true, allowEmpty: true, specialityList: vm.entry.specialities.map(({ id }) => String(id)),
+    })
   }
-
-  async function submit() {
-    vm.error = undefined
-    try {
-      await setting.save(vm.entry as Entry)
-    } catch (error) {
-      // What belongs to no field is wrong with the address.
-      const refusal = showRefusals(vm.form, error)
-      if (refusal) vm.form.setError('zipcode', refusal)
-      else if ((error as ApiError).status !== 400) {
-        vm.error = translateMarkup(
-          `${setting.failure} [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].`, setting.failureValues)
-      }
-    }
-  }
-
-  void start()
   return vm
 }

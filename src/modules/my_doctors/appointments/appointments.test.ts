@@ -1,9 +1,14 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { Orvia } from '@/core/orvia'
 import '@/services'
+import '@/modules/find_care/schedulingService'
 import moment from '@/core/texts/moment'
 import { closedDays, readSlots } from '@/shared/book_appointment/slots'
+import { EditAppointmentModalCtrl } from '../modals/EditAppointmentModalCtrl'
 import type { AppointmentRecord } from './appointmentRecords'
-import { bookingLocations } from './changeAppointment'
+import './appointmentsService'
+import { bookingLocations, findBooked } from './changeAppointment'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
 import { isConfirmed, mayCheckIn, reasonOf, whenOf } from './shownAppointment'
 
@@ -58,4 +63,29 @@ test('a calendar file keeps its marks apart and its lines short', () => {
   expect(text).toContain('DTSTART:20270105T140000Z\r\nDTEND:20270105T150000Z')
   expect(text).toContain('Dr. Ortiz\\, MD\\;')
   expect(Math.max(...text.split('\r\n').map((line) => new TextEncoder().encode(line).length))).toBeLessThanOrEqual(75)
+})
+
+test('a booking whose answer was lost is found by its time and patient, on whatever page', async () => {
+  const pages = [
+    [record({ id: 1 }), record({ id: 2, slot: '2027-02-01T14:00:00Z', is_cancelled: true })],
+    [record({ id: 3, slot: '2027-02-01T14:00:00Z', visitor_data: { first_name: 'Ben' } }), record({ id: 4, slot: '2027-02-01T14:00:00Z', visitor_data: { first_name: 'Ada' } })],
+  ]
+  vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList')
+    .mockImplementation(async ({ page }) => ({ results: pages[page! - 1]!, next: page! < pages.length }))
+  expect((await findBooked('2027-02-01T14:00:00', 'Ada'))?.id).toBe(4)
+  expect(await findBooked('2027-02-01T14:00:00', 'Cora')).toBeUndefined()
+})
+
+test('urgent care learns a new telephone number by the name that it has there', async () => {
+  vi.spyOn(Orvia.services.accountsService, 'getStateOptions').mockResolvedValue([])
+  vi.spyOn(Orvia.services.schedulingService, 'registerAppointmentMember').mockResolvedValue([])
+  const move = vi.spyOn(Orvia.services.appointmentsService, 'rescheduleAppointment').mockResolvedValue({ new_appointment_id: 9 })
+  vi.spyOn(Orvia.services.modalService, 'open').mockReturnValue({} as never)
+  const vm = effectScope().run(() => EditAppointmentModalCtrl(Orvia.services, {
+    modalInstance: { close() {}, dismiss() {}, result: Promise.resolve() },
+    move: { practiceLocations: [], time: readSlots([{ date: '2027-01-06', time: '14:00:00' }])[0]!, appointmentInfo: record({ visitor_data: { phone: '2055550100' } }) },
+  }))!
+  vm.patient.phone_number = '+12055550199'
+  await vm.updateInformation()
+  expect(move.mock.calls[0]![0].visitor_data).toMatchObject({ phone: '2055550199', phone_number: '2055550199' })
 })

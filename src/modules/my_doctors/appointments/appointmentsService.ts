@@ -27,18 +27,18 @@ export class AppointmentsService {
     this.#part(appointments.get_list).get<ListPage<AppointmentRecord>>(query)
   getAppointmentFilterChoices = (query: { is_past: boolean }) =>
     this.#part(appointments.appointment_filter_choices).get<AppointmentFilterChoices>(query)
-  updateAppointment = (id: number, change: AppointmentChange) => this.#part(appointments.update_appointment, id).put(change)
+  updateAppointment = (id: number, change: AppointmentChange) => this.#one(appointments.update_appointment, id).put(change)
 
   getAppointmentCancelReasons = (query: CancelReasonQuery) =>
     this.#part(appointments.appointmentCancelReasons).get<CancelReason[]>(query)
   cancelAppointment = (body: { reason: number }, id: number) =>
-    this.#part(appointments.get_list, id, appointments.cancel).patch(body)
+    this.#one(appointments.get_list, id, appointments.cancel).patch(body)
   getCancelModalContent = (reason: number, query: { is_self_appointment: boolean }) =>
     this.#part(appointments.canceledAppointmentModalContent, reason).get<CancelModalContent>(query)
 
   rescheduleAppointment({ id, insurances = [], visitor_data }: AppointmentRecord, slot: FreeTime) {
     const { department, session, session_start_time, slot_type, UTCSlot: appt_datetime } = slot
-    return this.#part(appointments.get_list, id, appointments.reschedule).put<{ new_appointment_id: number }>({
+    return this.#one(appointments.get_list, id, appointments.reschedule).put<{ new_appointment_id: number }>({
       appt_datetime, department, session, session_start_time, slot_type, visitor_data,
       insurances: insurances.map((insurance) => insurance.id),
     })
@@ -46,21 +46,21 @@ export class AppointmentsService {
 
   /** Empty when the pre-visit form was never filled in. */
   getRegistrationData = (id: number) =>
-    this.#one(endpoints.registration_data, id).inBackground().get<{ registration_data: PreVisitRegistration }>()
+    this.#part(endpoints.registration_data, id).get<{ registration_data: PreVisitRegistration }>()
   completeRegistration = (body: PreVisitRegistration) => this.#one(appointments.registerAppointmentMember).put(body)
   getVaccineStatus = () => this.#part(appointments.vaccine_status).get<VaccineStatus>()
-  getMenuOptions = (feature: number) => this.#one(endpoints.generic_menu_options, feature).inBackground().get<MenuOptions>()
-  openPreVisitForm = (opening: PreVisitOpening) => this.services.modalService.open<void>({
+  getMenuOptions = (feature: number) => this.#part(endpoints.generic_menu_options, feature).get<MenuOptions>()
+  openPreVisitForm = (opening: PreVisitOpening) => this.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.preVisitSchedAppointmentFormModal, controller: 'PreVisitScheduleAppointModalCtrl',
-    size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { opening },
+    resolve: { opening },
   })
 
   /** Closes with the appointment's id once the member has said yes. */
   appointmentAttendenceConfirmationModal = (
     appointment: FollowedAppointment, mixPanelParentEvent: string,
-  ) => this.services.modalService.open<number>({
+  ) => this.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.willYouthereModal, controller: 'appointmentAttendanceConfirmationModalCtrl',
-    size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { appointment, mixPanelParentEvent },
+    resolve: { appointment, mixPanelParentEvent },
   })
 }
 

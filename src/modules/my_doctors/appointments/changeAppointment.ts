@@ -2,31 +2,48 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
 import type { ProviderPracticeLocation, ProviderRecord } from '../providerRecords'
 import type { AppointmentRecord } from './appointmentRecords'
-import { isUrgentCare, isVaccination, isWithPlace, whenOf } from './shownAppointment'
+import { isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
 
 const { APPOINTMENT_STATUS, images, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 
-/** An overloaded server or a lost connection is told elsewhere. */
-export function failureOf(error: unknown, text: string): Markup | undefined {
-  const { status } = error as ApiError
-  if (Orvia.services.commonUtils.getExpectedExceptionStatusCodes().includes(status)) return
-  return translateMarkup(status === NOT_FOUND ? 'Appointment could not be found.' : text)
-}
+/** For `sending`: the appointment may be gone by now. */
+export const unlessGone = (failure: () => Markup) => ({ status }: ApiError) =>
+  status === NOT_FOUND ? translateMarkup('Appointment could not be found.') : failure()
 
 /** Tells urgent care that the member is there. */
-export async function checkIn(appointment: AppointmentRecord) {
-  const appointment_status = APPOINTMENT_STATUS.ARRIVED
-  await Orvia.services.appointmentsService.updateAppointment(appointment.id, { appointment_status })
-  appointment.appointment_status = appointment_status
-  Orvia.rootScope.notification.next({
-    id: appointment.id, type: TOASTS_TYPES.appointment_type, image: images.thumbsUp,
-    heading: translate('Thank you!'), body: translate('You\'ve been checked-in.'), name: '',
-  })
+export function arrivals() {
+  const arriving = sending(unlessGone(() => translateMarkup(
+    'An error occurred while checking in. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')))
+  const body = translate('You\'ve been checked-in.')
+  return {
+    arriving,
+    arrive: (appointment: AppointmentRecord) => arriving.send(async () => {
+      const appointment_status = APPOINTMENT_STATUS.ARRIVED
+      await Orvia.services.appointmentsService.updateAppointment(appointment.id, { appointment_status })
+      appointment.appointment_status = appointment_status
+    }, () => Orvia.rootScope.notification.next({
+      id: appointment.id, type: TOASTS_TYPES.appointment_type, image: images.thumbsUp, heading: translate('Thank you!'), body, name: '',
+    }), { about: appointment.id, success: body }),
+  }
+}
+
+/** An appointment that may have been booked, though its answer was lost. */
+export async function findBooked(slot: string, first_name?: string, physician_id?: number): Promise<AppointmentRecord | undefined> {
+  const { appointmentsService } = Orvia.services
+  const time = slotOf({ slot })
+  for (let page = 1; ; page++) {
+    const { next, results } = await appointmentsService.getPaginatedAppointmentsList({ page, asc: true, is_past: false, physician_id })
+    const one = results.find((booked) => !booked.is_cancelled && slotOf(booked).isSame(time)
+      && [undefined, first_name].includes(booked.visitor_data?.first_name))
+    if (one || !next || slotOf(results.at(-1)!).isAfter(time)) return one
+  }
 }
 
 // Canceling
@@ -56,9 +73,8 @@ const cancelTemplates = {
 /** Closes once the appointment is canceled. */
 export const openCancelDialog = (
   appointment: AppointmentRecord, way: keyof typeof cancelTemplates, mixPanelParentEvent: string,
-) => Orvia.services.modalService.open<void>({
-  templateUrl: cancelTemplates[way], controller: 'CancelAppointmentConfirmationModalCtrl', size: 'SIZE_414',
-  windowClass: 'animate-bottom',
+) => Orvia.services.modalService.open({
+  templateUrl: cancelTemplates[way], controller: 'CancelAppointmentConfirmationModalCtrl',
   resolve: { options: aboutAppointment(appointment), mixPanelParentEvent: `${mixPanelParentEvent}Cancel this appointment - ` },
 })
 
@@ -85,11 +101,11 @@ export function bookingLocations({ practice_locations = [] }: Pick<ProviderRecor
     }))
 }
 
-/** Opens the free times for another one, with the record and the provider as they are now. */
-export async function openReschedule(
+/** What has to be known to choose another time: the record and the provider as they are now. */
+export async function loadReschedule(
   { id, physician }: AppointmentRecord, mixPanelParentEvent: string, updatePageCallback?: () => void,
-) {
-  const { appointmentsService, commonUtils, doctorsService } = Orvia.services
+): Promise<Reschedule> {
+  const { appointmentsService, doctorsService } = Orvia.services
   const [appointmentInfo, profile] = await Promise.all([
     appointmentsService.getAppointmentDetails(id), physician ? doctorsService.doctorProfile(physician.id) : undefined,
   ])
@@ -109,8 +125,8 @@ export async function openReschedule(
     title: 'Next Available Spots ([[timezoneAbbr]])',
     helperText: translate('Timeslots are estimates only; there may be delays due to emergencies.'),
   } : { title: 'Next Available Appointments ([[timezoneAbbr]])' }
-  return commonUtils.openEditAppointmentConfirmationModal({
+  return {
     practiceLocations, appointmentInfo, mixPanelParentEvent: `${mixPanelParentEvent}Reschedule Appointment - `,
     slotsSectionContent, updatePageCallback,
-  })
+  }
 }

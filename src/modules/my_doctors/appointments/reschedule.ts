@@ -1,15 +1,18 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { FreeTime } from './appointmentSlot'
+import { findBooked } from './changeAppointment'
 
 /** An appointment on its way to another time, and all that is needed to choose once more. */
 export interface Move extends Reschedule { time: FreeTime }
 
-const { errorMessageCatalog, templateUrls } = OV_CONSTANTS
+const { errorMessageCatalog, settings: { BAD_REQUEST }, templateUrls } = OV_CONSTANTS
 const TAKEN = [errorMessageCatalog.overbookErrorCheckString, errorMessageCatalog.urgentCareOverbookingErrorCheckString]
 
 /** Somebody else was faster. */
@@ -17,28 +20,51 @@ export const isTaken = (error: unknown) => {
   const refusal = refusalsOf(error)['']?.toLowerCase() ?? ''
   return TAKEN.some((text) => refusal.includes(text.toLowerCase()))
 }
+export const openTaken = (getAppointmentSlots = (): unknown => undefined) => Orvia.services.commonUtils.openAppointmentNoLongerAvailableModal({
+  heading: translate('Appointment no longer available.'), mixPanelParentEvent: 'Appointment no longer available',
+  paragraphs: [translate('We’re sorry, it seems this appointment time has already been booked. Please choose another time.')],
+  crossMixpanelEvent: 'Appointment no longer available - Clicked x', getAppointmentSlots,
+})
 
-/** Moves the appointment and goes on from the dialog that asked for it. Throws what that dialog has to tell. */
-export async function reschedule(move: Move, dialog: ModalInstance<void>) {
+/** Moves the appointment, and goes on from the dialog that asks for it. */
+export function rescheduling({ time, updatePageCallback, ...choice }: Move, dialog: ModalInstance) {
   const { appointmentsService, commonUtils, modalService } = Orvia.services
-  const { appointmentInfo, time, ...choice } = move
-  try {
-    const { new_appointment_id } = await appointmentsService.rescheduleAppointment(appointmentInfo, time)
-    dialog.close()
-    choice.updatePageCallback?.()
-    modalService.open({
-      templateUrl: templateUrls.updateAppointmentModal, controller: 'UpdateAppointmentModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: { appointment: { ...appointmentInfo, slot: time.UTCSlot }, new_appointment_id },
-    })
-  } catch (error) {
-    if (!isTaken(error)) throw error
-    dialog.close()
-    commonUtils.openAppointmentNoLongerAvailableModal({
-      heading: translate('Appointment no longer available.'),
-      paragraphs: [translate('We’re sorry, it seems this appointment time has already been booked. Please choose another time.')],
-      mixPanelParentEvent: 'Appointment no longer available',
-      crossMixpanelEvent: 'Appointment no longer available - Clicked x',
-      getAppointmentSlots: () => commonUtils.openEditAppointmentConfirmationModal({ ...choice, appointmentInfo }),
-    })
+  const { appointmentInfo } = choice
+  const failure = () => translateMarkup('An error occurred while rescheduling appointment. Please contact us at [[email]].')
+  const moving = sending(failure, {
+    outcomes: {
+      [BAD_REQUEST](error) {
+        if (!isTaken(error)) return failure()
+        dialog.close()
+        openTaken(() => commonUtils.openEditAppointmentConfirmationModal({ ...choice, updatePageCallback }))
+      },
+    },
+  })
+
+  return {
+    moving,
+    move(visitor_data = appointmentInfo.visitor_data, prepare = async () => {}) {
+      const done = (new_appointment_id: number) => {
+        updatePageCallback?.()
+        return new_appointment_id
+      }
+      return moving.send(async () => {
+        await prepare()
+        const { new_appointment_id } = await appointmentsService.rescheduleAppointment({ ...appointmentInfo, visitor_data }, time)
+        return done(new_appointment_id)
+      }, (new_appointment_id) => {
+        dialog.close()
+        modalService.open({
+          templateUrl: templateUrls.updateAppointmentModal, controller: 'UpdateAppointmentModalCtrl',
+          resolve: { appointment: { ...appointmentInfo, slot: time.UTCSlot }, new_appointment_id },
+        })
+      }, {
+        success: translate('Your appointment has been moved.'),
+        async found() {
+          const moved = await findBooked(time.UTCSlot, visitor_data?.first_name, appointmentInfo.physician?.id)
+          return moved && done(moved.id)
+        },
+      })
+    },
   }
 }

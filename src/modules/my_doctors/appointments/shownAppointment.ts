@@ -42,6 +42,10 @@ export function reasonOf(appointment: AppointmentRecord, reason = appointment.vi
 export const providerNameOf = ({ physician }: AppointmentRecord) =>
   [physician?.user?.full_name, physician?.user?.qualification_codes?.join(',')].filter(Boolean).join(', ')
 
+/** "Bayside Urgent Care, AL". */
+export const placeOf = ({ practice_location: place }: AppointmentRecord) =>
+  [place?.practice_name, place?.state].filter(Boolean).join(', ')
+
 /** Ahead of the member, and meant to take place. */
 export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
   !appointment.is_cancelled && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED

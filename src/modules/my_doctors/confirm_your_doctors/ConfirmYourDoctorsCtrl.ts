@@ -1,15 +1,16 @@
 import { computed, reactive } from 'vue'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
 import type { ProviderToConfirm } from './confirmYourDoctorService'
 
 /** The member says which of the providers that the client names are theirs. */
 export function ConfirmYourDoctorsCtrl(
-  { commonUtils, confirmYourDoctorService, dynamicSettingsService, mixPanelService }: Services, { params }: ScreenInputs,
+  { confirmYourDoctorService, dynamicSettingsService, mixPanelService }: Services, { params }: ScreenInputs,
 ) {
-  const newest = latest()
   const isOnboardingFlow = params.onboardingFlow === true
   const providers = loading(() => confirmYourDoctorService.getDoctorsToConfirm())
   const settings = dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
@@ -19,10 +20,10 @@ export function ConfirmYourDoctorsCtrl(
     clientName: '',
     answers: {} as Record<number, boolean>,
     isComplete: computed((): boolean => !!providers.data?.length && providers.data.every(({ id }) => id in vm.answers)),
-    isSaving: false,
-    hasFailed: false,
+    saving: sending(() => translate(
+      'An error occurred while updating the doctors. Please try to refresh the screen. If you continue to have an issue, please try again later.'), { mayRepeat: true }),
     answer, submit, goBack,
-    skip: () => { void commonUtils.goToState('dashboard') },
+    skip: () => { void leaveFor('dashboard') },
   })
 
   function answer({ id }: ProviderToConfirm, isOwn: boolean) {
@@ -30,32 +31,25 @@ export function ConfirmYourDoctorsCtrl(
     vm.answers[id] = isOwn
   }
 
-  async function submit() {
-    if (!vm.isComplete || vm.isSaving) return
+  function submit() {
     const all = providers.data!
     const answersOf = (isFacility: boolean) => Object.fromEntries(all.filter(({ is_facility }) => is_facility === isFacility)
       .map(({ id, member_provider_id }) => [member_provider_id, vm.answers[id]!]))
-    vm.hasFailed = false
-    vm.isSaving = true
-    try {
-      await newest(confirmYourDoctorService.confirmDoctors({ member_practices: answersOf(true), member_physicians: answersOf(false) }))
-    } catch {
-      vm.hasFailed = true
-      vm.isSaving = false
-      return
-    }
-    const known = await newest(settings)
-    if (known?.member_info?.is_first_onboarding_todo_completed) return void commonUtils.goToState('todo_page')
+    const body = { member_practices: answersOf(true), member_physicians: answersOf(false) }
     const first = all.find(({ id }) => vm.answers[id])
-    void dynamicSettingsService.refreshMemberDynamicSettingsCache()
-    void commonUtils.goToState('nice_work', {
+    void vm.saving.send(async () => {
+      await confirmYourDoctorService.confirmDoctors(body)
+      const isFirstToDo = !(await settings)?.member_info?.is_first_onboarding_todo_completed
+      if (isFirstToDo) void dynamicSettingsService.refreshMemberDynamicSettingsCache()
+      return isFirstToDo
+    }, (isFirstToDo) => isFirstToDo ? leaveFor('nice_work', {
       onboardingFlow: isOnboardingFlow, points: vm.points, providerId: first?.provider_id, isFacility: first?.is_facility,
-    })
+    }) : leaveFor('todo_page'))
   }
 
   function goBack() {
     mixPanelService.trackEvent('Onboarding - Select Your Doctor Go Back')
-    void commonUtils.goBackToState(params.params, 'dashboard')
+    void leadBack('dashboard')
   }
 
   if (vm.points === undefined || vm.points === null) vm.skip()

@@ -21,7 +21,7 @@ export interface ProviderConfirmation { member_practices: Record<string, boolean
 export class ConfirmYourDoctorService {
   constructor(private services: Services) {}
   getDoctorsToConfirm = () => this.services.Divurodarez.one(confirm_your_doctors).inBackground().get<ProviderToConfirm[]>()
-  confirmDoctors = (body: ProviderConfirmation) => this.services.Divurodarez.one(confirm_your_doctors).inBackground().post(body)
+  confirmDoctors = (body: ProviderConfirmation) => this.services.Divurodarez.one(confirm_your_doctors).post(body)
 }
 
 declare module '@/core/orvia' {

@@ -5,34 +5,39 @@ import { mayChange } from '@/core/guard/mayChange'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
+import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import type { ClientFeatures } from '@/core/settings/records'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { levelBefore, readWayBack, startOfFlow } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 import type { ProviderSearchResponse } from '@/modules/find_care/provider_search/records'
+import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
-import type { BackParams } from '@/shared/commonUtils/navigation/backParams'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
 import { distanceAway } from '@/shared/doctor_card/callToBook'
 import { startsIn } from '@/shared/doctor_card/freeTimes'
 import type { CardAddress, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 import { serviceClient, servicePosition } from '../find_a_doctor/engines'
 import type { SearchForm } from '../find_a_doctor/searchForm'
-import { pickProvider } from '../pickProvider'
-import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, LocationProvider, ProviderDetailParams, ProviderRecord } from '../providerRecords'
+import { handProvider, pickProvider } from '../pickProvider'
+import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderDetailParams, ProviderRecord } from '../providerRecords'
 import { vaccinationBooking } from '../vaccinationBooking'
-import { careOf, facilityLocations, operationHours, providerLocations, providerName } from './profileRecords'
+import { careOf, facilityLocations, nearbyProviders, operationHours, providerLocations, providerName } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
-import { removeProvider } from './removeProvider'
 
-const { CLIENT_SLUGS, FACILITY_ALIAS_PREFIX, MODAL_SIZE, specialities, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
+const { CLIENT_SLUGS, FACILITY_ALIAS_PREFIX, specialities, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
 const EVENT = 'Providers - Care Provider Profile - '
 const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
-const ADULT_VACCINE = 'COVID-FLU'
+const MOST_NEARBY = 100
+const isForAdultVaccines = ({ specialities = [] }: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>) =>
+  specialities.some(({ name }) => name === 'COVID-FLU')
 
 type AnyRecord = { provider?: HybridDetail<ProviderRecord>, facility?: HybridDetail<FacilityRecord> }
 
@@ -49,39 +54,47 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   } = services
   const isFacility = params.facilityId !== undefined && params.facilityId !== null
   const flags = $featureFlags.fetchedFeatureFlags
-  const back = commonUtils.decodeParams(params.params)
+  const back = readWayBack()
   const searched = commonUtils.decodeParams(back.params?.providerData) as SearchForm
-  const pick = pickProvider(services, back.params?.params)
-  const waitingFlow = commonUtils.findFinalSuccessState(back)
+  const pick = pickProvider(levelBefore(back))
+  const waiting = startOfFlow(back)
   // Nobody waits for a facility.
   const isPicking = !isFacility && pick.isPicking
   const isForVaccination = isVelmont() && params.isCovidVaccineFlow === true
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
   commonUtils.checkShowEmergencyBanner()
-  const newest = latest()
-  const newestSide = latest()
+  const here = whileHere()
+  const newestSpot = latest()
+  const newestVaccination = latest()
+  const usesService = !!flags.useProviderSearchService
 
   const from = params.searchPositionLatitude && params.searchPositionLongitude
     ? { latitude: Number(params.searchPositionLatitude), longitude: Number(params.searchPositionLongitude) } : undefined
-  const records = recordsOfProfile(services, !!waitingFlow.state)
+  const records = recordsOfProfile(services, !!waiting)
   const { claims, encounter, healthTimeline } = Orvia.rootScope.kinfoldSectionPermissions ?? {}
   const maySeeEncounters = healthTimeline?.read && (claims?.read || encounter?.read)
 
   const vm = reactive({
-    isFacility, isPicking, isForVaccination, records,
+    isFacility, isPicking, isForVaccination, records, usesService,
     title: commonUtils.getTranslatedTitle(isFacility ? 'facility_profile' : 'doctor_profile'),
     mayChange: mayChange('doctors'),
     details: undefined as ProviderCardDetails | undefined,
-    favorite: false,
-    pcp: false,
-    isBusy: false,
+    /** What the member wants shows until the platform has said no. */
+    favorite: computed((): boolean => !!vm.details?.favorite !== vm.marking.isSending),
+    pcp: computed((): boolean => !!vm.details?.isPrimaryCare !== vm.markingPCP.isSending),
+    marking: sending((): Markup => translateMarkup(vm.details!.favorite
+      ? usesService ? 'An error occurred while marking provider as Unfavorite. Please contact us at [[email]].'
+        : 'An error occurred while marking doctor as Unfavorite. Please contact us at [[email]].'
+      : usesService ? 'An error occurred while marking provider as Favorite. Please contact us at [[email]].'
+        : 'An error occurred while marking doctor as Favorite. Please contact us at [[email]].')),
+    markingPCP: sending(() => translateMarkup('An error occurred while toggling PCP. Please contact us at [[email]].')),
     error: undefined as Markup | undefined,
-    physicians: [] as LocationProvider[],
+    physicians: [] as NearbyProvider[],
     encounters: [] as Awaited<ReturnType<typeof myHealthService.getMedicalHistory>>['medical_history'],
     features: {} as { enable_call_to_schedule?: boolean },
     isProtocolEngineEnabled: false,
     canBookUrgentCare: true,
-    toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, openProvider, openDirectory, viewMore, scheduleVaccination, tellFailure,
+    toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, openProvider, openDirectory, viewMore, scheduleVaccination,
     called: () => track('Clicked Phone Number'),
     tellOpened,
   })
@@ -112,7 +125,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }
     const asked = {
       ...query, is_npi: params.useNpi === true || undefined,
-      physician_practice_location_id: back.physician_practice_location_id as number | undefined,
+      physician_practice_location_id: back.physician_practice_location_id,
     }
     const provider = flags.providerSearchServiceDetails && params.useNpi
       ? await doctorsService.doctorProfilePssHybrid(params.doctorId as number, asked, serviceClient(), position)
@@ -129,9 +142,6 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
 
   function showProvider(provider: HybridDetail<ProviderRecord>) {
     const { can_book_appointment, id, next_available_appointment, npi, pcp, specialities: own = [], user } = provider
-    const isPrimaryCare = !!provider.is_primary_care
-    vm.favorite = !!provider.favorite
-    vm.pcp = !!pcp
     vm.details = {
       ...common(provider), id, npi, user, name: providerName(user), desg: own.map(({ name }) => name).join(', '),
       speciality: [...own].sort((a, b) => a.id - b.id)[0]?.name ?? '', profileImage: user.profile_pic,
@@ -139,34 +149,31 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       network_type: getTiersData(provider).network_type, bookable: provider.providers?.results?.[0]?.bookable,
       canBookAppointment: !searched.self_pay && !!can_book_appointment && mayChange('scheduling'),
       nextAvailableAppointment: next_available_appointment, bookAppointmentClick: book,
-      providerService: flags.useProviderSearchService && isPrimaryCare ? providerSearchService : undefined,
+      providerService: usesService && (provider.is_primary_care || isForAdultVaccines(provider)) ? providerSearchService : undefined,
     }
     Orvia.rootScope.pageTitle = user.full_name
     void complete(id, vm.details.name)
     if (params.openBookAppointmentModal === true) book()
     else if (!appStorage.get('is_guest_session', false)) {
       void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_PROFILE_EXPLAINER_MODAL, {
-        templateUrl: templateUrls.simpleListExplainerModal, controller: 'DoctorsProfileExplainerModalCtrl', size: MODAL_SIZE.SIZE_414,
-        windowClass: 'animate-bottom',
+        templateUrl: templateUrls.simpleListExplainerModal, controller: 'DoctorsProfileExplainerModalCtrl',
       })
     }
   }
 
   function showFacility(facility: HybridDetail<FacilityRecord>, offeredCare: ClientFeatures['care_provider_settings']) {
     const { id, is_lab, name, parent_organization, provider_sub_type_name, specialities: own = [] } = facility
-    vm.favorite = !!facility.favorite
     vm.details = {
       ...common(facility), id, name, profileImage: facility.icon_url, ...careOf(facility, offeredCare),
       desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit') : provider_sub_type_name || own[0]?.name || translate('Facility'),
     }
     Orvia.rootScope.pageTitle = name
-    const [place] = facilityLocations(facility, true)
-    if (place && facility.has_associated_physicians) {
-      newest(doctorsService.practiceLocationsProvidersSearch(place.practice_location_id, { ignore_error: true }))
-        .then(({ results }) => { vm.physicians = results }, () => {})
+    if (id && facility.has_associated_physicians) {
+      here(doctorsService.doctorSearch({ practice: id, page_size: MOST_NEARBY, mrc_flow: params.mrcFlow === true || undefined, ...from }))
+        .then(({ results }) => { vm.physicians = nearbyProviders(results) }, () => {})
     }
     void complete((is_lab && parent_organization) || id, name, !!is_lab)
-    if (params.openBookAppointmentModal === true) reserveIn(facility.alias, name, facility.phone)
+    if (params.openBookAppointmentModal === true) reserveIn(facility.alias!, name, facility.phone)
   }
 
   /** What comes beside the record; the profile stands without it. */
@@ -174,7 +181,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const id = record.value?.id ?? vm.details!.id as number | undefined
     if (!id) return
     const own = isFacility ? { practice: [id] } : { physician: [id] }
-    const [status, history, settings, features, member] = await newestSide(Promise.all([
+    const [status, history, settings, features, member] = await here(Promise.all([
       doctorsService.mrcStatus({ ...own, provider_credential_workflow: true }).catch(() => undefined),
       maySeeEncounters ? myHealthService.getMedicalHistory(isFacility ? { practice: id } : { physician: id }).catch(() => undefined) : undefined,
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
@@ -186,7 +193,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     vm.features = { enable_call_to_schedule: features?.general_settings?.enable_call_to_schedule }
     vm.details!.show_tiers_data = member?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
     records.show(
-      { id: connectionId!, name, isFacility, isLab, isPreferred: !!record.value?.is_preferred && !!flags.useProviderSearchService, isToRenew: !!record.value?.needs_reauthorization },
+      { id: connectionId!, name, isFacility, isLab, isPreferred: !!record.value?.is_preferred && usesService, isToRenew: !!record.value?.needs_reauthorization },
       (isFacility ? status?.practices : status?.physicians)?.[id],
       { startsNow: parsed(params.isOpenMrcModal) === true, asksForCredentials: params.avoidPromptLogin !== true })
   }
@@ -207,11 +214,11 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const { isEmergencyCare, isUrgentCare } = vm.details!
     return facilityLocations(facility, !!isUrgentCare || !!isEmergencyCare).map((place) => ({
       id: place.practice_location_id, name: place.name ?? facility.name, desg: vm.details!.desg, alias: facility.alias,
-      is_telehealth: facility.name.includes('Telehealth'), favorite: vm.favorite, address: place,
+      is_telehealth: facility.name.includes('Telehealth'), favorite: vm.details!.favorite, address: place,
       distance: typeof place.miles === 'number' ? roundOffDistance(place.miles) : undefined, locationText: params.locationText as string,
       phone: place.phone ?? facility.phone, operationTime: operationHours(place.scheduling_time),
       isUrgentCare, isEmergencyCare, isBookableOnline: (params.isBookableOnline === true || !!isUrgentCare) && mayChange('scheduling'),
-      bookingUrl: facility.booking_url, providerService: flags.useProviderSearchService && isUrgentCare ? providerSearchService : undefined,
+      bookingUrl: facility.booking_url, providerService: usesService && (isUrgentCare || isForAdultVaccines(facility)) ? providerSearchService : undefined,
       canBookUrgentCareAppointment: vm.canBookUrgentCare, parkingInfo: place.extra_data?.parking_info,
       openParkingModal() {
         track('Clicked on Parking information')
@@ -228,7 +235,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   let isTold = false
   /** Once the next free time is known. */
   function tellOpened(next_available_slot: string) {
-    if (isTold || !flags.useProviderSearchService) return
+    if (isTold || !usesService) return
     isTold = true
     mixPanelService.trackEvent('Opened Page', { next_available_slot }, true, ...isFacility
       ? ['Location Profile', 'Location Profile'] as const : ['Care Provider Profile', 'Care Provider Profile'] as const)
@@ -238,17 +245,16 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
 
   function book(event?: Event, answer?: ProviderSearchResponse) {
     event?.stopPropagation()
-    const { npi, speciality } = vm.details!
+    const { npi } = vm.details!
     const nextAvailableAppointment = answer ? startsIn(answer)[0] ?? '' : vm.details!.nextAvailableAppointment
     modalService.open({
       templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
-      size: MODAL_SIZE.DEFAULT, windowClass: 'animate-bottom',
       resolve: {
-        slotData: {}, userData: commonUtils.decodeParams(params.userData), insurances: parsed(params.insurances),
+        userData: commonUtils.decodeParams(params.userData) as BookingUserData,
         mixPanelEvent: back.mixpanelPageName ? '' : 'Providers - Provider Profile - ',
         providerData: {
-          id: params.doctorId, npi, useNpi: params.useNpi, nextAvailableAppointment, speciality,
-          isAdultVaccine: !!record.value?.specialities?.some(({ name }) => name === ADULT_VACCINE),
+          id: params.doctorId as number, npi: [npi ?? []].flat()[0], useNpi: params.useNpi as boolean, nextAvailableAppointment,
+          isAdultVaccine: !!record.value && isForAdultVaccines(record.value),
         },
       },
     })
@@ -266,56 +272,39 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     })
     if (!vm.canBookUrgentCare || !alias) return void openAddress(url)
     const id_ = alias.includes(FACILITY_ALIAS_PREFIX) ? alias : FACILITY_ALIAS_PREFIX + alias
+    vm.error = undefined
     try {
-      const { data } = answer ?? await newest(providerSearchService.getProviders({ id_, client: serviceClient() }))
+      const { data } = answer ?? await newestSpot(providerSearchService.getProviders({ id_, client: serviceClient() }))
       const found = data.providers?.results?.[0]
       // Where no spot is free, the booking tells of other places.
       if (found?.bookable?.online || !openAddress(url)) reserveIn(found?.facility_id ?? alias, found?.content ?? name, found?.phone ?? phone)
     } catch {
-      tellFailure()
+      vm.error = translateMarkup('An error occurred while fetching data. Please contact us at [[email]].')
     }
   }
-  function tellFailure() {
-    vm.error = translateMarkup('An error occurred while fetching data. Please contact us at [[email]].')
-  }
-  function reserveIn(facilityCode?: string, facilityName?: string, phone?: string) {
+  function reserveIn(facilityCode: string, facilityName: string, phone?: string) {
     modalService.open({
       templateUrl: templateUrls.scheduleUrgentCareAppointmentModal, controller: 'scheduleUrgentCareAppointmentModalCtrl',
-      size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
       resolve: {
-        slotData: {}, userData: commonUtils.decodeParams(params.userData), mixPanelEvent: 'Providers - Find Care Now - ',
+        userData: commonUtils.decodeParams(params.userData) as BookingUserData, mixPanelEvent: 'Providers - Find Care Now - ',
         listPageStateParams: back.back === 'find_a_doctor' ? back.params : {},
-        practiceLocationData: { facilityName, facilityCode, phone, isTelehealth: facilityName?.includes('Telehealth') },
+        practiceLocationData: { facilityName, facilityCode, phone, isTelehealth: facilityName.includes('Telehealth') },
       },
     })
   }
 
   // Marks
 
-  async function change(request: () => Promise<{ connected_first_time?: boolean }>, failure: string) {
-    vm.error = undefined
-    vm.isBusy = true
-    try {
-      return await newest(request())
-    } catch {
-      vm.error = translateMarkup(failure)
-    } finally {
-      vm.isBusy = false
-    }
-  }
-
-  async function toggleFavorite() {
+  function toggleFavorite() {
     const id = record.value?.id
-    if (!id || vm.isBusy) return
-    const wanted = !vm.favorite
-    const answer = await change(
-      () => isFacility ? doctorsService.facilityFavoriteToggle(id) : doctorsService.doctorFavoriteToggle(id),
-      wanted ? 'An error occurred while marking provider as Favorite. Please contact us at [[email]].'
-        : 'An error occurred while marking provider as Unfavorite. Please contact us at [[email]].')
-    if (!answer) return
-    vm.favorite = vm.details!.favorite = wanted
-    track(`${wanted ? 'Favorited' : 'Unfavorited'} ${vm.details!.isUrgentCare ? 'Location' : 'Facility'}`, { providerId: id })
-    if (wanted && (flags.mrcABTesting ? await hasSeenProvider() : answer.connected_first_time)) handBack()
+    if (!id) return
+    const isWanted = !vm.details!.favorite
+    const mark = () => doctorsService.mark(id, 'favorite', isWanted, isFacility)
+    void vm.marking.send(mark, async ({ connected_first_time }) => {
+      vm.details!.favorite = isWanted
+      track(`${isWanted ? 'Favorited' : 'Unfavorited'} ${vm.details!.isUrgentCare ? 'Location' : 'Facility'}`, { providerId: id })
+      if (isWanted && (flags.mrcABTesting ? await hasSeenProvider() : connected_first_time)) handBack()
+    }, { found: mark })
   }
   const hasSeenProvider = () => new Promise<boolean>((answered) => commonUtils.genericInfoModal({
     image: OV_CONSTANTS.images.mapAndLocation, heading: translate('Have you seen this healthcare provider?'), hideClose: true,
@@ -326,39 +315,30 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     ],
   }))
 
-  async function togglePCP() {
+  function togglePCP() {
     const id = record.value?.id
-    if (!id || vm.isBusy || Orvia.rootScope.isClient) return
-    const answer = await change(
-      () => doctorsService.doctorPCPToggle(id), 'An error occurred while toggling PCP. Please contact us at [[email]].')
-    if (!answer) return
-    vm.pcp = vm.details!.isPrimaryCare = !vm.pcp
-    if (vm.pcp) mixPanelService.trackEvent('PCP Marked')
-    if (vm.pcp && answer.connected_first_time) handBack()
+    if (!id || Orvia.rootScope.isClient) return
+    const isWanted = !vm.details!.isPrimaryCare
+    const mark = () => doctorsService.mark(id, 'pcp', isWanted)
+    void vm.markingPCP.send(mark, ({ connected_first_time }) => {
+      vm.details!.isPrimaryCare = isWanted
+      if (isWanted) mixPanelService.trackEvent('PCP Marked')
+      if (isWanted && connected_first_time) handBack()
+    }, { found: mark })
   }
 
   // Handing the provider to a screen that waits for one
 
   function handBack() {
-    const { id } = record.value!
-    const { current, params: own } = router.globals
-    if (!waitingFlow.state) return void (records.isOffered && records.getRecords())
-    if (isFacility) return
-    const target = commonUtils.decodeParams(waitingFlow.previousParams) as BackParams & { careNeedId?: unknown, fromTo?: unknown, memberPharmaceuticalId?: unknown }
-    const { careNeedId, fromModal, fromTo, memberPharmaceuticalId } = target
-    if (!careNeedId && !fromTo) {
-      return void commonUtils.goBackToState(waitingFlow.previousParams, 'doctor_profile', {}, { newDoctorAdded: id })
-    }
-    const wanted = target.params?.quiz ? target.params : careNeedId ? { careNeedId } : memberPharmaceuticalId ? { memberPharmaceuticalId } : {}
-    void commonUtils.goToState(careNeedId ? 'care_need_detail' : target.back!, wanted, current.name, {
-      ...plainParams(own), doctorId: id, fromTo, fromModal, doctorName: profile.data?.provider?.user.full_name,
-    }, { doctorData: { physician: { id, user: profile.data?.provider?.user } } })
+    if (!waiting) return void (records.isOffered && records.getRecords())
+    const { id, user } = profile.data!.provider ?? {}
+    if (id && user) handProvider({ id, user }, waiting)
   }
 
   /** Whoever isn't a favorite becomes one first; a quiz asks for nothing else. */
   function select() {
     const { id, user } = profile.data!.provider!
-    if (pick.isForQuiz || !vm.favorite) void toggleFavorite()
+    if (pick.isForQuiz || !vm.details!.favorite) toggleFavorite()
     else pick.hand({ id: id!, user })
   }
 
@@ -367,19 +347,19 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   /** The form takes the record along, so that it needn't ask for it again. */
   function edit() {
     const [state, key, id] = isFacility ? ['facility_add_edit', 'facilityData', 'facilityId'] : ['doctor_edit', 'doctorData', 'doctorId']
-    const { current, params: own } = router.globals
     commonUtils.emptyHttpCache()
     Object.assign(router.stateRegistry.get(state!)!.data as object, { [key!]: { ...record.value } })
-    void commonUtils.goToState(state!, { [id!]: record.value!.id }, current.name, own)
+    void openPage(state!, { [id!]: record.value!.id })
   }
   function remove() {
-    removeProvider(services, record.value!.id!, isFacility, params.params)
+    modalService.open({
+      templateUrl: templateUrls.deleteDoctorModal, controller: 'deleteDoctorModalCtrl', resolve: { providerId: record.value!.id!, isFacility },
+    }).result.then(() => leadBack('doctors_list'), () => {})
   }
   function checkCoverage() {
     modalService.open({
-      templateUrl: templateUrls.checkCoverageModal, controller: 'CheckCoverageModalCtrl', size: MODAL_SIZE.SIZE_414,
-      windowClass: 'animate-bottom',
-      resolve: { id: record.value!.id, name: vm.details!.name, isFacility, places: profile.data?.facility?.practice_locations },
+      templateUrl: templateUrls.checkCoverageModal, controller: 'CheckCoverageModalCtrl',
+      resolve: { id: record.value!.id!, name: vm.details!.name, isFacility, places: profile.data?.facility?.practice_locations },
     })
   }
   function showWay({ latitude, longitude, ...address }: CardAddress) {
@@ -389,27 +369,23 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       latitude, longitude, undefined, `${translate('Start your drive to')} ${commonUtils.getFullAddress(address)}`, from?.latitude, from?.longitude)
   }
   function openProvider(doctorId: number) {
-    const { current, params: own } = router.globals
-    void commonUtils.goToState('doctor_profile', { doctorId, locationText: params.locationText }, current.name, own)
+    void openPage('doctor_profile', { doctorId, locationText: params.locationText })
   }
   function openDirectory() {
     modalService.open<number>({
-      templateUrl: templateUrls.providerDirectoryModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
-      resolve: { physicians: vm.physicians },
+      templateUrl: templateUrls.providerDirectoryModal, resolve: { physicians: vm.physicians },
     }).result.then(openProvider, () => {})
   }
   async function viewMore() {
     if (vm.details!.isUrgentCare) mixPanelService.trackEvent('Location Profile - Location Profile - Clicked on View more Urgent Care locations')
     const wanted = vm.details!.isUrgentCare ? specialities.urgentCare : specialities.emergencyCare
-    const { specialties = [] } = await newest(doctorsService.getSpecialties()) ?? {}
+    const { specialties = [] } = await here(doctorsService.getSpecialties()) ?? {}
     const found = specialties.find(({ name }) => name === wanted)
     if (!found) return
-    const { current, params: own } = router.globals
-    void commonUtils.goToState(
-      'find_a_doctor', { providerData: commonUtils.encodeParams({ specialities: [found.id], specialityName: wanted }) }, current.name, own)
+    void openPage('find_a_doctor', { providerData: commonUtils.encodeParams({ specialities: [found.id], specialityName: wanted }) })
   }
   async function scheduleVaccination({ id, name, vaccineSettings }: ProviderCardDetails) {
-    const open = await newest(vaccinationBooking(services, 'provider_profile', {
+    const open = await newestVaccination(vaccinationBooking(services, 'provider_profile', {
       id: id as number, name, showMultipleProvidersSlot: vaccineSettings?.show_multiple_providers_slot,
     }))
     open()
@@ -417,10 +393,20 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
 
   return reactive({
     ...toRefs(vm), profile, record, tags, places,
+    canFavorite: computed(() => !record.value?.hide_favorite_section),
     canTogglePCP: computed(() => {
-      const { can_toggle_pcp, is_pcp_restricted } = profile.data?.provider ?? {}
-      return !!can_toggle_pcp && !is_pcp_restricted && !isPicking && !isVelmont() && mayChange('doctors')
+      const { can_toggle_pcp, hide_favorite_section, is_pcp_restricted } = profile.data?.provider ?? {}
+      return !!can_toggle_pcp && !is_pcp_restricted && !isVelmont() && (usesService || !hide_favorite_section)
     }),
   })
 }
 export type DoctorProfileCtrl = ReturnType<typeof DoctorProfileCtrl>
+
+declare module '@/core/wayBack' {
+  interface BackParams {
+    /** The location that the caller showed. */
+    physician_practice_location_id?: number
+    /** Where the provider was found, for analytics. */
+    mixpanelPageName?: string
+  }
+}

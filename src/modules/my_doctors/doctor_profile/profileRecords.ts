@@ -5,7 +5,7 @@ import { translate } from '@/core/texts/texts'
 import { convertTimeToNonMilitaryFormat } from '@/shared/commonUtils/dates/convertTimeToNonMilitaryFormat'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
 import type { CardLocation } from '@/shared/doctor_card/providerCardDetails'
-import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, ProviderRecord, ProviderUser } from '../providerRecords'
+import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchResult, ProviderUser } from '../providerRecords'
 
 const { specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
 const DAYS = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
@@ -55,3 +55,8 @@ export function facilityLocations({ practice_locations: all = [] }: HybridDetail
   const listed = known.length ? known : all.filter(({ is_duplicate }) => !is_duplicate)
   return isVelmont() || isOnePlace ? listed.slice(0, 1) : listed
 }
+
+export const nearbyProviders = (found: ProviderSearchResult[]): NearbyProvider[] => found.flatMap((one) => one.is_practice ? [] : {
+  id: one.result_object.id, name: providerName(one.result_object.user), image: one.result_object.user.profile_pic ?? undefined,
+  specialities: one.result_object.specialities?.map(({ name }) => name).join(', ') ?? '',
+})

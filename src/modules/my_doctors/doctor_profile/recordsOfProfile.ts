@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
+import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -60,7 +61,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
       return {
         type: 'success', text: translate('Success! We obtained your medical records.'),
         link: translate('Click here to go to your Health summary and view your information.'),
-        onClick: () => { void commonUtils.goToState('clinical_summary') },
+        onClick: () => { void leaveFor('clinical_summary') },
       }
     }
     if (is(STATUS.PENDING)) {
@@ -87,10 +88,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     const mayConnect = mayChange('doctors')
     const isPartial = !provider.isFacility && !!code && mayConnect && (isUnauthorized || !status.is_connected) && !isUnconnected
     const hasTiles = !!Orvia.rootScope.showMyChartTiles && status.is_mychart_enabled && !!Orvia.rootScope.mychartAllowedDataTiles?.messages
-    const tile = (tileState: string, iframeKey: string) => {
-      const { current, params } = router.globals
-      void commonUtils.goToState(MYCHART_DATATILE_STATE, { iframeKey, tileState }, current.name, params)
-    }
+    const tile = (tileState: string, iframeKey: string) => void openPage(MYCHART_DATATILE_STATE, { iframeKey, tileState })
     const button = (id: string, text: string, condition: boolean, onClick: () => void, disabled = false) =>
       ({ id, text: translate(text), condition: condition && !isWithinFlow, onClick, disabled })
     return {
@@ -158,16 +156,12 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   }
 
   function addCredentials() {
-    const { current, params } = router.globals
     const target = { providerId: vm.provider!.id, isFacility: vm.provider!.isFacility }
     mixPanelService.trackEvent('MRC - Add Login Credentials - Profile Page', target)
-    void commonUtils.goToState('portal_doctors_list', target, current.name, params, {
-      successState: current.name, finalSuccessState: current.name,
-    })
+    void openPage('portal_doctors_list', target, { waits: true })
   }
   function viewConnections() {
-    const { current, params } = router.globals
-    void commonUtils.goToState('medical_connection_list', { tab: vm.provider!.isLab ? LABS : PROVIDERS }, current.name, params)
+    void openPage('medical_connection_list', { tab: vm.provider!.isLab ? LABS : PROVIDERS })
   }
   return vm
 }

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { openAddress } from '@/core/native/openAddress'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
+import { readWayBack } from '@/core/wayBack'
 
 const {
   APIUrls: { externalEndPoints }, EMERGENCY_DIAL_MIXPANEL_TEXT, EMERGENCY_HELP_NUM, EMERGENCY_HOSPITAL_MIXPANEL_TEXT,
@@ -9,14 +9,14 @@ const {
 } = OV_CONSTANTS
 
 /** The shortest way to help. */
-export function HaveEmergencyCtrl({ commonUtils, deviceService, mixPanelService }: Services, { params }: ScreenInputs) {
+export function HaveEmergencyCtrl({ commonUtils, deviceService, mixPanelService }: Services) {
   const search = (event: string, term: string) => () => {
     mixPanelService.trackEvent(event)
     openAddress(externalEndPoints.google_maps + encodeURIComponent(term), deviceService.isMobileApp ? '_system' : '_blank')
   }
   return {
     title: commonUtils.getTranslatedTitle('have_emergency'),
-    isBack: !!commonUtils.decodeParams(params.params).back,
+    isBack: !!readWayBack().back,
     emergencyHelpNum: EMERGENCY_HELP_NUM,
     findHospital: search(EMERGENCY_HOSPITAL_MIXPANEL_TEXT, 'emergency room'),
     findUrgentCare: search(EMERGENCY_URGENT_CARE_MIXPANEL_TEXT, 'urgent care'),

@@ -5,6 +5,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { latest } from '@/core/latest'
 import { endlessList } from '@/core/loading/endlessList'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
@@ -13,6 +14,7 @@ import type { ScreenInputs } from '@/core/screens'
 import type { ClientFeatures, MemberSettings } from '@/core/settings/records'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import type { StateOption } from '@/modules/login/accountsService'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
@@ -24,17 +26,19 @@ import type { RecordsButton } from '../mrcUtils'
 import type { MrcStatus } from '../recordConnections'
 import { mapPlaces } from './careResult'
 import type { CareResult } from './careResult'
-import { askForOwn, askPlatform, askService, isForPlatform, serviceClient } from './engines'
+import { askForOwn, askPlatform, askPlatformInstead, askService, everySpeciality, isForPlatform } from './engines'
 import type { FoundPage, Search } from './engines'
 import { resultActions } from './resultActions'
 import { countFilters, readableForm, searchRequest } from './searchForm'
 import type { SearchForm } from './searchForm'
 import { searchPlace } from './searchPlace'
+import { askPlatformSuggestions, askServiceSuggestions } from './suggestions'
+import type { SearchSuggestion } from './suggestions'
 import { vaccinationSearch } from './vaccinationSearch'
 
 const {
   APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
-  MODAL_SIZE, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, USER_INTERACTIONS,
+  numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Providers - Find Care - '
 /** Each kind of care, as the client's settings and members name it. */
@@ -46,8 +50,6 @@ const CARE_MODES = {
 } as const
 const careModes = Object.keys(CARE_MODES) as (keyof typeof CARE_MODES)[]
 
-/** A suggestion below the search box. */
-export interface SearchSuggestion { id?: number | string | null, label: string, isSpeciality?: boolean, is_practice?: boolean }
 /** What the member writes of a provider who is still to be found. */
 type Described = SearchForm & { doctor_facility_choice?: string, first_name?: string, last_name?: string, name?: string }
 
@@ -55,7 +57,7 @@ type Described = SearchForm & { doctor_facility_choice?: string, first_name?: st
 export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const {
     $featureFlags, accountsService, appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService,
-    dynamicSettingsService, loginFactory, mixPanelService, modalService, mrcUtils, profileService, providerSearchService,
+    dynamicSettingsService, loginFactory, mixPanelService, modalService, mrcUtils, profileService,
     reziRireService, userInteractionService, virtualHealthService,
   } = services
   const { rootScope } = Orvia
@@ -72,7 +74,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     isRecordsFlow, doctorsOnly: !!params.doctorsOnly || undefined,
     clientProvidersOnly: !!(params.clientProvidersOnly ?? isVelmont()) || undefined,
   }
-  const back = commonUtils.decodeParams(params.params)
+  const back = readWayBack()
   const incoming = params.providerData ? readableForm(commonUtils.decodeParams(params.providerData) as Described) : undefined
   const visitor = commonUtils.decodeParams(params.userData) as { selectedUserId?: string, selectedUserName?: string, dateOfBirth?: string }
   const place = searchPlace(services, { isGuest })
@@ -110,7 +112,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     filters: undefined as ProviderFilterInputs | undefined,
     search, submit, suggest, select, toggleView, openFilters, applyFilters, choosePlace, openRecords, findDoctor, goBack,
     addByHand, addDoctorFacility, showWay, openBanner,
-    viewAuthorizations: () => { void commonUtils.goToState('medical_connection_list', {}, screen, router.globals.params) },
+    viewAuthorizations: () => { void openPage('medical_connection_list') },
     liveChat() {
       track('Clicked Chat with support')
       loginFactory.liveChat()
@@ -181,7 +183,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
         isForVaccination, isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
       },
     }
-    if (!usesService || isRecordsFlow || isForPlatform(form)) return askPlatform(services, search, page)
+    if (!usesService || isRecordsFlow) return askPlatform(services, search, page)
+    if (isForPlatform(form)) return askPlatformInstead(services, search, page)
     return screen === 'doctors_list' ? askForOwn(services, search, page) : askService(services, search, page)
   }
 
@@ -225,12 +228,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function submit(text: string) {
+    if (!usesService && text && text.length < SEARCH_MINIMUM_CHARACTERS) return
     vm.searchText = text
     if (text) track('Searched for Doctor Name, Specialty, Facility', { searchTerm: text })
     else track('Clear Search Type')
     if (screen === 'doctors_list' && text) {
       const providerData = commonUtils.encodeParams({ ...vm.form, search: text })
-      void commonUtils.goToState('find_a_doctor', { providerData }, screen, router.globals.params)
+      void openPage('find_a_doctor', { providerData })
       return
     }
     // The first search of the member's own leaves a kind of care, whose name stood in the box.
@@ -241,15 +245,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     } })
   }
 
-  async function suggest(text: string): Promise<SearchSuggestion[]> {
-    if (usesService) {
-      const { data } = await providerSearchService.getTypeahead({ search: text, client: serviceClient() })
-      return data.providers?.search_as_you_type?.map(({ id, text: label, type }) => ({
-        id, label, isSpeciality: type === 'specialty' || type === 'alias', is_practice: type === 'practice',
-      })) ?? []
-    }
-    const found = await doctorsService.doctorTypeAheadSearchNew({ ...searchRequest(vm.form, scope), content: text })
-    return commonUtils.createDataForTypeAheadSearchResultsProvider(found) as SearchSuggestion[]
+  function suggest(text: string) {
+    return usesService ? askServiceSuggestions(text) : askPlatformSuggestions(text, searchRequest(vm.form, scope))
   }
   function select(suggestion: SearchSuggestion) {
     if (usesService || suggestion.isSpeciality) return submit(suggestion.label)
@@ -310,10 +307,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   /** The service knows specialities by name. */
-  async function namesOf(ids: number[]) {
-    const { specialties = [] } = await doctorsService.getSpecialties() ?? {}
-    return specialties.flatMap((one) => [one, ...one.sub_specialities ?? []]).filter(({ id }) => ids.includes(id)).map(({ name }) => name)
-  }
+  const namesOf = async (ids: number[]) =>
+    (await everySpeciality(services)).filter(({ id }) => ids.includes(id)).map(({ name }) => name)
   function usualForm({ isEmergencyCare, isUrgentCare, search }: SearchForm): SearchForm {
     const { current_location, home_address } = words.LOCATION_CHOICES
     const isUrgent = isUrgentCare || isEmergencyCare || search === urgentCare || search === emergencyCare
@@ -365,10 +360,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   let addressQuestion: ModalInstance | undefined
   function askForAddress() {
-    addressQuestion = modalService.open({
-      templateUrl: templateUrls.genericInfoModal, controller: 'AddAddressModalCtrl', size: MODAL_SIZE.SIZE_414,
-      windowClass: 'animate-bottom',
-    })
+    addressQuestion = modalService.open({ templateUrl: templateUrls.genericInfoModal, controller: 'AddAddressModalCtrl' })
     addressQuestion.result.catch(goBack)
     return never
   }
@@ -388,17 +380,15 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     ])
     if (router.globals.current.name !== screen) return
     await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_SECTION_EXPLAINER_MODAL, {
-      templateUrl: templateUrls.listViewExplainerModal, controller: 'DoctorsSectionExplainerModalCtrl', size: MODAL_SIZE.SIZE_414,
-      windowClass: 'animate-bottom',
+      templateUrl: templateUrls.listViewExplainerModal, controller: 'DoctorsSectionExplainerModalCtrl',
       resolve: {
-        hasDoctors, telemedecineDetails: { enabled: !!enabled, telemedicinePartners: settings?.client_info?.telemedicine_partners },
+        hasDoctors, telemedecineDetails: { enabled, telemedicinePartners: settings?.client_info?.telemedicine_partners },
       },
     })
   }
   if (isRecordsFlow) {
     void userInteractionService.openExplainerModal(USER_INTERACTIONS.SPLIT_MRC_EXPLAINER_MODAL, {
-      templateUrl: templateUrls.simpleExplainerModal, controller: 'SplitMRCExplainerModalCtrl', size: MODAL_SIZE.SIZE_414,
-      windowClass: 'animate-bottom',
+      templateUrl: templateUrls.simpleExplainerModal, controller: 'SplitMRCExplainerModalCtrl',
     })
   }
 
@@ -406,9 +396,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   async function openFilters() {
     track('Clicked Filter')
-    const chosen = await modalService.open<SearchForm>({
-      templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl', size: MODAL_SIZE.SIZE_414,
-      windowClass: 'animate-bottom', resolve: { filters: vm.filters, form: vm.form },
+    const chosen = await modalService.open({
+      templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl',
+      resolve: { filters: vm.filters!, form: vm.form },
     }).result.catch(() => undefined)
     if (chosen) applyFilters(chosen)
   }
@@ -432,7 +422,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (here.length === 1 && !here[0]!.isFacility) track('Map View - Clicked Provider Pin')
     if (here.length < 2 || hasPanel) return
     modalService.open({
-      templateUrl: templateUrls.providersListModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
+      templateUrl: templateUrls.providersListModal,
       resolve: { results: here, tellsMore: vm.form.isPrimaryCare, openProfile: actions.openProfile, showWay },
     })
   }
@@ -476,25 +466,22 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   // Ways on
 
-  function findDoctor() { void commonUtils.goToState('find_a_doctor', {}, 'doctors_list', router.globals.params) }
+  function findDoctor() { void openPage('find_a_doctor') }
   function openBanner() {
-    if (vm.banner?.redirect_url) commonUtils.completeTask(vm.banner.redirect_url, screen)
+    if (vm.banner?.redirect_url) openPath(vm.banner.redirect_url)
   }
   function goBack() {
-    if (back.back === 'add_doctor_facility') {
-      mixPanelService.trackEvent(`Providers - ${params.doctorsOnly ? 'Add a Doctor' : 'Add Facility'} - Clicked Back`)
-      return void commonUtils.goBackToState(params.params, 'add_doctor_facility', {}, { doctorFacilityData: params.providerData })
-    }
-    void commonUtils.goBackToState(params.params, 'dashboard')
+    if (back.back === 'add_doctor_facility') mixPanelService.trackEvent(`Providers - ${params.doctorsOnly ? 'Add a Doctor' : 'Add Facility'} - Clicked Back`)
+    void leadBack('dashboard')
   }
 
   function addDoctorFacility() {
     track('Clicked Add a Provider Manually')
-    void commonUtils.goToState('add_doctor_facility', { doctorsOnly: params.doctorsOnly }, screen, router.globals.params)
+    void openPage('add_doctor_facility', { doctorsOnly: params.doctorsOnly })
   }
 
   function describe({ doctor_facility_choice, first_name, last_name, name }: Described) {
-    if (!incoming) return goBack()
+    if (!incoming) return void leadBack('dashboard', {}, { replace: true })
     const isDoctor = doctor_facility_choice === DOCTOR_TEXT
     vm.heading = translate(isDoctor ? isVelmont() ? 'Add a provider' : 'Add a Doctor' : 'Add a Facility')
     vm.form = { ...vm.form, search: isDoctor ? `${first_name} ${last_name}` : name }
@@ -504,16 +491,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const { doctor_facility_choice, first_name, last_name, name, zipcode } = incoming ?? {}
     const isDoctor = doctor_facility_choice === DOCTOR_TEXT
     mixPanelService.trackEvent(`Providers - Add a Doctor - Clicked I don't see my ${isDoctor ? 'doctor' : 'facility'}`)
-    const [from, fromParams] = nobodyFound
-      ? [back.back, { ...back.params, doctorFacilityData: params.providerData }] : [screen, router.globals.params]
-    void commonUtils.goToState(
-      isDoctor ? 'doctor_add' : 'facility_add_edit',
-      isDoctor ? { doctorFirstName: first_name, doctorLastName: last_name, zipcode } : { page: 'add', facilityName: name, zipcode },
-      from, fromParams)
+    const form = nobodyFound ? { replace: true, wayBack: { back: back.back, params: back.params } } : {}
+    if (isDoctor) void openPage('doctor_add', { doctorFirstName: first_name, doctorLastName: last_name, zipcode }, form)
+    else void openPage('facility_add_edit', { page: 'add', facilityName: name, zipcode }, form)
   }
 
   return reactive({
-    ...toRefs(vm), results, shown, places, openProfile: actions.openProfile, selectProvider: actions.select,
+    ...toRefs(vm), results, shown, places, openProfile: actions.openProfile, selecting: actions.selecting, selectProvider: actions.select,
     scheduleVaccination: vaccinations.schedule,
   })
 }

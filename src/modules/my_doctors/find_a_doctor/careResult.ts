@@ -25,6 +25,8 @@ export interface CareResult {
   platform?: ProviderSearchResult
   /** As the provider-search service answers. */
   service?: PssProviderResult
+  /** Something is missing in the record. */
+  isUnreadable?: true
 }
 
 /** What the screen knows of a search, and its cards need. */

@@ -1,8 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ProviderSearchResponse, PssClient, PssPosition, PssQuery } from '@/modules/find_care/provider_search/records'
-import type { DoctorSearchParams, Position } from '../providerRecords'
+import { generateUniqueId } from '@/shared/commonUtils/text/generateUniqueId'
+import type { DoctorSearchParams, Position, Speciality } from '../providerRecords'
 import { platformResult, serviceResult } from './careResult'
 import type { CardContext, CareResult } from './careResult'
 import type { SearchForm } from './searchForm'
@@ -10,6 +12,8 @@ import type { SearchForm } from './searchForm'
 const { FACILITY_ALIAS_PREFIX, FIND_CARE: { SEARCH_LIMIT }, pssClientIds, SORT_OPTIONS, specialities } = OV_CONSTANTS
 const PAGE = 25
 const MOST = 300
+/** Emergency care has another name there. */
+const IN_SERVICE = 'Emergency Department'
 
 export interface Search {
   form: SearchForm
@@ -28,15 +32,39 @@ export interface FoundPage {
   specialities?: string[]
 }
 
+/** A damaged record takes no other along. */
+const read = <Found>(found: Found[], one: (found: Found) => CareResult): CareResult[] => found.map((record) => {
+  try {
+    return one(record)
+  } catch (error) {
+    Orvia.services.commonUtils.captureException(error)
+    return { key: generateUniqueId(), isUnreadable: true, isFacility: false, points: [], details: { name: '' } }
+  }
+})
+
 /** The platform's own search. */
 export async function askPlatform({ doctorsService }: Services, search: Search, page: number): Promise<FoundPage> {
   const { count, has_member_connections, results } = await doctorsService.doctorSearch({ ...search.request, page })
   return {
-    results: results.map((result) => platformResult(result, search.context)),
+    results: read(results, (result) => platformResult(result, search.context)),
     next: page * PAGE < Math.min(count, MOST),
     count: count > SEARCH_LIMIT ? `${SEARCH_LIMIT}+` : String(count),
     hasMemberConnections: has_member_connections,
   }
+}
+
+export async function everySpeciality({ doctorsService }: Services): Promise<Speciality[]> {
+  const { specialties = [] } = await doctorsService.getSpecialties() ?? {}
+  return specialties.flatMap((one) => [one, ...one.sub_specialities ?? []])
+}
+
+/** For what the service can't filter by. It names specialities; the platform counts them, or finds the name as a text. */
+export async function askPlatformInstead(services: Services, search: Search, page: number): Promise<FoundPage> {
+  const names = [search.form.specialityName ?? []].flat().map((name) => name === IN_SERVICE ? specialities.emergencyCare : name)
+  const known = (await everySpeciality(services)).filter(({ name }) => names.includes(name)).map(({ id }) => id)
+  const request = names.length && !known.length ? { ...search.request, search: search.request.search ?? names[0] }
+    : { ...search.request, speciality: [...new Set([...search.request.speciality ?? [], ...known])] }
+  return askPlatform(services, { ...search, request }, page)
 }
 
 const CONFIGS: Record<string, string> = {
@@ -56,7 +84,7 @@ function specialtyNames({ isAdultVaccine, isCovidProvider, specialityName }: Sea
   if (isAdultVaccine) return ['COVID-FLU']
   if (isCovidProvider) return ['COVID-PROVIDER']
   return [specialityName ?? []].flat().filter(Boolean)
-    .map((name) => name === specialities.emergencyCare ? 'Emergency Department' : name)
+    .map((name) => name === specialities.emergencyCare ? IN_SERVICE : name)
 }
 
 /** What the service can't filter by, the platform's own search finds. */
@@ -108,7 +136,7 @@ export async function askService(services: Services, search: Search, page: numbe
   const results = providers?.results ?? []
   const count = providers?.total_count ?? results.length
   return {
-    results: results.map((result) => serviceResult(result, search.context)),
+    results: read(results, (result) => serviceResult(result, search.context)),
     next: results.length > 0 && page * PAGE < Math.min(count, MOST),
     count: count < SEARCH_LIMIT ? String(count) : `${SEARCH_LIMIT}+`,
     specialities: providers?.filter_values?.find(({ field }) => field === 'specialty')?.values.map(({ value }) => value),

@@ -1,15 +1,19 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
-import { openAddress } from '@/core/native/openAddress'
+import { openAddress, openAddressOnceKnown } from '@/core/native/openAddress'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
+import { readWayBack } from '@/core/wayBack'
 import { pickProvider } from '../pickProvider'
 import type { Position } from '../providerRecords'
 import { PARTNER_PAGE } from './careResult'
 import type { CareResult } from './careResult'
 import type { SearchForm } from './searchForm'
 
-const { MODAL_SIZE, templateUrls } = OV_CONSTANTS
+const { templateUrls } = OV_CONSTANTS
 
 /** Who the visit is for, as the profiles and the booking dialogs take it. */
 export interface BookingUser { dateOfBirth: string, selectedUserId?: string, selectedUserName?: string }
@@ -28,13 +32,13 @@ interface Context {
 /** What members do with a provider or a facility that they have found. */
 export function resultActions(services: Services, context: () => Context) {
   const { $featureFlags, commonUtils, doctorsService, mixPanelService, modalService, providerSearchService } = services
-  const pick = pickProvider(services, router.globals.params.params)
+  const pick = pickProvider(readWayBack())
 
   function openProfile(result: CareResult) {
     const { details, isFacility, platform, service } = result
     mixPanelService.trackEvent('Providers - Find Care - Clicked Provider', { npi: details.npi ?? '' })
     // A quiz asks for a favorite, whoever is one needn't be marked again.
-    if (pick.isForQuiz && details.favorite && !isFacility) return void select(result)
+    if (pick.isForQuiz && details.favorite && !isFacility) return select(result)
     const spots = isFacility && { isBookableOnline: !!details.bookable?.online }
     if (!service) return open(isFacility, { id: platform!.result_object.id, ...spots })
     void providerSearchService.interacted(service)
@@ -46,33 +50,32 @@ export function resultActions(services: Services, context: () => Context) {
 
   function open(isFacility: boolean, { id, ...more }: { id?: number | string | null, [name: string]: unknown }) {
     const { form, from, isForVaccination, isGeneralSearch, isRecordsFlow, locationText, user } = context()
-    const { current, params } = router.globals
     const common = {
       ...more, locationText, mrcFlow: isRecordsFlow || null, isCovidVaccineFlow: isForVaccination || null,
       userData: commonUtils.encodeParams(user),
       searchPositionDistance: form.distance?.id, searchPositionLatitude: from?.latitude, searchPositionLongitude: from?.longitude,
     }
-    void (isFacility ? commonUtils.goToState('facility_profile', {
+    void (isFacility ? openPage('facility_profile', {
       ...common, facilityId: id, covidOnly: form.covid_testing_location || null,
-    }, current.name, params) : commonUtils.goToState('doctor_profile', {
+    }) : openPage('doctor_profile', {
       ...common, doctorId: Number(id), insurances: form.insurances?.length ? JSON.stringify(form.insurances) : null,
-    }, current.name, params, { mixpanelPageName: isGeneralSearch ? 'Find Care' : '' }))
+    }, { wayBack: { mixpanelPageName: isGeneralSearch ? 'Find Care' : '' } }))
   }
 
-  let isSelecting = false
+  const selecting = sending(() => translateMarkup('An error occurred while marking provider as Favorite. Please contact us at [[email]].'))
   /** Who isn't a favorite becomes one, and is handed over where that makes them one of the member's own. */
-  async function select({ details, platform, service }: CareResult) {
-    if (isSelecting) return
-    isSelecting = true
-    try {
+  function select({ details, key, platform, service }: CareResult) {
+    const wasFavorite = details.favorite
+    const choose = async () => {
       const { id, user } = platform && !platform.is_practice
-        ? platform.result_object : await doctorsService.doctorProfile(service!.id, { is_npi: true })
-      const isOwn = details.favorite || (await doctorsService.doctorFavoriteToggle(id)).connected_first_time
-      if (!details.favorite) mixPanelService.trackEvent('Providers - Find Care - Favorited Facility', { providerId: id })
+        ? platform.result_object : await doctorsService.doctorProfile(service!.id, { is_npi: true, ignore_error: true })
+      return { id, user, isOwn: wasFavorite || (await doctorsService.mark(id, 'favorite', true)).connected_first_time }
+    }
+    void selecting.send(choose, ({ id, isOwn, user }) => {
+      if (!wasFavorite) mixPanelService.trackEvent('Providers - Find Care - Favorited Facility', { providerId: id })
       details.favorite = true
       if (isOwn) pick.hand({ id, user })
-    } catch { /* The mark stays as it was. */ }
-    isSelecting = false
+    }, { about: key, found: choose })
   }
 
   function book(event: Event, { details, platform, service }: CareResult) {
@@ -80,13 +83,11 @@ export function resultActions(services: Services, context: () => Context) {
     const { form, user } = context()
     modalService.open({
       templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
-      windowClass: 'animate-bottom', size: MODAL_SIZE.DEFAULT,
       resolve: {
-        slotData: {}, userData: user, insurances: form.insurances, mixPanelEvent: 'Providers - Find Care Now - ',
+        userData: user, mixPanelEvent: 'Providers - Find Care Now - ',
         providerData: {
-          id: platform?.result_object.id ?? service!.id, npi: service?.id ?? details.npi, useNpi: !!service || undefined,
-          isAdultVaccine: !!form.isAdultVaccine, isCovidProvider: !!form.isCovidProvider,
-          nextAvailableAppointment: details.nextAvailableAppointment, speciality: details.speciality,
+          id: platform?.result_object.id ?? service!.id, npi: service?.id, useNpi: !!service,
+          isAdultVaccine: !!form.isAdultVaccine, nextAvailableAppointment: details.nextAvailableAppointment,
         },
       },
     })
@@ -97,23 +98,22 @@ export function resultActions(services: Services, context: () => Context) {
     event.stopPropagation()
     const { isUrgentCareBookingDisabled, user } = context()
     if (isUrgentCareBookingDisabled || !details.bookable?.online) {
-      const address = url === PARTNER_PAGE
-        ? (await doctorsService.facilityDetail(details.alias!, { is_alias: true }).catch(() => undefined))?.booking_url : url
+      const partnerPage = () => doctorsService.facilityDetail(details.alias!, { is_alias: true, ignore_error: true }).then(({ booking_url }) => booking_url)
+      const isOpen = url === PARTNER_PAGE ? await openAddressOnceKnown(partnerPage()).then(() => true, () => false) : openAddress(url)
       // Where no spot is free, the booking tells of other places.
-      if (openAddress(address) || isUrgentCareBookingDisabled) return
+      if (isOpen || isUrgentCareBookingDisabled) return
     }
     modalService.open({
       templateUrl: templateUrls.scheduleUrgentCareAppointmentModal, controller: 'scheduleUrgentCareAppointmentModalCtrl',
-      windowClass: 'animate-bottom', size: MODAL_SIZE.SIZE_414,
       resolve: {
-        slotData: {}, userData: user, listPageStateParams: plainParams(router.globals.params),
+        userData: user, listPageStateParams: plainParams(router.globals.params),
         mixPanelEvent: 'Providers - Find Care Now - ',
         practiceLocationData: {
-          facilityName: details.name, facilityCode: service?.facility_id ?? details.alias, phone: details.phone, isTelehealth: details.is_telehealth,
+          facilityName: details.name, facilityCode: (service?.facility_id ?? details.alias)!, phone: details.phone, isTelehealth: details.is_telehealth,
         },
       },
     })
   }
 
-  return { open, openProfile, select: pick.isPicking && isVelmont() ? select : undefined, book, reserve }
+  return { open, openProfile, selecting, select: pick.isPicking && isVelmont() ? select : undefined, book, reserve }
 }

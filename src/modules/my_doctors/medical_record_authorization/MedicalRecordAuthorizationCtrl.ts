@@ -1,25 +1,24 @@
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
+import { refusalSurveyOf } from '@/shared/commonUtils/dialogs/connections/isMedicalConnectionRefusalSurvey'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import type { AuthorizableProvider } from '../recordConnections'
-import { failureOf } from '../recordsFlow'
+import type { AuthorizableProvider, ReleaseReply } from '../recordConnections'
 
-const {
-  AUTHORIZED_PERSON: { AUTHORIZED_REPRESENTATIVE, GUARDIAN, PARENT }, images, MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY,
-  PRACTICE_MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY, templateUrls,
-} = OV_CONSTANTS
+const { AUTHORIZED_PERSON: { AUTHORIZED_REPRESENTATIVE, GUARDIAN, PARENT }, images, templateUrls } = OV_CONSTANTS
 const EVENT = 'Providers - Medical Records - Authorization Form - '
 
 /** The member signs that a provider may hand out their records. */
@@ -27,7 +26,6 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   const { appStorage, commonUtils, doctorsService, kinfoldService, mixPanelService, modalService, profileService } = services
   const providerId = Number(params.providerId)
   const isFacility = !!params.isFacility
-  const newest = latest()
   const track = (action: string, more = {}) => mixPanelService.trackEvent(EVENT + action, { isFacility, providerId, ...more })
 
   const vm = reactive({
@@ -42,7 +40,9 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     /** Somebody's rights already say who they are. */
     isSignerFixed: !!Orvia.rootScope.kinfoldSectionPermissions?.restrictedSection.all,
     isLab: computed((): boolean => !!vm.providers.data?.[0]?.is_lab),
-    apiError: undefined as Markup | undefined,
+    signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]]')),
+    /** Whether to ask why is looked up first. */
+    declining: sending(() => undefined),
     authorize, cancel, showTerms, goBack, track,
   })
 
@@ -63,10 +63,10 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   })
 
   async function presetSigner() {
-    const choices = await newest(kinfoldService.getKinfoldRelationshipChoices())
+    const choices = await kinfoldService.getKinfoldRelationshipChoices()
     const relation = Orvia.rootScope.currentUserRelation?.toLowerCase()
     const { category } = choices.find(({ display_text }) => display_text.toLowerCase() === relation) ?? {}
-    vm.authorizedBy = category === 'Children' ? PARENT : category && category !== 'Others' ? GUARDIAN : AUTHORIZED_REPRESENTATIVE
+    vm.authorizedBy ??= category === 'Children' ? PARENT : category && category !== 'Others' ? GUARDIAN : AUTHORIZED_REPRESENTATIVE
   }
   if (vm.isForSomebody) presetSigner().catch(() => {})
   if (!providerId) void leadOn('dashboard')
@@ -80,28 +80,35 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     return isChecked = !vm.providers.error
   }
   async function authorize() {
-    vm.apiError = undefined
     if (!isChecked && !await checkAgain() || !vm.locations.length) return
     const signed = { signature: vm.signature.split('base64,')[1]!, ...vm.isForSomebody && { authorized_by: vm.authorizedBy } }
-    try {
-      const reply = await newest(isFacility
-        ? doctorsService.authorizePractices({ practice: vm.locations[0]!, is_lab: vm.isLab, ...signed })
-        : doctorsService.authorizeLocations({ location_list: vm.locations, ...signed }))
-      track('Clicked Authorize', isFacility ? {} : { physicianPracticeLocations: [...vm.locations] })
-      const goOn = (goodNews: boolean) => void commonUtils.goToState('portal_doctors_list', {
-        providerId, isFacility, connectionList: reply.connections_authorized, newConnectionsCount: reply.new_connections_count,
-        isLab: vm.isLab, goodNews,
-      }, 'medical_record_authorize', params)
-      if (reply.connection_already_established) tellGoodNews(() => goOn(true))
-      else goOn(false)
-    } catch (error) {
-      vm.apiError = failureOf(error)
-    }
+    const locations = [...vm.locations]
+    await vm.signing.send(async () => {
+      const reply = await (isFacility
+        ? doctorsService.authorizePractices({ practice: locations[0]!, is_lab: vm.isLab, ...signed })
+        : doctorsService.authorizeLocations({ location_list: locations, ...signed }))
+      track('Clicked Authorize', isFacility ? {} : { physicianPracticeLocations: locations })
+      return reply
+    }, goOn, { found: () => findSigned(locations), success: translate('Authorization successful!') })
+  }
+  /** What is authorized can't be authorized again. */
+  async function findSigned(locations: number[]): Promise<ReleaseReply | undefined> {
+    const providers = await load()
+    const open = providers.flatMap((provider) => provider.locations).filter(({ connection_possible }) => connection_possible)
+    if (open.some(({ id }) => locations.includes(id))) return undefined
+    return { connections_authorized: [], new_connections_count: locations.length, connection_already_established: false }
+  }
+  function goOn({ connection_already_established, connections_authorized, new_connections_count }: ReleaseReply) {
+    const toPortals = (goodNews: boolean) => void openPage('portal_doctors_list', {
+      providerId, isFacility, connectionList: connections_authorized, newConnectionsCount: new_connections_count, isLab: vm.isLab, goodNews,
+    })
+    if (connection_already_established) tellGoodNews(() => toPortals(true))
+    else toPortals(false)
   }
   /** The portal is known from another provider. */
-  function tellGoodNews(goOn: () => void) {
+  function tellGoodNews(toPortals: () => void) {
     let isViewing = false
-    const modal: ModalInstance<void> = openInfoModal({
+    const modal: ModalInstance = openInfoModal({
       image: images.health_record, heading: translate('Good News!'), paragraphs: [translate(
         'Good News! Since you\'ve already added medical records from another provider who uses this portal, we can automatically pull in these records. No need to add your credentials again.')],
       buttons: [
@@ -110,30 +117,33 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
           id: 'view-records', class: 'orvia-btns__secondary', text: translate('View my records'), onClick() {
             isViewing = true
             modal.close()
-            void commonUtils.goToState('health_id', { tab: 'clinical' }, 'medical_record_authorize', params)
+            void openPage('health_id', { tab: 'clinical' })
           },
         },
       ],
     })
-    onOutcome(modal, { ended: () => { if (!isViewing) goOn() } })
+    onOutcome(modal, { ended: () => { if (!isViewing) toPortals() } })
   }
 
   /** Asks once why the member doesn't want to. */
-  async function cancel() {
+  function cancel() {
     track('Clicked Cancel')
-    const key = isFacility ? PRACTICE_MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY : MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY
-    const survey = await newest(doctorsService.getConnectionRefusalSurvey(key, providerId, isFacility)).catch(() => undefined)
-    if (!survey || survey.is_survey_completed) return goBack()
-    const { back, params: backParams } = commonUtils.decodeParams(params.params)
-    commonUtils.medicalConnectionRefusalSurvey(providerId, isFacility, survey, back, backParams)
+    const ask = () => doctorsService.getConnectionRefusalSurvey(refusalSurveyOf(isFacility), providerId, isFacility)
+    void vm.declining.send(() => ask().catch(() => undefined), (survey) => {
+      if (!survey || survey.is_survey_completed) return goBack()
+      const { back, params: backParams } = readWayBack()
+      commonUtils.medicalConnectionRefusalSurvey(providerId, isFacility, survey, back, backParams)
+    })
   }
   function showTerms() {
     track('View Terms and Conditions')
-    modalService.open({ templateUrl: templateUrls.mrcTermConditionModal, controller: 'ReleaseTermsCtrl', size: 'SIZE_504' })
+    modalService.open({
+      templateUrl: templateUrls.mrcTermConditionModal, controller: 'ReleaseTermsCtrl', size: 'SIZE_504', windowClass: '',
+    })
   }
   function goBack() {
-    if (isFacility) void commonUtils.goBackToState(params.params, 'facility_profile', { facilityId: providerId })
-    else void commonUtils.goBackToState(params.params, 'doctor_profile', { doctorId: providerId })
+    if (isFacility) void leadBack('facility_profile', { facilityId: providerId })
+    else void leadBack('doctor_profile', { doctorId: providerId })
   }
   return vm
 }

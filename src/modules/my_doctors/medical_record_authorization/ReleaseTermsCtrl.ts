@@ -1,7 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ShareViaEmail } from '@/shared/share_via_email/ShareViaEmailModalCtrl'
 
 /** The terms of a release, to read, print or mail. */
 export function ReleaseTermsCtrl({ appStorage, modalService, printerService }: Services) {
@@ -9,12 +8,13 @@ export function ReleaseTermsCtrl({ appStorage, modalService, printerService }: S
     print: () => { void printerService.printHtmlContent(document.getElementById('mrc-terms-and-policy')!.innerHTML) },
     mail() {
       modalService.open({
-        templateUrl: OV_CONSTANTS.templateUrls.shareViaEmail, controller: 'ShareViaEmailModalCtrl', size: 'SIZE_414', resolve: {
+        templateUrl: OV_CONSTANTS.templateUrls.shareViaEmail, controller: 'ShareViaEmailModalCtrl', windowClass: '',
+        resolve: {
           defaultEmail: appStorage.get<UserInfo>('user_info')?.email ?? '', authToken: appStorage.get('auth_token', ''),
           contentKey: OV_CONSTANTS.EMAIL_CONTENT_KEYS.MRC_TERMS_OF_SERVICE, title: translate('Share Terms and Conditions'),
           successMsg: translate('Terms and Conditions has been shared successfully.'),
           mixPanelEventParent: 'Providers - Medical Records - Authorization Form - ',
-        } satisfies ShareViaEmail,
+        },
       })
     },
   }

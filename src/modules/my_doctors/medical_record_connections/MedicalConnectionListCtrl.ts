@@ -4,12 +4,14 @@ import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { allLists, bucketsOf, filtersToQuery } from './connectionBuckets'
@@ -33,6 +35,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   const filters = ref<ConnectionFilters>({})
   /** Whoever has just connected somebody hears once what happens now. */
   let hasEnded = !isSet('isFinalState') || !isSet('showModals')
+  const here = whileHere()
   const filterCount = computed(() => Object.values(filters.value).filter(Boolean).length)
 
   const vm = reactive({
@@ -48,21 +51,18 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     portal: loading(findPortal),
     newConnections: parseInt(String(params.newConnectionsCount)) || 0,
     isBarClosed: false,
-    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    isBackEnabled: !!readWayBack().back,
     switchTab, resetFilters: () => { filters.value = {} }, open, connectRecords, connectPortal, connectLab, goBack, toggleEnding,
   })
 
-  function load(): Promise<ConnectionBuckets> {
+  async function load(): Promise<ConnectionBuckets> {
     const { connections, physicians, practices } = named
-    return doctorsService.getConnectionList({
+    return bucketsOf(allLists(await doctorsService.getConnectionList({
       ...filtersToQuery(filters.value, isLabs), connections, practices, physicians: isLabs ? undefined : physicians,
-    }).then(async (answer) => {
-      const lists = allLists(answer)
-      await showEnd(lists.pending_on_cx_validation.length > 0)
-      return bucketsOf(lists)
-    })
+    })))
   }
   watch(filters, () => vm.connections.load(), { deep: true })
+  watch(() => vm.connections.data, (data) => { if (data) void showEnd(data.isBeingChecked) })
 
   async function findPortal() {
     const [settings] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
@@ -93,14 +93,14 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
         heading, translate('Your information should be available in matter of days. If we run into any issues with your credentials, we’ll notify you ASAP!'),
         'MRC - Submit Credentials - Sit Back modal opened', { affectedMemberConnections: params.connectionList })
     }
-    const portals = await doctorsService.getPortalDoctorList({ connection_list: named.connections }).catch(() => undefined)
+    const portals = await here(doctorsService.getPortalDoctorList({ connection_list: named.connections }).catch(() => undefined))
     if (portals?.unsupported_portals.length) commonUtils.openUnsupportedPortalModal(portals)
   }
   function tellOfSecondStep() {
     mixPanelService.trackEvent('MRC - TFA rejected connection modal opened')
     void noteInAddress({ tfaRejectedConnection: undefined })
     params.tfaRejectedConnection = undefined
-    const modal: ModalInstance<void> = openInfoModal({
+    const modal: ModalInstance = openInfoModal({
       image: images.alert, heading: translate('We can’t connect right now.'),
       paragraphs: [
         translate('It seems you have two-factor authentication (2FA) turned on for this portal. (That’s where you get a text or email with a special code to verify it’s you.)'),
@@ -113,9 +113,8 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
 
   // Leading on
 
-  const leave = (state: string, own: object) => { void commonUtils.goToState(state, { ...own }, 'medical_connection_list', router.globals.params) }
-  function open(connectionId: number) { leave('medical_connection_detail', { connectionId }) }
-  function connectRecords() { leave('find_a_doctor_mrc_flow', { mrcFlow: true }) }
+  function open(connectionId: number) { void openPage('medical_connection_detail', { connectionId }) }
+  function connectRecords() { void openPage('find_a_doctor_mrc_flow') }
   function connectPortal() {
     if (isVelmont()) void mrcUtils.initiateConnectionHubFlow({ connection_hub_id: Orvia.rootScope.clientSlug! })
     else void myChartUtils.openConnectMychartModal(undefined, undefined, GET_MEDICAL_RECORD)
@@ -123,16 +122,15 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   function connectLab(id: number) { commonUtils.openMedicalRecordModal(id, true, 'medical_connection_list', params) }
   function switchTab(next: string) {
     if (next === tab) return
-    const { previousParams, state } = start()
-    void router.stateService.go('medical_connection_list', {
-      tab: next, filters: params.filters, params: state && previousParams ? previousParams : params.params, portalCredentialAdded: undefined, showModals: undefined, isFinalState: undefined,
-    }, { reload: true, inherit: false })
+    const start = startOfFlow()
+    void leaveFor('medical_connection_list', {
+      tab: next, filters: params.filters, params: start ? encodeWayBack(start) : params.params,
+    }, { reload: true })
   }
   function toggleEnding() {
     if (vm.connections.data?.ending.length && !vm.newConnections) vm.view = vm.view === 'ending' ? 'all' : 'ending'
   }
 
-  const start = () => commonUtils.findFinalSuccessState(commonUtils.decodeParams(params.params))
   /** Whoever has just connected somebody comes back to where they set out. */
   function goBack() {
     if (vm.isFiltering || vm.view === 'pending') {
@@ -140,10 +138,10 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
       else vm.view = 'all'
       return
     }
-    const { previousParams, state } = start()
-    if (!isSet('isFinalState')) void commonUtils.goBackToState(params.params, 'doctors_list', {}, { showModals: undefined })
-    else if (!state || state === 'medical_connection_list') void router.stateService.go('doctors_list')
-    else void commonUtils.goBackToState(previousParams ?? params.params, 'doctors_list', {}, { showModals: undefined })
+    const start = startOfFlow()
+    if (!isSet('isFinalState')) void leadBack('doctors_list', {}, { with: { showModals: undefined } })
+    else if (!start || start.finalSuccessState === 'medical_connection_list') void leaveFor('doctors_list')
+    else void leadBack('doctors_list', {}, { to: start, with: { showModals: undefined } })
   }
   return vm
 }

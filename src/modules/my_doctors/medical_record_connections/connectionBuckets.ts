@@ -18,6 +18,8 @@ export function bucketsOf(lists: MedicalRecordConnections) {
     isEmpty: !all.length,
     accepted: lists.accepted_connections,
     pending: [...lists.pending_portal_connections, ...lists.pending_on_cx_validation],
+    /** Some credentials were given and are being looked at. */
+    isBeingChecked: lists.pending_on_cx_validation.length > 0,
     expired: lists.expired_connections, revoked: lists.revoked_connections,
     wrongCredentials: lists.wrong_credentials, rejected: lists.rejected_connections,
     waiting: [...lists.pending_on_portal_credentials, ...lists.credentials_pending],

@@ -1,15 +1,16 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import type { MedicalRecordConnectionDetail } from '../recordConnections'
-import { failureOf } from '../recordsFlow'
+import { removingConnections } from '../removeConnections'
 
 const {
   ACCUMULATED_DOCTOR_PROFILE_STATUS: { ACCEPTED, PENDING, REJECTED }, AUTH_STATUS: { EXPIRED, NOTIFIED_FOR_EXPIRATION, REVOKED, WARNED_FOR_EXPIRATION },
@@ -32,64 +33,43 @@ export function stateOf({ authorization, credentials_required, reject_reason, re
   }
 }
 
-export function MedicalConnectionDetailCtrl({ commonUtils, doctorsService, loginFactory, modalService }: Services, { params }: ScreenInputs) {
+export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, modalService }: Services, { params }: ScreenInputs) {
   const connectionId = Number(params.connectionId)
-  const newest = latest()
 
   const connection = loading(() => doctorsService.medicalConnectionDetail(connectionId))
   const vm = reactive({
     connection, state: computed(() => connection.data && stateOf(connection.data)), mayChange: mayChange('doctors'),
-    apiError: undefined as Markup | undefined, isBusy: false,
-    connect, authorize, remove, revoke, share, download, goBack,
+    removing: removingConnections(
+      () => translateMarkup('An error occurred while removing Member Connection. Please contact us at [[email]].')),
+    revoking: sending(
+      () => translateMarkup('An error occurred while revoking Medical Connection Authorization. Please contact us at [[email]].'), { mayRepeat: true }),
+    connect, authorize, revoke, remove: () => vm.removing.remove([connectionId], goBack),
+    share, download, goBack,
     chat: () => loginFactory.liveChat(),
   })
-  const lead = (state: string, own: RouteParams, extras = {}) => { void commonUtils.goToState(state, own, 'medical_connection_detail', params, extras) }
+  const lead = (state: string, own: RouteParams, extras = {}) => { void openPage(state, own, { wayBack: extras }) }
 
   function connect() { lead('provide_portal_credential', { connectionId }, { finalSuccessState: 'medical_connection_list' }) }
   function authorize() {
     const { physician_id, practice_id } = connection.data!
     lead('medical_record_authorize', { providerId: physician_id ?? practice_id, isFacility: !physician_id })
   }
-  async function end(action: Promise<unknown>, failure: string) {
-    vm.isBusy = true
-    vm.apiError = undefined
-    try {
-      await newest(action)
-      goBack()
-    } catch (error) {
-      vm.apiError = failureOf(error, failure)
-    } finally {
-      vm.isBusy = false
-    }
-  }
-  async function remove() {
-    const failure = 'An error occurred while removing Member Connection. Please contact us at [[email]].'
-    const reason = await commonUtils.openRemoveConnectionModal().result.catch((hasFailed: unknown) => {
-      if (hasFailed === true) vm.apiError = failureOf({}, failure)
-    })
-    if (!reason) return
-    const { other, reasonId } = reason
-    await end(doctorsService.dismissPortalCredentials({ member_connection_ids: [connectionId], reason_id: reasonId, ...other && { other } }), failure)
-  }
   async function revoke() {
     const { linked_physicians = [], linked_practices = [] } = connection.data!
     const isSure = await modalService.open({
-      templateUrl: templateUrls.connectionRevokeConfirmationModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+      templateUrl: templateUrls.connectionRevokeConfirmationModal,
       resolve: { names: [...linked_physicians, ...linked_practices] },
     }).result.then(() => true, () => false)
-    if (isSure) {
-      await end(doctorsService.medicalConnectionRevoke(connectionId),
-        'An error occurred while revoking Medical Connection Authorization. Please contact us at [[email]].')
-    }
+    if (isSure) await vm.revoking.send(() => doctorsService.medicalConnectionRevoke(connectionId), goBack)
   }
   function share() {
     modalService.open({
-      templateUrl: templateUrls.medicalShareAuthModal, controller: 'MedicalrecordAuthShareCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
-      resolve: { doctorId: connectionId, authId: connection.data!.authorization.id },
+      templateUrl: templateUrls.medicalShareAuthModal, controller: 'MedicalrecordAuthShareCtrl',
+      resolve: { authId: connection.data!.authorization.id },
     })
   }
   function download() { openAddress(connection.data!.authorization.authorization_pdf) }
-  function goBack() { void commonUtils.goBackToState(params.params, 'medical_connection_list', {}, { showModals: undefined }) }
+  function goBack() { void leadBack('medical_connection_list', {}, { with: { showModals: undefined } }) }
   return vm
 }
 export type MedicalConnectionDetailCtrl = ReturnType<typeof MedicalConnectionDetailCtrl>

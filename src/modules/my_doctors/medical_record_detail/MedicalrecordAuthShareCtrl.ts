@@ -4,8 +4,10 @@ import { translate } from '@/core/texts/texts'
 import { mailDocument } from '@/shared/mailed_password/mailDocument'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
+interface Inputs { authId: number, modalInstance: ModalInstance }
+
 /** Mails somebody a signed release. */
-export function MedicalrecordAuthShareCtrl({ doctorsService }: Services, { authId, modalInstance }: { authId: number, modalInstance: ModalInstance<void> }) {
+export function MedicalrecordAuthShareCtrl({ doctorsService }: Services, { authId, modalInstance }: Inputs) {
   const mailing = mailDocument({
     question: {
       heading: translate('Share Medical Record Authorization Document'),

@@ -1,14 +1,12 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 /** Without a home address nobody can be found near it. Dismissed when the member doesn't add one now. */
-export const AddAddressModalCtrl = (
-  { commonUtils }: Services, { modalInstance }: { modalInstance: ModalInstance },
-): InfoModalContent => ({
+export const AddAddressModalCtrl = (_: Services, { modalInstance }: { modalInstance: ModalInstance }): InfoModalContent => ({
   image: OV_CONSTANTS.images.alerts,
   removeImgBg: true,
   heading: translate('Address not found'),
@@ -17,8 +15,7 @@ export const AddAddressModalCtrl = (
     {
       id: 'goto-profile', class: 'orvia-btns__primary', text: translate('Yes, take me to my profile'),
       onClick() {
-        const { current, params } = router.globals
-        void commonUtils.goToState('edit_profile', {}, current.name, plainParams(params))
+        void openPage('edit_profile')
         modalInstance.close()
       },
     },

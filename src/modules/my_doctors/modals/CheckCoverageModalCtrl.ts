@@ -1,5 +1,4 @@
 import { computed, reactive } from 'vue'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
@@ -18,7 +17,6 @@ interface Inputs {
 export function CheckCoverageModalCtrl(
   { doctorsService, reziRireService }: Services, { id, isFacility, modalInstance, name, places = [] }: Inputs,
 ) {
-  const newest = latest()
   const plans = loading(() => reziRireService.getProviderInsurance({}, true))
   const vm = reactive({
     isFacility, plans,
@@ -27,25 +25,21 @@ export function CheckCoverageModalCtrl(
     offered: computed((): InsuranceSelection[] => plans.data?.filter(({ insurance_payor }) => insurance_payor === vm.payor?.insurance_payor) ?? []),
     payor: undefined as InsuranceSelection | undefined,
     plan: undefined as InsuranceSelection | undefined,
-    answer: undefined as { isCovered: boolean, name: string } | undefined,
-    hasFailed: false,
-    choosePayor() { vm.plan = vm.answer = undefined },
-    check,
-    close: () => modalInstance.close(),
+    answer: loading(check),
+    choosePayor() {
+      vm.plan = undefined
+      void vm.answer.load()
+    },
+    /** A check that has failed is made again first. */
+    goOn: () => vm.answer.error ? vm.answer.load() : modalInstance.close(),
   })
 
-  async function check(): Promise<void> {
-    vm.answer = undefined
-    vm.hasFailed = false
+  async function check(): Promise<{ isCovered: boolean, name: string } | undefined> {
     if (!vm.plan?.id) return
-    try {
-      const { is_covered, practice_locations: [covered] = [] } =
-        await newest(doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance: vm.plan.id }))
-      const place = places.find(({ practice_location_id }) => practice_location_id === covered)
-      vm.answer = { isCovered: is_covered, name: (place?.name ?? name).trim() }
-    } catch {
-      vm.hasFailed = true
-    }
+    const { is_covered, practice_locations: [covered] = [] } =
+      await doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance: vm.plan.id })
+    const place = places.find(({ practice_location_id }) => practice_location_id === covered)
+    return { isCovered: is_covered, name: (place?.name ?? name).trim() }
   }
   return vm
 }

@@ -6,7 +6,7 @@ import type { ModalInstance } from '@/shared/modal/modalService'
 import type { ExplainerContent, ExplainerPoint } from '@/shared/user_interaction/explainerContent'
 
 interface Inputs {
-  telemedecineDetails: { enabled: boolean, telemedicinePartners?: { display_name?: string }[] }
+  telemedecineDetails: { enabled?: boolean, telemedicinePartners?: { display_name?: string }[] }
   /** The member has providers already. */
   hasDoctors: boolean
   heading?: string

@@ -32,7 +32,7 @@ export function EditAppointmentConfirmationModalCtrl(
       const move: Move = { ...reschedule, time: vm.picker.time! }
       modalService.open({
         templateUrl: templateUrls.rescheduledAppointmentConfirmModal, controller: 'RescheduleAppointmentConfirmModalCtrl',
-        size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { move },
+        resolve: { move },
       })
     },
     cancel() {

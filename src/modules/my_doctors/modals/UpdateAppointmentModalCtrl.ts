@@ -1,20 +1,21 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { AppointmentRecord } from '../appointments/appointmentRecords'
 
-interface Moved { appointment: AppointmentRecord, new_appointment_id: number, modalInstance: ModalInstance<void> }
+interface Moved { appointment: AppointmentRecord, new_appointment_id: number, modalInstance: ModalInstance }
 
 const { APP_ROUTES: { APPOINTMENTS: { DETAIL, UPCOMING_LIST } } } = OV_CONSTANTS
 
 export function UpdateAppointmentModalCtrl(
-  { commonUtils }: Services, { appointment, modalInstance, new_appointment_id: appointmentId }: Moved,
+  _: Services, { appointment, modalInstance, new_appointment_id: appointmentId }: Moved,
 ) {
   return {
     appointment,
     goToAppointmentDetail() {
       modalInstance.dismiss()
-      void commonUtils.goToState(DETAIL, { appointmentId }, UPCOMING_LIST, {}, undefined, true)
+      void openPage(DETAIL, { appointmentId }, { wayBack: { back: UPCOMING_LIST }, reload: true })
     },
   }
 }

@@ -3,11 +3,12 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { FollowedAppointment } from '../appointments/appointmentRecords'
-import { failureOf, openCancelDialog, openReschedule } from '../appointments/changeAppointment'
+import { loadReschedule, openCancelDialog, unlessGone } from '../appointments/changeAppointment'
 import { isToday, isVaccination } from '../appointments/shownAppointment'
 
 interface Question {
@@ -20,37 +21,34 @@ const { images, TOASTS_TYPES } = OV_CONSTANTS
 
 /** Closes with the appointment's id once the member has said yes. */
 export function appointmentAttendanceConfirmationModalCtrl(
-  { appointmentsService, mixPanelService }: Services, { appointment, mixPanelParentEvent, modalInstance }: Question,
+  { appointmentsService, commonUtils, mixPanelService }: Services, { appointment, mixPanelParentEvent, modalInstance }: Question,
 ) {
   const vm = reactive({
-    appointment, apiError: undefined as Markup | undefined, busyWith: undefined as 'yes' | 'reschedule' | undefined,
-    confirm: () => attempt('yes', async () => {
+    appointment,
+    confirming: sending(unlessGone(() => translateMarkup(
+      'An error occurred while setting appointment attendance. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))),
+    rescheduling: sending(unlessGone(() => translateMarkup('Sorry, an error occurred while loading data.'))),
+    confirm() {
       track('Clicked Yes I’ll be there')
-      await appointmentsService.updateAppointment(appointment.id, { will_attend_appointment: true })
-      modalInstance.close(appointment.id)
-      thank()
-    }, 'An error occurred while setting appointment attendance. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
-    reschedule: () => attempt('reschedule', async () => {
+      vm.rescheduling.failure = undefined
+      return vm.confirming.send(() => appointmentsService.updateAppointment(appointment.id, { will_attend_appointment: true }), () => {
+        modalInstance.close(appointment.id)
+        thank()
+      }, { success: translate('You have confirmed your appointment.') })
+    },
+    reschedule() {
       mixPanelService.trackEvent('Will you be there? - Clicked on I need to reschedule')
-      await openReschedule(appointment, mixPanelParentEvent, appointment.move)
-      modalInstance.dismiss()
-    }, 'Sorry, an error occurred while loading data.'),
+      vm.confirming.failure = undefined
+      return vm.rescheduling.send(() => loadReschedule(appointment, mixPanelParentEvent, appointment.move), (reschedule) => {
+        modalInstance.dismiss()
+        commonUtils.openEditAppointmentConfirmationModal(reschedule)
+      })
+    },
     cancel, track,
   })
 
   function track(event: string) {
     mixPanelService.trackEvent(`${isVelmont() ? '' : mixPanelParentEvent}Will you be there? - ${event}`)
-  }
-
-  async function attempt(answer: 'yes' | 'reschedule', run: () => Promise<void>, failure: string) {
-    vm.apiError = undefined
-    vm.busyWith = answer
-    try {
-      await run()
-    } catch (error) {
-      vm.apiError = failureOf(error, failure)
-    }
-    vm.busyWith = undefined
   }
 
   function thank() {

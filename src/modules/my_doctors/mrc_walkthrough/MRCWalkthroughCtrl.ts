@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { after } from '@/core/timers'
@@ -42,7 +43,7 @@ export function MRCWalkthroughCtrl({ commonUtils, loginFactory, mixPanelService 
     },
     call() {
       track(`${CHAT}I'd rather schedule a call`)
-      void commonUtils.goToState('support_schedule_call', { skipPageEvent: true }, 'mrc_walkthrough', params)
+      void openPage('support_schedule_call', { skipPageEvent: true })
     },
     cancel() {
       track(`${vm.page === 1 ? ACCOUNT : HELP}Cancel`)
@@ -55,13 +56,13 @@ export function MRCWalkthroughCtrl({ commonUtils, loginFactory, mixPanelService 
   })
 
   function enterCredentials() {
-    void commonUtils.goToState('provide_portal_credential', {
+    void openPage('provide_portal_credential', {
       connectionList, providerId, allAffectedConnections, affectedConnections, isMoreConnections, isFacility,
-    }, 'mrc_walkthrough', params)
+    })
   }
   async function leave() {
     const isSure = await commonUtils.medicalConnectionRefusalInfo(properties).result.catch(() => false)
-    if (isSure) backToStart(params.params, 'dashboard', { avoidPromptLogin: true })
+    if (isSure) backToStart('dashboard', { avoidPromptLogin: true })
   }
   return vm
 }

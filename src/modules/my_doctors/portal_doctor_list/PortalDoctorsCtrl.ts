@@ -1,31 +1,33 @@
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
+import { sendQuietly } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
-import { PORTAL_LISTS } from '../portals'
-import type { Portal, PortalDoctorList } from '../portals'
+import { portalRows } from '../portals'
+import type { PortalDoctorList, PortalRow } from '../portals'
 import { providerIdOf } from '../recordConnections'
-import { failureOf, idsOf, tabFor } from '../recordsFlow'
+import { idsOf, tabFor } from '../recordsFlow'
+import { removingConnections } from '../removeConnections'
 
 const { PORTAL_REQUEST_STATUSES: { THREE: CONNECTED } } = OV_CONSTANTS
-const NEED_CREDENTIALS = ['credentials_required_portals', 'wrong_credentials_portals', 'practice_pending_credentials'] as const
+const NEED_CREDENTIALS = ['credentials_required_portals', 'wrong_credentials_portals', 'practice_pending_credentials']
 
 /** The portals that hold the records of those whom the member has just authorized. */
-export function PortalDoctorsCtrl({ commonUtils, doctorsService }: Services, { params }: ScreenInputs) {
+export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: ScreenInputs) {
   const { allAffectedConnections, connectionList, goodNews, newConnectionsCount, providerId } = params
   const isFacility = !!params.isFacility
-  const newest = latest()
 
   const vm = reactive({
     found: loading(load),
-    portals: computed((): Portal[] => vm.found.data
-      ? PORTAL_LISTS.flatMap((list) => vm.found.data![list]).filter(({ request_status }) => request_status !== CONNECTED) : []),
-    apiError: undefined as Markup | undefined,
+    rows: computed((): PortalRow[] => vm.found.data
+      ? portalRows(vm.found.data).filter(({ portal: { request_status } }) => request_status !== CONNECTED) : []),
+    removing: removingConnections(
+      () => translateMarkup('An error occurred while removing the connection(s). Please contact us at [[email]].')),
     /** The row that was swiped away last. */
     resetItem: {} as ResetItem,
     connect, remove, goBack,
@@ -36,54 +38,46 @@ export function PortalDoctorsCtrl({ commonUtils, doctorsService }: Services, { p
     return doctorsService.getPortalDoctorList(
       connections.length ? { connection_list: connections } : providerId ? providerIdOf(Number(providerId), isFacility) : {})
   }
-  const waitingIn = (lists: PortalDoctorList) => NEED_CREDENTIALS.flatMap((list) => lists[list])
+  const isWaiting = ({ list }: PortalRow) => NEED_CREDENTIALS.includes(list)
 
   // With one portal to do, or none, there is nothing to choose
   let hasDecided = false
   watch(() => vm.found.data, (lists) => {
     if (!lists || hasDecided) return
     hasDecided = true
-    const [portal, ...others] = waitingIn(lists)
-    if (!portal) {
+    const [row, ...others] = vm.rows.filter(isWaiting)
+    const unsupported = lists.unsupported_portals.map(({ id }) => id)
+    if (!row) {
       return void leadOn('medical_connection_list', {
         isFinalState: true, showModals: true, newConnectionsCount, tab: tabFor(String(params.isLab) === 'true'), alreadyConnectedConnection: true, goodNews,
       })
     }
-    if (others.length || allAffectedConnections || lists.unsupported_portals.length) {
-      const unsupported = lists.unsupported_portals.map(({ id }) => id)
-      if (unsupported.length) doctorsService.markPortalSeen(unsupported).catch(() => {})
-    } else void leadOn(...wayTo(portal, lists.practice_pending_credentials.includes(portal), !portal.physician_names[0]))
+    if (!others.length && !allAffectedConnections && !unsupported.length) {
+      return void leadOn(...wayTo(row, row.list === 'practice_pending_credentials', !row.portal.physician_names[0]))
+    }
+    if (unsupported.length) sendQuietly(doctorsService.markPortalSeen(unsupported))
   })
 
-  function wayTo(portal: Portal, isPracticeWaiting = false, isPractice?: boolean) {
-    const lists = vm.found.data!
-    const isRetry = lists.wrong_credentials_portals.includes(portal)
-    return [isRetry ? 'provide_portal_credential' : 'mrc_walkthrough', {
-      connectionList, allAffectedConnections, affectedConnections: portal.affected_member_connections, isMoreConnections: waitingIn(lists).length > 1,
-      portalName: portal.name, providerId, isFacility: isPractice, isProviderCredentialsFlow: isPracticeWaiting || 'unknown_organization' in portal,
+  function wayTo({ list, portal }: PortalRow, isPracticeWaiting = false, isPractice?: boolean) {
+    return [list === 'wrong_credentials_portals' ? 'provide_portal_credential' : 'mrc_walkthrough', {
+      connectionList, allAffectedConnections, affectedConnections: portal.affected_member_connections,
+      isMoreConnections: vm.rows.filter(isWaiting).length > 1, portalName: portal.name, providerId, isFacility: isPractice,
+      isProviderCredentialsFlow: isPracticeWaiting || 'unknown_organization' in portal,
     }] as const
   }
-  function connect(portal: Portal) {
-    const [state, own] = wayTo(portal)
-    void commonUtils.goToState(state, own, 'portal_doctors_list', params)
+  function connect(row: PortalRow) {
+    const [state, own] = wayTo(row)
+    void openPage(state, own)
   }
 
-  async function remove(portal: Portal) {
-    vm.apiError = undefined
-    const failure = 'An error occurred while removing the connection(s). Please contact us at [[email]].'
-    try {
-      const { other, reasonId } = await commonUtils.openRemoveConnectionModal().result
-      await newest(doctorsService.dismissPortalCredentials({
-        member_connection_ids: portal.affected_member_connections, reason_id: reasonId, ...other && { other },
-      }))
-      for (const list of PORTAL_LISTS) vm.found.data![list] = vm.found.data![list].filter(({ id }) => id !== portal.id)
-    } catch (error) {
-      vm.resetItem.reset?.()
-      // Dismissed with true when there was nothing to choose from, and without anything by the member.
-      if (error) vm.apiError = failureOf(error, failure)
-    }
+  async function remove({ list, portal }: PortalRow) {
+    const { currentItem } = vm.resetItem
+    await vm.removing.remove(portal.affected_member_connections, () => {
+      vm.found.data![list] = vm.found.data![list].filter((one) => one !== portal)
+    })
+    vm.resetItem.reset?.(currentItem)
   }
-  function goBack() { void commonUtils.goBackToState(params.params, 'doctors_list') }
+  function goBack() { void leadBack('doctors_list') }
   return vm
 }
 export type PortalDoctorsCtrl = ReturnType<typeof PortalDoctorsCtrl>

@@ -1,14 +1,17 @@
-import { computed, reactive } from 'vue'
+import { computed, getCurrentScope, reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
-import type { Markup } from '@/core/texts/markup'
+import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { failureOf } from '../appointments/changeAppointment'
+import { unlessGone } from '../appointments/changeAppointment'
 import { preVisitCards } from './preVisitCards'
 import type { PreVisitCards } from './preVisitCards'
 import { ENGLISH, preVisitChoices, SELF } from './preVisitChoices'
@@ -30,7 +33,7 @@ export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayB
 
 /** Closes once the answers are saved. */
 export function PreVisitScheduleAppointModalCtrl(
-  services: Services, { modalInstance, opening }: { opening: PreVisitOpening, modalInstance: ModalInstance<void> },
+  services: Services, { modalInstance, opening }: { opening: PreVisitOpening, modalInstance: ModalInstance },
 ) {
   const { appointmentsService, appStorage, dynamicSettingsService, mixPanelService, modalService } = services
   const { appointment: { appointment_for_self, id: appointment_id, visitor_data }, isUpdate, mixPanelParentEvent } = opening
@@ -39,9 +42,15 @@ export function PreVisitScheduleAppointModalCtrl(
   const mayBeStudent = age >= YOUNGEST && age <= OLDEST
   const track = (event: string) => mixPanelService.trackEvent(mixPanelParentEvent + event)
 
+  const scope = getCurrentScope()!
+  /** The answers as they were at first. Their fields come and go with the pages. */
+  let before = '{}'
+  askToLeave(() => JSON.stringify(vm.answers) !== before, modalInstance)
+
   const vm = reactive({
     opening, mayBeStudent, isGuest, form: useForm(), answers: {} as PreVisitRegistration, isReviewing: false,
-    apiError: undefined as Markup | undefined,
+    saving: sending(unlessGone(() =>
+      translateMarkup('An error occurred while completing the registration process. Please try again later.'))),
     /** Only some clients take photos of cards. */
     cards: undefined as PreVisitCards | undefined,
     choices: loading(async () => {
@@ -50,8 +59,9 @@ export function PreVisitScheduleAppointModalCtrl(
         dynamicSettingsService.clientFeatures()])
       const { documents, ...answers } = prefill(known, { isForSelf: appointment_for_self !== false, isUpdate, mayBeStudent })
       vm.answers = answers
+      before = JSON.stringify(answers)
       if (appointments?.enable_insurance_upload_on_pre_visit_form && !isGuest) {
-        vm.cards = preVisitCards(services, track)
+        vm.cards = scope.run(() => preVisitCards(services, track))!
         vm.cards.fill(documents)
       }
       return preVisitChoices(options)
@@ -61,31 +71,27 @@ export function PreVisitScheduleAppointModalCtrl(
   })
 
   function submit() {
-    vm.apiError = undefined
     if (vm.cards?.screen) return vm.cards.save()
     track(vm.isReviewing ? 'Clicked Looks good' : isGuest ? 'Clicked Confirm' : 'Clicked Save responses')
     if (!vm.cards || vm.isReviewing) return save()
     vm.isReviewing = true
   }
 
-  async function save() {
+  function save() {
     const { guarantor_first_name, guarantor_last_name, ...answers } = vm.answers
-    try {
-      await appointmentsService.completeRegistration({
-        ...answers, appointment_id, ...vm.needsGuarantor && { guarantor_first_name, guarantor_last_name },
-        ...vm.cards && { documents: vm.cards.documents.map(({ document_type, member_card_id }) => ({ document_type, member_card_id })) },
-      })
+    const registration = {
+      ...answers, appointment_id, ...vm.needsGuarantor && { guarantor_first_name, guarantor_last_name },
+      ...vm.cards && { documents: vm.cards.documents.map(({ document_type, member_card_id }) => ({ document_type, member_card_id })) },
+    }
+    return vm.saving.send(async () => {
+      await appointmentsService.completeRegistration(registration)
       Orvia.broadcast('appointmentRegistered', appointment_id)
+    }, () => {
       modalInstance.close()
       if (isGuest) {
-        modalService.open({
-          templateUrl: templateUrls.preVisitSuccessModal, controller: 'PreVisitSuccessModalCtrl', size: 'SIZE_414',
-          windowClass: 'animate-bottom',
-        })
+        modalService.open({ templateUrl: templateUrls.preVisitSuccessModal, controller: 'PreVisitSuccessModalCtrl' })
       }
-    } catch (error) {
-      vm.apiError = failureOf(error, 'An error occurred while completing the registration process. Please try again later.')
-    }
+    }, { success: translate('Your pre-visit form is complete') })
   }
 
   function back() {

@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
 import '@/services'
+import '@/modules/settings/id_cards/IdCardsService'
+import { preVisitCards } from './preVisitCards'
 import { answersInWords, preVisitChoices } from './preVisitChoices'
 import { prefill } from './PreVisitScheduleAppointModalCtrl'
 
@@ -23,4 +26,13 @@ test('answers are shown in words, the guarantor only when it is somebody else', 
     answersInWords({ interpreter: 'N', relation_to_guarantor, ...guarantor }, choices).map(({ label }) => label)
   expect(labels('SE')).not.toContain('Guarantor\'s name')
   expect(labels('SP')).toContain('Guarantor\'s name')
+})
+
+test('a chosen card is sent with the form, even before its own record has come', () => {
+  const { IdCardsService } = Orvia.services
+  vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([])
+  vi.spyOn(IdCardsService, 'getForForm').mockReturnValue(new Promise(() => {}))
+  const cards = preVisitCards(Orvia.services, () => {})
+  cards.choose({ id: 4, front_image: 'front.png' })
+  expect(cards.documents).toMatchObject([{ document_type: 'insurance_card', member_card_id: 4 }])
 })

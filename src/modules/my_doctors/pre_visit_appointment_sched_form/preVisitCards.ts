@@ -5,14 +5,15 @@ import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { cardForm } from '@/modules/settings/add_id_card/cardForm'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import { asPicture } from '@/shared/digital_card/asPicture'
-import { failureOf } from '../appointments/changeAppointment'
 import type { CardKind, PreVisitDocument } from './preVisitRecords'
 
-const { IDENTIFICATION_CARD_TYPES, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
+const { IDENTIFICATION_CARD_TYPES, settings: { BAD_REQUEST }, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
 
 export const CARDS = {
   insurance_card: {
@@ -34,7 +35,9 @@ export const pictureOf = (side?: string | null) =>
 /** An insurance card and one that says who the patient is: out of the wallet, or photographed now. */
 export function preVisitCards(services: Services, track: (event: string) => void) {
   const { IdCardsService } = services
-  const entry = Object.assign(cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - '), { apiError: undefined as Markup | undefined })
+  const entry = cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ')
+  const failure = (): Markup => translateMarkup(vm.edited
+    ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.')
 
   const vm = reactive({
     chosen: {} as Partial<Record<CardKind, PreVisitDocument>>,
@@ -53,37 +56,49 @@ export function preVisitCards(services: Services, track: (event: string) => void
       return [...all.filter(({ value }) => isOwnType(value)), ...all.filter(({ value }) => !isOwnType(value))]
     }),
     documents: computed((): PreVisitDocument[] => cardKinds.flatMap((kind) => vm.chosen[kind]?.front_image ? vm.chosen[kind] : [])),
+    opening: sending(() => translateMarkup('An error occurred while loading data. Please try again later.')),
+    saving: sending(failure, {
+      outcomes: {
+        [BAD_REQUEST](error) {
+          const { back_image: backCardSizeError, front_image: frontCardSizeError } = refusalsOf(error)
+          Object.assign(entry, { backCardSizeError, frontCardSizeError })
+          return backCardSizeError || frontCardSizeError ? undefined : failure()
+        },
+      },
+    }),
     fill: (documents: PreVisitDocument[] = []) => {
       vm.chosen = Object.fromEntries(documents.map((one) => [one.document_type, one]))
     },
-    openWallet, choose, openEntry, save, back,
+    openWallet, choose, openEntry, save, back: () => { vm.screen = undefined },
   })
 
   function openWallet(kind: CardKind) {
     track(`Clicked ${CARDS[kind].add}`)
-    vm.wallet ??= loading(async () => (await IdCardsService.getCardChoices()).filter(({ front_image }) => front_image))
+    vm.wallet ??= loading(findCards)
     Object.assign(vm, { kind, screen: 'wallet' })
   }
 
-  async function take(kind: CardKind, id: number) {
-    const { back_image, card_type, front_image, name } = await IdCardsService.getCardDetail(id)
-    vm.chosen[kind] = {
-      document_type: kind, member_card_id: id, front_image, back_image, card_type, card_label: name === card_type ? undefined : name,
+  const findCards = async () => (await IdCardsService.getForForm<IdCard[]>()).filter(({ front_image }) => front_image)
+
+  /** It counts at once, though its own record may tell more than the wallet. */
+  function take(kind: CardKind, card: IdCard) {
+    const show = ({ back_image, card_type, display_text, front_image, id, name = display_text }: IdCard) => {
+      vm.chosen[kind] = {
+        document_type: kind, member_card_id: id, front_image, back_image, card_type, card_label: name === card_type ? undefined : name,
+      }
     }
+    show(card)
+    IdCardsService.getForForm<IdCard>(card.id).then((full) => { if (vm.chosen[kind]?.member_card_id === card.id) show(full) }, () => {})
   }
-  async function choose({ id }: IdCard) {
+  function choose(card: IdCard) {
     track(`Selected ${CARDS[vm.kind].heading}`)
     vm.screen = undefined
-    await take(vm.kind, id).catch((error: unknown) => {
-      entry.apiError = failureOf(error, 'An error occurred while loading data. Please try again later.')
-    })
+    take(vm.kind, card)
   }
 
   /** With a card it is changed, without one a new one is added. */
-  async function openEntry(kind: CardKind, id?: number) {
-    entry.apiError = undefined
-    try {
-      const edited = id ? await IdCardsService.getCardDetail(id) : undefined
+  function openEntry(kind: CardKind, id?: number) {
+    return vm.opening.send(async () => id ? IdCardsService.getForForm<IdCard>(id) : undefined, (edited) => {
       const type = edited?.card_type ?? ''
       Object.assign(entry, {
         data: {
@@ -93,10 +108,9 @@ export function preVisitCards(services: Services, track: (event: string) => void
         cardFrontImage: pictureOf(edited?.front_image), cardFrontImageData: undefined, frontCardSizeError: undefined,
         cardBackImage: pictureOf(edited?.back_image), cardBackImageData: undefined, backCardSizeError: undefined,
       })
+      vm.saving.failure = undefined
       Object.assign(vm, { kind, edited, screen: 'entry' })
-    } catch (error) {
-      entry.apiError = failureOf(error, 'An error occurred while loading data. Please try again later.')
-    }
+    })
   }
 
   async function save() {
@@ -107,27 +121,18 @@ export function preVisitCards(services: Services, track: (event: string) => void
       name: cardName || label, card_type, ...cardFrontImageData && { front_image: cardFrontImageData },
       ...cardBackImageData && { back_image: cardBackImageData },
     }
-    Object.assign(entry, { apiError: undefined, frontCardSizeError: undefined, backCardSizeError: undefined })
-    try {
-      const { id } = vm.edited
-        ? await IdCardsService.updateCard(vm.edited.id, changes) : await IdCardsService.saveNewCard(changes as IdCardEntry)
-      if (!vm.edited) track(`Added ${CARDS[vm.kind].heading}`)
+    Object.assign(entry, { frontCardSizeError: undefined, backCardSizeError: undefined })
+    const { edited, kind, wallet } = vm
+    await vm.saving.send(() => edited ? IdCardsService.updateCard(edited.id, changes) : IdCardsService.saveNewCard(changes as IdCardEntry), (card) => {
+      if (!edited) track(`Added ${CARDS[kind].heading}`)
       // The same card may serve for both.
-      await Promise.all(cardKinds.filter((kind) => kind === vm.kind || vm.chosen[kind]?.member_card_id === id).map((kind) => take(kind, id)))
+      for (const one of cardKinds) if (one === kind || vm.chosen[one]?.member_card_id === card.id) take(one, card)
       Object.assign(vm, { screen: undefined, wallet: undefined })
-    } catch (error) {
-      const { back_image: backCardSizeError, front_image: frontCardSizeError } = refusalsOf(error)
-      Object.assign(entry, {
-        backCardSizeError, frontCardSizeError, apiError: backCardSizeError || frontCardSizeError ? undefined
-          : failureOf(error, vm.edited ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.'),
-      })
-    }
+    }, edited ? {} : {
+      found: async () => (await findCards()).find((card) => !wallet?.data?.some(({ id }) => id === card.id)),
+    })
   }
 
-  function back() {
-    vm.screen = undefined
-    entry.apiError = undefined
-  }
   return vm
 }
 export type PreVisitCards = ReturnType<typeof preVisitCards>

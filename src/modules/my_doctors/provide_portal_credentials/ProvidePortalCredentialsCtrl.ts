@@ -1,23 +1,27 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { sameSession } from '@/core/storage/sameSession'
-import type { Markup } from '@/core/texts/markup'
+import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { PortalCredentials, PortalEntry, StoredCredentials } from '../portals'
 import { providerIdOf } from '../recordConnections'
-import { backToStart, failureOf, idsOf, tabFor } from '../recordsFlow'
+import { backToStart, idsOf, tabFor } from '../recordsFlow'
 
 const { MRC_AUTOMATION: { CREDENTIAL_VERIFICATION_SYNC_INTERVAL: INTERVAL }, templateUrls } = OV_CONSTANTS
 const EVENT = 'MRC - Submit Credentials'
 const nameOf = ({ name, physician_practice_map: [pair] = [], portal_name, practice_names = [] }: PortalEntry) =>
   portal_name || pair?.[1] || practice_names[0] || pair?.[0] || name
 const MOST_TRIES = 3
-const FAILURE = 'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].'
+
+/** Which check of a portal counts. It may go on after its form was left, until the form is opened again. */
+const newestChecks = new Map<number, object>()
 
 /** User name and password of a patient portal. The platform tries them while the member waits. */
 export function ProvidePortalCredentialsCtrl(services: Services, { params }: ScreenInputs) {
@@ -28,6 +32,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   const affected = idsOf(params.affectedConnections)
   const handled = idsOf(params.allAffectedConnections)
   let refusals = 0
+  let isHere = true
+  onScopeDispose(() => { isHere = false })
 
   const vm = reactive({
     form: useForm(), username: '', password: '', confirmPassword: '',
@@ -37,10 +43,11 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       const { name = '', physician_practice_map: [pair] = [], practice_names = [] } = vm.entry.data ?? {}
       return pair ? pair.filter(Boolean).join(` ${translate('at')} `) : practice_names[0] ?? name
     }),
+    storing: sending(() => translateMarkup(
+      'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].')),
     /** The portal is asked right now. */
     isChecking: false, isRefused: false,
-    apiError: undefined as Markup | undefined,
-    submit, cancel, assist, goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    submit, cancel, assist, goBack: () => { void leadBack('dashboard') },
     chat: () => loginFactory.liveChat(`${EVENT} - Need Further Assistance`),
   })
   const track = (event: string, more = {}) => mixPanelService.trackEvent(event, {
@@ -56,7 +63,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     return entry
   }
   watch(() => vm.entry.isLoading, (isLoading) => {
-    if (!isLoading && !vm.entry.error && !vm.entry.data) void leadOn('medical_connection_list', { isFinalState: true, showModals: true })
+    if (vm.entry.data) newestChecks.delete(vm.entry.data.id)
+    else if (!isLoading && !vm.entry.error) void leadOn('medical_connection_list', { isFinalState: true, showModals: true })
   })
 
   // Sending
@@ -68,47 +76,56 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   }
   async function submit() {
     const entry = vm.entry.data!
-    const isStillHere = sameSession()
-    Object.assign(vm, { apiError: undefined, isRefused: false, isChecking: true })
-    try {
-      const password = await commonUtils.encryptDataInRSA(vm.password)
-      const reply = await store({ ...entry.no_portal ? { practice: entry.id } : { portal: entry.id }, username: vm.username, password, is_rsa_encrypted: true })
-      if (!isStillHere()) return
+    const { password, username } = vm
+    vm.isRefused = false
+    await vm.storing.send(async () => {
+      const encrypted = await commonUtils.encryptDataInRSA(password)
+      const reply = await store({ ...entry.no_portal ? { practice: entry.id } : { portal: entry.id }, username, password: encrypted, is_rsa_encrypted: true })
       track(EVENT)
+      return reply
+    }, async (reply) => {
       if (entry.no_portal) await askForAddress(entry.id)
-      if (!isStillHere()) return
       handled.push(...entry.affected_member_connections)
       if (!reply.is_automation_triggered) return finish()
       entry.member_portal_id = reply.id
-      await verify(reply, isStillHere)
-    } catch (error) {
-      if (!isStillHere()) return
-      vm.isChecking = false
-      vm.apiError = failureOf(error, FAILURE)
-    }
+      // The form stays busy for no longer than its own request.
+      void verify(entry, reply)
+    }, { found: () => findStored(entry) })
+  }
+  /** The next try replaces what the platform has by now. A portal that asks for nothing any more has got it. */
+  async function findStored(entry: PortalEntry): Promise<StoredCredentials | undefined> {
+    const now = await load()
+    if (now?.id !== entry.id) return { id: entry.id, is_automation_triggered: false, max_automation_verification_wait_time: 0 }
+    entry.member_portal_id = now.member_portal_id
   }
   /** The practice's portal isn't known yet; the member may know its address. */
   const askForAddress = (practiceId: number) => modalService.open({
-    templateUrl: templateUrls.unknown_portal_link_modal, controller: 'UnknownPortalLinkCtrl', size: 'SIZE_414', resolve: { practiceId },
+    templateUrl: templateUrls.unknown_portal_link_modal, controller: 'UnknownPortalLinkCtrl', windowClass: '',
+    resolve: { practiceId },
   }).result.catch(() => mixPanelService.trackEvent(`${EVENT} - Let’s Double Check - Clicked out of the modal`))
 
   /**
    * Goes on when the member has left the screen, but never into another session. When the time is up it leads on and looks
    * once more, since the portal may have let the platform in meanwhile.
    */
-  async function verify({ id, max_automation_verification_wait_time }: StoredCredentials, isStillHere: () => boolean) {
+  async function verify({ id: portalId }: PortalEntry, { id, max_automation_verification_wait_time }: StoredCredentials) {
     const most = (max_automation_verification_wait_time || 0) / INTERVAL
     if (most <= 0) return finish()
+    const isSameSession = sameSession()
+    const own = {}
+    newestChecks.set(portalId, own)
+    const counts = () => isSameSession() && newestChecks.get(portalId) === own
+    vm.isChecking = true
     let isOver = false
     for (let tick = 1; tick < most + 2; tick++) {
       await new Promise((done) => { setTimeout(done, INTERVAL * 1_000) })
-      if (!isStillHere()) return
+      if (!counts()) return
       if (tick > most && !isOver) {
         isOver = true
         finish()
       }
       const answer = await doctorsService.getAutomationStatus(id).catch(() => undefined)
-      if (!isStillHere()) return
+      if (!counts()) return
       if (answer?.is_valid) return tellSuccess(isOver)
       if (isOver) continue
       if (answer?.is_valid === false) return refuse()
@@ -128,7 +145,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   function tellSuccess(hasLedOn: boolean) {
     vm.isChecking = false
     track(`${EVENT} Success - Success Modal Open`, { retryCount: refusals + 1 })
-    const leave = (state: string) => () => { void commonUtils.goToState(state, {}, 'provide_portal_credential', params) }
+    const leave = (state: string) => () => { void openPage(state) }
     commonUtils.thumbsUpModal(
       translate('Connection Created!'),
       translate('You\'ve successfully connected to your medical records with [[portalName]]. These records should be viewable in My Health in the next few minutes.', { portalName: nameOf(vm.entry.data!) }),
@@ -136,21 +153,22 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       translate('View Records'), leave('clinical_summary'), () => { if (!hasLedOn) finish() }, 'MRC - Credentials Success Modal - View Records Clicked')
   }
 
-  /** To the next portal, or to the connections. */
+  /** To the next portal, or to the connections. Whoever has left stays where they are. */
   function finish() {
     vm.isChecking = false
+    if (!isHere) return
     const isLab = !!vm.entry.data?.is_labs_only_portal
     const { connectionList } = params
     if (String(params.isMoreConnections) === 'true') {
-      void commonUtils.goToState('portal_doctors_list', { providerId, allAffectedConnections: handled, connectionList, isFacility, isLab }, 'provide_portal_credential', params)
+      void openPage('portal_doctors_list', { providerId, allAffectedConnections: handled, connectionList, isFacility, isLab })
     } else if (connectionId) {
       const [profile, own] = !providerId ? ['medical_connection_list'] : isFacility
         ? ['facility_profile', { facilityId: providerId }] : ['doctor_profile', { doctorId: providerId }]
-      void commonUtils.goBackToState(params.params, profile, own)
+      void leadBack(profile, own)
     } else {
-      void commonUtils.goToState('medical_connection_list', {
+      void openPage('medical_connection_list', {
         isFinalState: true, portalCredentialAdded: true, showModals: true, tab: tabFor(isLab),
-      }, 'provide_portal_credential', params)
+      })
     }
   }
 
@@ -159,12 +177,10 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   async function cancel() {
     track(`${EVENT} - Cancel`)
     const isSure = await commonUtils.medicalConnectionRefusalInfo({ providerId, isFacility }).result.catch(() => false)
-    if (isSure) backToStart(params.params, 'dashboard', { avoidPromptLogin: true })
+    if (isSure) backToStart('dashboard', { avoidPromptLogin: true })
   }
   function assist() {
-    modalService.open({
-      templateUrl: templateUrls.providerCredentialsAssistanceModal, size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { entry: vm.entry.data, track },
-    })
+    modalService.open({ templateUrl: templateUrls.providerCredentialsAssistanceModal, resolve: { entry: vm.entry.data, track } })
   }
   return vm
 }

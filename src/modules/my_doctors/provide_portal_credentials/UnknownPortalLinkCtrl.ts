@@ -1,16 +1,16 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { failureOf } from '../recordsFlow'
 
 const EVENT = 'MRC - Submit Credentials - Let’s Double Check - '
 
 /** Where the member signs in to a portal that nobody knows yet. */
 export function UnknownPortalLinkCtrl(
-  { commonUtils, doctorsService, mixPanelService }: Services, { modalInstance, practiceId }: { practiceId: number, modalInstance: ModalInstance<void> },
+  { commonUtils, doctorsService, mixPanelService }: Services, { modalInstance, practiceId }: { practiceId: number, modalInstance: ModalInstance },
 ) {
   const told = new Set<string>()
   function tellOnce(action: string) {
@@ -18,32 +18,25 @@ export function UnknownPortalLinkCtrl(
     told.add(action)
   }
   const vm = reactive({
-    form: useForm(), address: '', error: undefined as Markup | undefined,
+    form: useForm(), address: '',
+    sending: sending(() => translateMarkup('Sorry, an error occurred while loading data. Please contact us at [[email]].'), { mayRepeat: true }),
     clicked: () => tellOnce('Clicked Insert Website Address Here'),
     changed() {
-      vm.error = undefined
+      vm.sending.failure = undefined
       tellOnce('Entered Website Address Here')
     },
     close() {
       mixPanelService.trackEvent(`${EVENT}Clicked X`)
       modalInstance.close()
     },
-    async send() {
+    send() {
       mixPanelService.trackEvent(`${EVENT}Clicked Continue`)
-      vm.error = undefined
       const address = vm.address.trim()
       if (!address) return modalInstance.close()
       const url = address.startsWith('http') ? address : `https://${address}`
-      if (commonUtils.patternCheckURL(url)) {
-        vm.error = translateMarkup('Invalid URL.')
-        return
-      }
-      try {
-        await doctorsService.addUserSuggestedUrl({ user_suggested_portal_url: url, practice: practiceId })
-        modalInstance.close()
-      } catch (error) {
-        vm.error = failureOf(error, 'Sorry, an error occurred while loading data. Please contact us at [[email]].')
-      }
+      if (commonUtils.patternCheckURL(url)) return vm.form.setError('address', translate('Invalid URL.'))
+      return vm.sending.send(
+        () => doctorsService.addUserSuggestedUrl({ user_suggested_portal_url: url, practice: practiceId }), () => modalInstance.close())
     },
   })
   return vm

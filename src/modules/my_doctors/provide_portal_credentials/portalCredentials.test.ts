@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { runController } from '@/core/screens'
 import '@/services'
 import '@/shared/commonUtils/later'
 import '../doctorsService'
@@ -7,7 +9,7 @@ import type { AutomationStatus, PortalEntry } from '../portals'
 import { ProvidePortalCredentialsCtrl } from './ProvidePortalCredentialsCtrl'
 
 const { commonUtils, doctorsService } = Orvia.services
-const go = vi.spyOn(commonUtils, 'goToState').mockResolvedValue(undefined as never)
+const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
 const success = vi.spyOn(commonUtils, 'thumbsUpModal').mockReturnValue(undefined as never)
 const check = vi.spyOn(doctorsService, 'getAutomationStatus')
 vi.spyOn(commonUtils, 'encryptDataInRSA').mockResolvedValue('secret')
@@ -21,15 +23,19 @@ beforeEach(() => {
   vi.spyOn(doctorsService, 'getPortalList').mockResolvedValue([entry as PortalEntry])
 })
 
+function open() {
+  const { scope, vm } = runController(ProvidePortalCredentialsCtrl, { params: {} })
+  return { vm: vm as ProvidePortalCredentialsCtrl, leave: () => scope.stop() }
+}
 async function submitted(seconds?: number) {
   const reply = { id: 8, is_automation_triggered: true, max_automation_verification_wait_time: seconds! }
   create.mockResolvedValue(reply)
   update.mockResolvedValue(reply)
-  const vm = ProvidePortalCredentialsCtrl(Orvia.services, { params: {} })
+  const screen = open()
   await vi.advanceTimersByTimeAsync(0)
-  void vm.submit()
+  void screen.vm.submit()
   await vi.advanceTimersByTimeAsync(0)
-  return vm
+  return screen
 }
 const answer = (is_valid: boolean | null, is_automation_triggered = is_valid === null): AutomationStatus => ({ is_valid, is_automation_triggered })
 
@@ -55,11 +61,23 @@ test('a late success is still told', async () => {
 
 test('two refusals ask for the password again, the third leads on', async () => {
   check.mockResolvedValue(answer(false))
-  const vm = await submitted(45)
+  const { vm } = await submitted(45)
   for (const isLast of [false, false, true]) {
     await vi.advanceTimersByTimeAsync(15_000)
     expect([vm.isRefused, go.mock.calls.length]).toEqual([!isLast, isLast ? 1 : 0])
     if (!isLast) void vm.submit()
   }
   expect([create.mock.calls.length, update.mock.calls.length]).toEqual([1, 2])
+})
+
+test.each([
+  ['is still told of a success', false, true, 1], ['is led nowhere when the time is up', false, null, 0],
+  ['hears nothing more once they correct their credentials', true, true, 0],
+])('whoever has left %s', async (_, comesBack, is_valid, told) => {
+  check.mockResolvedValue(answer(is_valid))
+  const { leave } = await submitted(45)
+  leave()
+  if (comesBack) open()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([success.mock.calls.length, go.mock.calls.length]).toEqual([told, 0])
 })

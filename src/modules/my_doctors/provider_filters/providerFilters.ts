@@ -12,7 +12,7 @@ import type { SearchForm } from '../find_a_doctor/searchForm'
 import type { ProviderFilterChoices, Speciality } from '../providerRecords'
 
 const {
-  commonInsuranceFilterOptions: { SELF_PAY }, ISO_DATE_FORMAT, mainMenuKeys, MODAL_SIZE, SOMEONE_ELSE,
+  commonInsuranceFilterOptions: { SELF_PAY }, ISO_DATE_FORMAT, mainMenuKeys, SOMEONE_ELSE,
   SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
 } = OV_CONSTANTS
 
@@ -56,12 +56,12 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const parts = known.flatMap(({ sub_specialities = [] }: Speciality) => sub_specialities)
   const specialities: Choice[] = usesService && inputs.specialityNames ? inputs.specialityNames.map((name) => ({ name })) : known
   const categories: Choice[] = [{ id: 'pcp', name: translate('PCP') }, { id: 'favorite', name: translate('Favorite') }]
-  const lists: Record<ListKey, { title: string, list: Choice[] }> = {
+  const lists: Record<ListKey, { title: string, dialog?: string, list: Choice[] }> = {
     categories: { title: translate('Filter by Categories'), list: usesService ? [] : categories },
     facilities: { title: translate('Facility'), list: choices.facilities ?? [] },
     conditions: { title: translate('Condition'), list: choices.conditions ?? [] },
     treatments: { title: translate('Treatment'), list: choices.treatments ?? [] },
-    in_person_or_virtual: { title: translate('In Person or Virtual'), list: choices.in_person_or_virtual ?? [] },
+    in_person_or_virtual: { title: translate('In Person or Virtual'), dialog: translate('Visit Type'), list: choices.in_person_or_virtual ?? [] },
     gender: { title: translate('Gender'), list: choices.gender ?? [] },
     languages: { title: translate('Languages spoken'), list: choices.languages ?? [] },
     specialities: {
@@ -115,7 +115,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   async function choose<Item extends object>(filter: ListFilter<Item>): Promise<Item | Item[] | null> {
     // Dismissed, everything stays; closed with nothing, it is cleared.
     const { result } = modalService.open<Item | Item[] | undefined>({
-      templateUrl: templateUrls.listFilterTemplate, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
+      templateUrl: templateUrls.listFilterTemplate,
       resolve: { ...filter, mixPanelParentEvent: 'Providers - Filter my results - ' },
     })
     return (await result) ?? null
@@ -123,14 +123,14 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const attempt = (choice: Promise<void>, goOn = changed) => { choice.then(goOn, () => {}) }
 
   function openList(key: ListKey) {
-    const { list, title } = lists[key]
+    const { list, title, dialog = title } = lists[key]
     const isSingle = SINGLE.includes(key)
     const ticked = vm.selected[key]
     const isTicked = (one: Choice) => ticked.some(({ id, isProgram, name }) => id === one.id && name === one.name && isProgram === one.isProgram)
     track(`Clicked ${title}`)
     attempt(choose({
       list: list.map((one) => ({ ...one, checked: isTicked(one) })), listType: isSingle ? 'radio-tile' : 'checkbox',
-      filterTitle: title, input: isSingle ? list.find(isTicked) : undefined,
+      filterTitle: dialog, input: isSingle ? list.find(isTicked) : undefined,
       comparator: key === 'languages' ? undefined : startsWith,
       searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key),
     }).then((chosen) => { vm.selected[key] = [chosen ?? []].flat() }))

@@ -1,14 +1,15 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
-import { openAddress } from '@/core/native/openAddress'
+import { loading } from '@/core/loading/loading'
+import { openAddress, openAddressOnceKnown } from '@/core/native/openAddress'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
-import type { ScreenInputs } from '@/core/screens'
 import type { TelemedicinePartner } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 
 const { CLIENT_SLUGS, TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, TELADOC_SLUG_NAME_MAP: { calladoc, dialcare, mdlive, static: ownPage } } = OV_CONSTANTS
 
@@ -43,25 +44,15 @@ const MDLIVE_WITH_COST = 'Did you know you have access to MDLIVE as part of your
 const MDLIVE_WITH_ID = 'To access and schedule your MDLIVE consult, you first need to activate your account. Have the member ID of your benefits administrator at hand.'
 
 /** The partner's page, for members whose client has no programs. All others are led on to theirs. */
-export function teladocRedirectCtrl(services: Services, { params }: ScreenInputs) {
+export function teladocRedirectCtrl(services: Services) {
   const { commonUtils, deviceService, doctorsService, dynamicSettingsService, mixPanelService, profileService, virtualHealthService } = services
-  const newest = latest()
-  const vm = reactive({
-    title: commonUtils.getTranslatedTitle('teladoc_redirect'),
-    isBack: !!commonUtils.decodeParams(params.params).back,
-    partner: undefined as TelemedicinePartner | undefined,
-    words: undefined as Omit<Words, 'type'> | undefined,
-    brand: '',
-    mayRegister: true,
-    isBusy: false,
-    register: () => open(vm.partner?.account_url),
-    consult,
-  })
+  const here = whileHere()
+  const title = commonUtils.getTranslatedTitle('teladoc_redirect')
   const open = (address?: string) => { openAddress(address, deviceService.isMobileApp ? '_system' : '_blank') }
 
-  async function load() {
-    await newest(virtualHealthService.handleVirtualHealthRedirection('teladoc_redirect', router.globals.params))
-    const [settings, profile] = await newest(Promise.all([
+  const page = loading(async () => {
+    await here(virtualHealthService.handleVirtualHealthRedirection())
+    const [settings, profile] = await here(Promise.all([
       dynamicSettingsService.memberDynamicSettings(), profileService.getProfile().catch(() => undefined),
     ]))
     const partner = settings.client_info?.telemedicine_partner
@@ -70,25 +61,26 @@ export function teladocRedirectCtrl(services: Services, { params }: ScreenInputs
     if (type) mixPanelService.trackEvent(TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, { type })
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.WEXBURY) words.main = MDLIVE_WITH_COST
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.CORWEN) words.activation = MDLIVE_WITH_ID
-    vm.brand = type || 'Teladoc'
     const values = { phoneNumberText: partner.phone_text, company: Orvia.rootScope.companyName }
-    vm.words = { main: translate(words.main), activation: translate(words.activation, values), schedule: translate(words.schedule) }
-    vm.mayRegister = partner.name !== dialcare
-    vm.partner = partner
-  }
-
-  async function consult() {
-    if (vm.partner!.name !== dialcare) return open(vm.partner!.consultation_url)
-    vm.isBusy = true
-    try {
-      openAddress((await newest(doctorsService.clientSSOLogin())).redirection_url)
-    } catch {
-      void commonUtils.goToState('telemedicine_partner_error', { previousStateName: vm.title }, 'teladoc_redirect', {})
+    return {
+      partner, brand: type || 'Teladoc', mayRegister: partner.name !== dialcare,
+      paragraphs: [translate(words.main), translate(words.activation, values), translate(words.schedule)],
     }
+  })
+
+  const vm = reactive({
+    title, page, isBack: !!readWayBack().back, isBusy: false,
+    register: ({ account_url }: TelemedicinePartner) => open(account_url),
+    consult,
+  })
+
+  async function consult({ consultation_url, name }: TelemedicinePartner) {
+    if (name !== dialcare) return open(consultation_url)
+    vm.isBusy = true
+    await here(openAddressOnceKnown(doctorsService.clientSSOLogin().then(({ redirection_url }) => redirection_url)))
+      .catch(() => openPage('telemedicine_partner_error', { previousStateName: title }))
     vm.isBusy = false
   }
-
-  load().catch(() => {})
   return vm
 }
 export type teladocRedirectCtrl = ReturnType<typeof teladocRedirectCtrl>

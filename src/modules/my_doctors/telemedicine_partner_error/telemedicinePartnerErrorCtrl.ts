@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
@@ -8,7 +9,7 @@ export function telemedicinePartnerErrorCtrl({ commonUtils, virtualHealthService
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('telemedicine_partner_error'),
     previousStateName: (params.previousStateName as string | undefined) || translate('My Providers'),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'doctors_list') },
+    goBack: () => { void leadBack('doctors_list') },
   })
   void virtualHealthService.getVirtualHealthTabName().then((name) => { if (name) vm.title = name })
   return vm

@@ -1,6 +1,6 @@
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 
 /** What the client's partners offer by phone or video. */
 export function VirtualHealthCtrl({ commonUtils, virtualHealthService }: Services) {
@@ -8,7 +8,7 @@ export function VirtualHealthCtrl({ commonUtils, virtualHealthService }: Service
     title: commonUtils.getTranslatedTitle('virtual_health'),
     programs: loading(() => virtualHealthService.getVirtualHealthPrograms()),
     goToProgram: (id: number) => {
-      void commonUtils.goToState('virtual_health_program', { id }, 'virtual_health', router.globals.params)
+      void openPage('virtual_health_program', { id })
     },
   }
 }

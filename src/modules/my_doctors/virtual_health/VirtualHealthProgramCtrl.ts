@@ -1,14 +1,14 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
-import { openAddress } from '@/core/native/openAddress'
+import { openAddress, openAddressOnceKnown } from '@/core/native/openAddress'
+import { leadBack, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import type { VirtualHealthProgram } from '@/core/settings/records'
+import { whileHere } from '@/core/whileHere'
 import { openPartnerApp } from './openPartnerApp'
 
 const { WEB_APP } = OV_CONSTANTS.TELADOC_REDIRECTION_CHOICE_MAP
@@ -16,7 +16,7 @@ const { WEB_APP } = OV_CONSTANTS.TELADOC_REDIRECTION_CHOICE_MAP
 /** One program, and the way to its partner. */
 export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, doctorsService, dynamicSettingsService, mixPanelService, profileService, virtualHealthService } = services
-  const newest = latest()
+  const here = whileHere()
   const vm = reactive({
     program: undefined as VirtualHealthProgram | undefined,
     title: computed((): string => vm.program?.display_name ?? vm.program?.name ?? ''),
@@ -29,7 +29,7 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
 
   async function load() {
     commonUtils.checkShowEmergencyBanner()
-    const program = await newest(virtualHealthService.getVirtualHealthProgramDetail(params.id as number))
+    const program = await here(virtualHealthService.getVirtualHealthProgramDetail(params.id as number))
     if (!program) return void leadOn('doctors_list')
     vm.program = program
     vm.isAvailableNow = virtualHealthService.isProgramAvailableNow(program)
@@ -49,25 +49,19 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     vm.isBusy = false
   }
 
-  async function signOn() {
-    try {
-      openAddress((await newest(doctorsService.clientSSOLogin())).redirection_url)
-    } catch {
-      void commonUtils.goToState(
-        'telemedicine_partner_error', { previousStateName: vm.title }, 'virtual_health_program', router.globals.params)
-    }
-  }
+  const signOn = () => here(openAddressOnceKnown(doctorsService.clientSSOLogin().then(({ redirection_url }) => redirection_url)))
+    .catch(() => openPage('telemedicine_partner_error', { previousStateName: vm.title }))
 
   /** Whoever may not open a tile of the patient portal is shown the page that stands in for it. */
   async function openInApp(path: string) {
     const tile = new URLSearchParams(path.split('?')[1]).get('tileState')
     if (tile) {
-      const [settings] = await newest(Promise.all([
+      const [settings] = await here(Promise.all([
         dynamicSettingsService.memberDynamicSettings().catch(() => undefined), profileService.getProfile().catch(() => undefined),
       ]))
       if (!Orvia.rootScope.mychartAllowedDataTiles?.[tile]) openAddress(settings?.mychart_programs_resources_redirection_mapping?.[tile])
     }
-    location.href = commonUtils.prepareInternalURL(path, 'virtual_health_program')
+    openPath(path)
   }
 
   function openAccount() {
@@ -80,7 +74,7 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     track(vm.program!.consultation_button_text_raw)
     void open(vm.program!.consultation_url)
   }
-  function goBack() { void commonUtils.goBackToState(params.params, home) }
+  function goBack() { void leadBack(home) }
 
   void load()
   return vm

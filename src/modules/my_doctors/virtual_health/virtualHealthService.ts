@@ -1,7 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadOn } from '@/core/leadOn'
+import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { RouteParams } from '@/core/routes'
+import { router } from '@/core/router'
 import type { VirtualHealthProgram } from '@/core/settings/records'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -9,8 +11,6 @@ import { translate } from '@/core/texts/texts'
 /** Leads on to the member's programs. */
 const PARTNER_PAGE = 'teladoc_redirect'
 const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
-
-type Target = [state: string, params: RouteParams, backState?: string, backParams?: RouteParams]
 
 /** Visits by phone or video, which the client's partners offer. */
 export class VirtualHealthService {
@@ -36,38 +36,24 @@ export class VirtualHealthService {
     ({ virtual_health_launch_name: own }) => own || translate('Access Virtual Health'), () => undefined)
 
   /** Opens what fits the member's programs: the one, their list, or the doctors when there are none. */
-  async handleVirtualHealthRedirection(stateName: string, stateParams: RouteParams = {}): Promise<void> {
-    const { commonUtils, profileService } = this.services
-    const profile = await profileService.getProfile().catch(() => undefined)
-    const programs = await this.getVirtualHealthPrograms().catch(() => undefined)
-    if (!programs) return
-    const target = this.#targetOf(programs, profile, stateName, stateParams)
-    if (!target) return
-    const [state, params, backState, backParams] = target
-    const options = stateName === PARTNER_PAGE ? { location: 'replace' } : {}
-    void commonUtils.goToState(state, params, backState, backParams, undefined, false, false, options)
-  }
-
-  #targetOf(
-    programs: { id: number, name: string }[], profile: MemberProfile | undefined, stateName: string,
-    stateParams: RouteParams,
-  ): Target | void {
-    const { appStorage, commonUtils } = this.services
+  async handleVirtualHealthRedirection(): Promise<void> {
+    const { name } = router.globals.current
+    const [profile, programs] = await Promise.all([
+      this.services.profileService.getProfile().catch(() => undefined), this.getVirtualHealthPrograms().catch(() => undefined),
+    ])
+    if (!programs || router.globals.current.name !== name) return
     const [program, ...more] = programs
-    const before = commonUtils.decodeParams(stateParams.params)
-    const wayBack = [before.back, before.params] as const
-    // A page that leads on is no place to come back to.
-    const caller = stateName === PARTNER_PAGE ? wayBack : [stateName, stateParams] as const
-    if (!program) return ['doctors_list', {}, ...caller]
-    if (more.length) return stateName === 'virtual_health' ? undefined : ['virtual_health', {}, ...caller]
+    const open = (page: 'doctors_list' | 'talk_to_doctor' | 'virtual_health') =>
+      void (name === PARTNER_PAGE ? leadOn(page) : openPage(page))
+    if (!program) return open('doctors_list')
+    if (more.length) return name === 'virtual_health' ? undefined : open('virtual_health')
     if (profile?.future_insurance_available && profile.client_slug === OV_CONSTANTS.CLIENT_SLUGS.PENDRA) {
       return this.openTelemedicineNotAvailableModal()
     }
-    if (program.name === OV_CONSTANTS.TELADOC_SLUG_NAME_MAP.teladoc && appStorage.get('is_demo_user')) {
-      return ['talk_to_doctor', {}, ...caller]
-    }
+    const isTeladoc = program.name === OV_CONSTANTS.TELADOC_SLUG_NAME_MAP.teladoc
+    if (isTeladoc && this.services.appStorage.get('is_demo_user')) return open('talk_to_doctor')
     // The page of the one program leads back to where the member came from, not to this screen.
-    return ['virtual_health_program', { id: program.id }, ...wayBack]
+    void leaveFor('virtual_health_program', { id: program.id, params: router.globals.params.params }, { replace: name === PARTNER_PAGE })
   }
 
   openTelemedicineNotAvailableModal() {

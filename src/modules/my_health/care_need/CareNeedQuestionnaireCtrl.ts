@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
@@ -12,7 +12,7 @@ interface Inputs {
   careNeedName: string
   /** It asks why the care need doesn't apply, not whether it is done. */
   isDismissalFlow?: boolean
-  modalInstance: ModalInstance<void>
+  modalInstance: ModalInstance
 }
 
 /** The member says that a care need is done, or doesn't apply. */
@@ -25,14 +25,16 @@ export function CareNeedQuestionnaireCtrl(
     questionnaire: useQuestionnaire({
       identity: `${questionnaireIdentity}-${careNeedId}`, dialog: modalInstance as ModalInstance,
       detail: () => questionnaireService.getCareNeedQuestionnaireDetail(questionnaireIdentity, { care_need_id: careNeedId }),
-      async submit(id, answers, token) {
+      submit(id, answers, token) {
         if (isDismissalFlow) {
           mixPanelService.trackEvent('Clicked Submit', { careNeedName }, true, OV_CONSTANTS.MY_HEALTH_MIXPANEL_TEXT,
             'Health Summary - Why this doesn’t apply modal')
         }
-        await questionnaireService.submitCareNeedQuestionnaire(id, { ...answers, care_need_id: careNeedId }, token)
+        return questionnaireService.submitCareNeedQuestionnaire(id, { ...answers, care_need_id: careNeedId }, token)
+      },
+      sent() {
         modalInstance.close()
-        void commonUtils.goBackToState(router.globals.params.params, 'clinical_summary')
+        void leadBack('clinical_summary')
         commonUtils.openSimpleTextModal('', translate(
           'Thank you - we\'ll remove this from your care needs. We\'ll check back with you in the future in case anything has changed.'),
         translate('Okay'))

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { plainParams, router } from '@/core/router'
 import { translateMarkup } from '@/core/texts/markup'
 import type { CareNeedAction, CareNeedChallenge } from '@/modules/health_journey/journeysService'
 import { followAction } from '@/shared/commonUtils/navigation/followAction'
@@ -18,7 +18,7 @@ export const careNeedFailure = (error: unknown) => (error as ApiError | undefine
 
 /** What both pages of care needs do with challenges, the action button and the questionnaires. */
 export function careNeedPage() {
-  const { commonUtils, dynamicSettingsService, mixPanelService, modalService } = Orvia.services
+  const { dynamicSettingsService, mixPanelService, modalService } = Orvia.services
   const track = (event: string, properties: object) =>
     mixPanelService.trackEvent(event, { ...properties }, true, MY_HEALTH_MIXPANEL_TEXT, 'Health Summary - Care Needs')
 
@@ -26,8 +26,7 @@ export function careNeedPage() {
     hasPoints: false,
     openChallenge({ challenge: { name }, id }: CareNeedChallenge, journeyId: number) {
       track(CLICKED_CHALLENGE_MIXPANEL_TEXT, { name, challengeId: id })
-      const { current, params } = router.globals
-      void commonUtils.goToState('challenge_details', { journeyId, challengeId: id }, current.name, plainParams(params))
+      void openPage('challenge_details', { journeyId, challengeId: id })
     },
     takeAction({ button_url, is_internal_url }: CareNeedAction, careNeedName: string) {
       track(SCHEDULE_APPOINTMENT_MIXPANEL_TEXT, { careNeedName })

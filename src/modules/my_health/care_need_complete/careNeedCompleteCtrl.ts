@@ -1,12 +1,13 @@
 import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 
 /** Whoever opens the link has completed a care need, and is congratulated. */
 export function careNeedCompleteCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, dynamicSettingsService, journeysService, modalService } = services
+  const { dynamicSettingsService, journeysService, modalService } = services
   const vm = reactive({
     careNeed: loading(async () => {
       const [detail, settings] = await Promise.all([
@@ -20,10 +21,10 @@ export function careNeedCompleteCtrl(services: Services, { params }: ScreenInput
   watch(() => vm.careNeed.data, (detail) => {
     if (!detail) return
     const { hasPoints, points, title: name } = detail
-    modalService.open<void>({
+    modalService.open({
       templateUrl: OV_CONSTANTS.templateUrls.careNeedConfirmationModal, size: 450, windowClass: 'modal-center-vertical', backdrop: 'static',
       resolve: { name, points, hasPoints },
-    }).result.then(() => commonUtils.goToState('clinical_summary'), () => commonUtils.goToState('clinical_summary'))
+    }).result.then(() => leaveFor('clinical_summary'), () => leaveFor('clinical_summary'))
   })
   return vm
 }

@@ -3,8 +3,10 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { encodeWayBack, readWayBack } from '@/core/wayBack'
 import { careNeedPage } from '../care_need/careNeedPage'
 import { CLINICAL_KINDS } from '../modals/clinicalForms'
 
@@ -12,9 +14,9 @@ const { templateUrls } = OV_CONSTANTS
 
 /** The care needs of clients that have the older ones. */
 export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, journeysService, loginFactory, modalService } = services
+  const { journeysService, loginFactory, modalService } = services
   const careNeedId = Number(params.careNeedId)
-  const record = commonUtils.decodeParams(params.params)
+  const { doctorData: _, fromModal: __, fromTo, ...wayBack } = readWayBack()
   const page = careNeedPage()
   const careNeed = loading(() => journeysService.getCareNeedChallenges(careNeedId))
 
@@ -32,7 +34,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
 
   function goBack() {
     if (vm.isRefused) vm.isRefused = false
-    else void commonUtils.goToState('clinical_summary')
+    else void leaveFor('clinical_summary')
   }
 
   function isAllowed() {
@@ -44,11 +46,11 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
   async function fillInDetails(type = vm.recordType) {
     if (!isAllowed()) return
     await modalService.open({
-      templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl', size: 'SIZE_414', backdrop: 'static',
-      windowClass: 'animate-bottom', resolve: { type, careNeedId, fromValue: null, defaultOption: null },
+      templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl', backdrop: 'static',
+      resolve: { type: type!, careNeedId },
     }).result.catch(() => {})
     // A reload must not open it again.
-    if (record.params?.fromTo) void noteInAddress({ params: undefined })
+    if (fromTo) void noteInAddress({ params: wayBack.back && encodeWayBack(wayBack) })
   }
 
   function dismissCareNeed() {
@@ -58,7 +60,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
   }
 
   /** Back from adding a provider, the form goes on. */
-  watch(() => !!careNeed.data, () => { if (record.params?.fromTo) void fillInDetails(String(record.params.fromTo)) }, { once: true })
+  watch(() => !!careNeed.data, () => { if (fromTo) void fillInDetails(fromTo) }, { once: true })
   return vm
 }
 export type CareNeedsDetailCtrl = ReturnType<typeof CareNeedsDetailCtrl>

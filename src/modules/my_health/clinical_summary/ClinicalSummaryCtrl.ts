@@ -3,13 +3,14 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { endOfDay, toDay } from '@/core/texts/days'
-import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
+import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
 import { endsBeforeStart } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
@@ -34,7 +35,6 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   } = services
   const { rootScope } = Orvia
   const rights = rootScope.kinfoldSectionPermissions
-  const { back, params: backParams } = commonUtils.decodeParams(params.params)
   const isBannerUndecided = clinicalSummaryService.getSensitiveDataHiddenBannerFlag() === null
   const filters = reactive<Timeframe>({ startDate: undefined, endDate: undefined })
   const showsSensitiveDataBanner = ref(clinicalSummaryService.getSensitiveDataHiddenBannerFlag())
@@ -49,16 +49,14 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
 
   const vm = reactive({
     mayShare: mayChange('clinicalSummaryAll'),
-    /** Not to the provider whom the member has just added for a record. */
-    isBackEnabled: !!back && !backParams?.fromTo,
+    isBackEnabled: !!readWayBack().back,
     portals: portalImport(services),
     summary: rights?.clinicalSummaryPage.read ? loading(loadSummary) : undefined,
     /** The kind that was added to and is asked for anew. */
     reloading: undefined as string | undefined,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
-    /** On the phone the filters have the page to themselves, and hold until they are done. */
-    isFiltering: false,
+    panel: filterPanel('Health Summary', 'Health Summary Filters'),
     openBlocks: new Set<string>(),
     showsSensitiveDataBanner,
     blocks: computed((): SummaryBlock[] => vm.summary?.data && rights ? summaryBlocks(vm.summary.data.overview, {
@@ -67,7 +65,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
       familyHasNoDiagnoses: vm.summary.data.familyHasNoDiagnoses, hidesProviders: vm.summary.data.hidesProviders,
       openCareNeed, openCarePlan, openMedicine, editDiagnosis: (id) => adding.editMemberHLD(id),
     }) : []),
-    toggleBlock, filterSummary, resetFilters, goBack, shareDownloadRecord, openMedicalDocuments, closeSensitiveDataBanner,
+    toggleBlock, applyFilters, resetFilters, goBack, shareDownloadRecord, openMedicalDocuments, closeSensitiveDataBanner,
     addData: (type: string) => adding.addData(type),
     openMedicalSources: () => leave('medical_sources'),
     getMedicalRecords: () => leave('medical_connection_list'),
@@ -110,20 +108,19 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     if (!vm.openBlocks.delete(id)) vm.openBlocks.add(id)
   }
 
-  function filterSummary(isFiltering = false) {
-    vm.isFiltering = isFiltering
-    rootScope.pageTitle = translate(isFiltering ? 'Health Summary Filters' : 'Health Summary')
-    scrollTo({ top: 0 })
-    if (!isFiltering) void reload()
+  /** On the phone they hold once they are done. */
+  function applyFilters() {
+    void vm.panel.show(false)
+    void reload()
   }
   function resetFilters() { Object.assign(filters, { startDate: undefined, endDate: undefined }) }
 
   function goBack() {
-    if (vm.isFiltering) return filterSummary()
-    void commonUtils.goBackToState(vm.isBackEnabled && params.params, 'dashboard')
+    if (vm.panel.isOpen) applyFilters()
+    else void leadBack('dashboard')
   }
   const leave = (state: string, toParams = {}, scrollTo?: string) =>
-    void commonUtils.goToState(state, toParams, 'clinical_summary', { ...router.globals.params, ...scrollTo && { scrollTo } })
+    void openPage(state, toParams, { wayBack: { params: scrollTo ? { scrollTo } : {} } })
 
   function openCareNeed(careNeedId: number, careNeedName: string) {
     mixPanelService.trackEvent(CARE_NEED_MIXPANEL_TEXT, { careNeedName }, true, MY_HEALTH_MIXPANEL_TEXT, 'Health Summary')
@@ -146,7 +143,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     }
     modalService.open({
       templateUrl: templateUrls.emptyClinicalSummaryShareModal, controller: 'EmptyClinicalSummaryShareModalCtrl',
-      size: 'SIZE_504', windowClass: 'animate-bottom',
+      size: 'SIZE_504',
     })
   }
 
@@ -167,8 +164,8 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   async function introduceSummary() {
     const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
     await introduce(USER_INTERACTIONS.SHOW_CLINICAL_SUMMARY_EXPLAINER_MODAL, {
-      templateUrl: templateUrls.iconPointsListExplainerModal, controller: 'ClinicalSummaryExplainerModalCtrl', size: 'SIZE_414',
-      backdrop: 'static', resolve: { hasData: vm.summary!.data!.hasData, clientName: settings?.client_info?.display_name },
+      templateUrl: templateUrls.iconPointsListExplainerModal, controller: 'ClinicalSummaryExplainerModalCtrl', backdrop: 'static',
+      resolve: { hasData: vm.summary!.data!.hasData, clientName: settings?.client_info?.display_name },
     })
   }
 
@@ -177,7 +174,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     if (!adding.openAskedFor()) void introduceSummary()
   }, { once: true })
   watch(() => [filters.startDate, filters.endDate], () => {
-    if (!vm.isFiltering && !endsBeforeStart(filters)) void reload()
+    if (!vm.panel.isOpen && !endsBeforeStart(filters)) void reload()
   })
   return vm
 }

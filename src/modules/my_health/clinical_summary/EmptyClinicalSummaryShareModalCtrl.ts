@@ -1,17 +1,18 @@
 import { reactive } from 'vue'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 /** Tells where records come from, before there is anything to share. */
 export function EmptyClinicalSummaryShareModalCtrl(
-  { commonUtils, doctorsService }: Services, { modalInstance }: { modalInstance: ModalInstance },
+  { doctorsService }: Services, { modalInstance }: { modalInstance: ModalInstance },
 ) {
   const vm = reactive({ isLeaving: false, close: () => modalInstance.close(), openProviders })
 
   async function openProviders() {
     vm.isLeaving = true
     const hasProviders = await doctorsService.getAssociatedDoctors().then(({ count }) => count > 0, () => false)
-    await commonUtils.goToState(hasProviders ? 'doctors_list' : 'find_a_doctor', {}, 'clinical_summary')
+    await openPage(hasProviders ? 'doctors_list' : 'find_a_doctor')
     modalInstance.close()
   }
   return vm

@@ -3,10 +3,11 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { openAddress } from '@/core/native/openAddress'
+import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { endOfDay, toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -19,19 +20,52 @@ import type { Timeframe } from '../timeframe/timeframe'
 import { recipientsOf } from './recipients'
 import type { Recipient } from './recipients'
 
-const { formats: { filterDateTime }, ROUTE_STATES: { SHARE_CLINICAL_SUMMARY }, settings: { BAD_REQUEST }, templateUrls } = OV_CONSTANTS
+const {
+  DEFAULT_KINFOLD_TERM, formats: { filterDateTime }, MINIMUM_REGISTRATION_AGE, ROUTE_STATES: { SHARE_CLINICAL_SUMMARY },
+  settings: { BAD_REQUEST }, templateUrls,
+} = OV_CONSTANTS
 const SELF = 'Self'
 
 /** Sends the health summary to somebody by e-mail, or hands it to the member as a document. */
 export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenInputs) {
-  const { appStorage, clinicalSummaryService, commonUtils, deviceService, doctorsService, familyMemberService, kinfoldService, modalService } = services
+  const { appStorage, clinicalSummaryService, deviceService, doctorsService, familyMemberService, kinfoldService, modalService } = services
   const isSharing = router.globals.current.name === SHARE_CLINICAL_SUMMARY
   const emptySections = [params.emptySections ?? []].flat().map(Number)
+  const form = useForm()
 
   const vm = reactive({
-    isSharing,
-    form: useForm(),
-    choices: loading(loadChoices),
+    isSharing, form,
+    choices: loading(async () => {
+      const [sections, relationships, ageOfConsent] = await Promise.all([
+        clinicalSummaryService.getClinicalSummarySectionChoices(), kinfoldService.getKinfoldRelationshipChoices(), kinfoldService.getAgeOfConsent(),
+      ])
+      return { sections, relationships, ageOfConsent }
+    }),
+    /** Their records go in, and the summary may go to them. */
+    doctors: loading(async () => {
+      const { results } = await doctorsService.getAssociatedDoctors()
+      return results.flatMap(({ is_practice, result_object }) =>
+        is_practice || !result_object?.user ? [] : [{ id: result_object.id, user: result_object.user }])
+    }),
+    people: isSharing ? {
+      family: loading(() => familyMemberService.getFamilyMemberList()),
+      tree: loading(() => familyMemberService.getFamilyHistoryTree()),
+      kinfold: loading(async () => {
+        const members = await kinfoldService.getKinfoldMembers({ exclude_invites: true })
+        if (!Array.isArray(members)) throw members
+        return members as KinfoldMember[]
+      }),
+    } : undefined,
+    kinfoldTerm: DEFAULT_KINFOLD_TERM,
+    recipients: computed((): Recipient[] | undefined => {
+      const { choices, doctors, people } = vm
+      const { family, kinfold, tree } = people ?? {}
+      if (!choices.data || !doctors.data || !family?.data || !kinfold?.data || !tree?.data) return undefined
+      const ofAgeBefore = moment().subtract(choices.data.ageOfConsent ?? MINIMUM_REGISTRATION_AGE, 'years')
+      return recipientsOf({
+        family: family.data, tree: tree.data, kinfold: kinfold.data, providers: doctors.data.map(({ user }) => user),
+      }, ofAgeBefore)
+    }),
     recipient: undefined as Recipient | undefined,
     person: { firstName: '', lastName: '', email: '', relationship: undefined as KinfoldRelationshipChoice | undefined },
     /** The family knows it. */
@@ -42,34 +76,18 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     providers: [] as number[],
     isEmpty: (section: Choice) => emptySections.includes(section.id),
     lacksSections: false, lacksProviders: false,
-    apiError: undefined as string | undefined,
+    sharing: sending(({ status }) => translate(status === BAD_REQUEST ? 'Please check the data you have entered.'
+      : 'An error occurred while sharing health summary. Please refresh. If problem persists, contact administrator.'), { form, mayRepeat: !isSharing }),
     chooseRecipient, send, openHistory,
     allSections: computed({ get: (): boolean => vm.sections.length === fullSections().length, set: (all: boolean) => { vm.sections = all ? fullSections() : [] } }),
     allProviders: computed({
-      get: (): boolean => vm.providers.length === vm.choices.data?.providers.length,
-      set: (all: boolean) => { vm.providers = all ? vm.choices.data!.providers.map(({ id }) => id) : [] },
+      get: (): boolean => vm.providers.length === vm.doctors.data?.length,
+      set: (all: boolean) => { vm.providers = all ? vm.doctors.data!.map(({ id }) => id) : [] },
     }),
-    goBack: () => void commonUtils.goBackToState(params.params, 'clinical_summary'),
+    goBack: () => void leadBack('clinical_summary'),
   })
 
   const fullSections = () => (vm.choices.data?.sections ?? []).map(({ id }) => id).filter((id) => !emptySections.includes(id))
-
-  async function loadChoices() {
-    const [sections, relationships, family, tree, kinfold, found, ageOfConsent] = await Promise.all([
-      clinicalSummaryService.getClinicalSummarySectionChoices(), kinfoldService.getKinfoldRelationshipChoices(),
-      familyMemberService.getFamilyMemberList(), familyMemberService.getFamilyHistoryTree(),
-      kinfoldService.getKinfoldMembers({ exclude_invites: true }), doctorsService.getAssociatedDoctors(), kinfoldService.getAgeOfConsent(),
-    ])
-    if (!Array.isArray(kinfold)) throw kinfold
-    const users = found.results.flatMap(({ is_practice, result_object }) =>
-      is_practice || !result_object.user ? [] : [{ id: result_object.id, user: result_object.user }])
-    const ofAgeBefore = moment().subtract(ageOfConsent ?? OV_CONSTANTS.MINIMUM_REGISTRATION_AGE, 'years')
-    return {
-      sections, relationships,
-      recipients: recipientsOf({ family, tree, kinfold: kinfold as KinfoldMember[], providers: users.map(({ user }) => user) }, ofAgeBefore),
-      providers: users.map(({ id, user }) => ({ id, fullName: user.full_name ?? '' })),
-    }
-  }
 
   function chooseRecipient({ email, firstName, lastName, relationship }: Recipient) {
     const known = vm.choices.data!.relationships.find(({ id }) => id.toLowerCase() === relationship?.toLowerCase())
@@ -77,33 +95,42 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     vm.isRelationshipKnown = !!known
   }
 
-  async function send() {
+  function send() {
     vm.lacksSections = !vm.sections.length
-    vm.lacksProviders = !vm.providers.length && !!vm.choices.data?.providers.length
+    vm.lacksProviders = !vm.providers.length && !!vm.doctors.data?.length
     if (vm.lacksSections || vm.lacksProviders || endsBeforeStart(vm.timeframe)) return
-    vm.apiError = undefined
-    // A window opened later, when the document is ready, would count as a pop-up.
-    const view = isSharing || deviceService.isMobileApp ? null : window.open('', '_blank')
-    try {
-      const { file_url } = await clinicalSummaryService.shareClinicalSummary({ ...personOf(), ...contentOf() })
-      if (isSharing) return await confirm()
-      if (view && file_url && isSafeAddress(file_url)) view.location.href = file_url
-      else openAddress(file_url, '_system')
-      vm.goBack()
-    } catch (error) {
-      view?.close()
-      vm.apiError = Object.values(refusalsOf(error))[0] ?? ((error as { status?: number }).status === BAD_REQUEST
-        ? translate('Please check the data you have entered.')
-        : translate('An error occurred while sharing health summary. Please refresh. If problem persists, contact administrator.'))
-    }
+    return isSharing ? share() : download()
   }
 
-  function personOf() {
+  function share() {
     const { email, firstName, lastName, relationship } = vm.person
-    if (isSharing) return { email, first_name: firstName, last_name: lastName, relationship: relationship!.id }
-    const own = appStorage.get<UserInfo>('user_info')
-    return { email: own?.email ?? '', first_name: own?.first_name ?? '', last_name: own?.last_name ?? '', relationship: SELF }
+    const fullName = `${firstName} ${lastName}`
+    const body = { email, first_name: firstName, last_name: lastName, relationship: relationship!.id, ...contentOf() }
+    return vm.sharing.send(() => clinicalSummaryService.shareClinicalSummary(body), async () => {
+      const opensKinfold = await modalService.open({
+        templateUrl: templateUrls.shareClinicalRecordConfirmation, resolve: { fullName, firstName, kinfoldTerm: vm.kinfoldTerm },
+      }).result.then(() => true, () => false)
+      if (opensKinfold) void leaveFor('kinfold')
+      else vm.goBack()
+    }, { success: translate('Sent to [[fullName]].', { fullName }) })
   }
+
+  function download() {
+    const { email = '', first_name = '', last_name = '' } = appStorage.get<UserInfo>('user_info') ?? {}
+    const body = { email, first_name, last_name, relationship: SELF, ...contentOf() }
+    // A window opened later, when the document is ready, would count as a pop-up.
+    const view = deviceService.isMobileApp ? null : window.open('', '_blank')
+    const show = ({ file_url }: { file_url?: string }) => {
+      if (view && file_url && isSafeAddress(file_url)) view.location.href = file_url
+      else openAddress(file_url, '_system')
+    }
+    return vm.sharing.send(() => {
+      const made = clinicalSummaryService.shareClinicalSummary(body)
+      made.catch(() => view?.close())
+      return made.then(show)
+    }, vm.goBack)
+  }
+
   function contentOf() {
     const { endDate, startDate } = vm.timeframe
     return {
@@ -113,29 +140,16 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     }
   }
 
-  async function confirm() {
-    const { firstName, lastName } = vm.person
-    const kinfoldTerm = await kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
-    const opensKinfold = await modalService.open<void>({
-      templateUrl: templateUrls.shareClinicalRecordConfirmation, windowClass: 'animate-bottom', size: 'SIZE_414',
-      resolve: { fullName: `${firstName} ${lastName}`, firstName, kinfoldTerm },
-    }).result.then(() => true, () => false)
-    if (opensKinfold) void commonUtils.goToState('kinfold')
-    else vm.goBack()
-  }
-
   function openHistory() {
     modalService.open({
-      templateUrl: templateUrls.shareClinicalHistoryModal, controller: 'ShareClinicalHistoryModalCtrl', size: 'SIZE_414', backdrop: 'static',
-      windowClass: 'animate-bottom',
+      templateUrl: templateUrls.shareClinicalHistoryModal, controller: 'ShareClinicalHistoryModalCtrl', backdrop: 'static',
     })
   }
 
   watch(() => vm.hasTimeframe, () => { vm.timeframe = {} })
-  watch(() => vm.choices.data, () => {
-    vm.allSections = true
-    if (vm.choices.data) vm.allProviders = true
-  })
+  watch(() => vm.choices.data, () => { vm.allSections = true })
+  watch(() => vm.doctors.data, (doctors) => { if (doctors) vm.allProviders = true })
+  kinfoldService.getKinfoldTerm().then((term) => { vm.kinfoldTerm = term }, () => {})
   return vm
 }
 export type ShareClinicalSummaryCtrl = ReturnType<typeof ShareClinicalSummaryCtrl>

@@ -1,115 +1,92 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { noteInAddress } from '@/core/noteInAddress'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
-import { router } from '@/core/router'
+import { encodeWayBack, readWayBack } from '@/core/wayBack'
 import type { Section } from '@/modules/kinfold/sectionPermissions'
-import type { ModalOptions } from '@/shared/modal/modalService'
 import type { AddType } from './summaryBlocks'
 
-const { CLINICAL_SUMMARY_SCROLL_ID, MEDICATION_STATE, MODAL_FROM, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
+const { CLINICAL_SUMMARY_SCROLL_ID, MODAL_FROM, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
 
-/** A dialog may close with the one that goes on, or with the provider's page to go to. */
-interface DialogRequest {
-  templateUrl: string
-  controller?: string
-  type?: AddType
-  from?: string
-  toState?: string
-  toStateParams?: RouteParams
-  currentState?: string
-  currentStateParams?: RouteParams
-  toStateExtraParams?: RouteParams
-}
-const isRequest = (result: unknown): result is DialogRequest => !!(result as DialogRequest | undefined)?.templateUrl
-
-const ENTRY = { templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl' }
-const DIALOGS: Partial<Record<AddType, typeof ENTRY>> = {
-  diagnosis: { templateUrl: templateUrls.addEditDiagnosis, controller: 'addEditDiagnosisCtrl' },
-  surgeries: { templateUrl: templateUrls.medicalHistoryQuiz, controller: 'MedicalHistoryQuizCtrl' },
-  familyHealthHistory: { templateUrl: templateUrls.familyHealthHistory, controller: 'InviteFamilyMemberCtrl' },
-}
-const PHARMACY_SEARCH = { templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl' }
+const SHOWN = { backdrop: 'static', triggerParams: ['isShowModal', 'typeOfModal', 'defaultOption'] } as const
 /** What members need all rights to. */
 const SECTIONS: Partial<Record<AddType, Section>> = {
   allergies: 'allergy', carePlans: 'carePlans', combinedSurgeryAndProcedures: 'procedure', diagnosis: 'diagnose', encounters: 'encounter',
   familyHealthHistory: 'familyHistory', historicalProcedure: 'procedure', immunization: 'immunization', medications: 'medication',
   surgeries: 'surgery', upcomingProcedure: 'procedure', vitals: 'vital',
 }
-const SHOWN: Partial<ModalOptions> = { size: 'SIZE_414', windowClass: 'animate-bottom', backdrop: 'static' }
+
+/** Only the forms' own cross tells whether something was saved before it. */
+const maySave = (reason: unknown) => (reason as { apiSuccess?: boolean } | undefined)?.apiSuccess !== false
 
 /** Opens the form of each kind of record, and asks for its block anew once something was added. */
 export function addRecords(
-  { commonUtils, modalService }: Services, params: RouteParams, reload: (type?: string) => Promise<void>,
+  { modalService }: Services, params: RouteParams, reload: (type?: string) => Promise<void>,
 ) {
-  const record = commonUtils.decodeParams(params.params)
-  const isAskedFor = String(commonUtils.findParam(params, 'isShowModal')) === 'true'
-  /** What asked for a form, here or in the back record. It opens once. */
+  const { doctorData: _, fromModal, fromTo, ...wayBack } = readWayBack()
+  const isAskedFor = String(params.isShowModal) === 'true'
+  /** What asked for a form. It opens once. */
   const spent: RouteParams = {
     isShowModal: undefined, typeOfModal: undefined, defaultOption: undefined,
-    ...record.isShowModal || record.params?.fromTo ? { params: undefined } : {},
+    ...fromTo ? { params: wayBack.back && encodeWayBack(wayBack) } : {},
   }
-  let lastRequest: DialogRequest | undefined
 
-  const leaveFor = (state: string, scrollTo: string) =>
-    void commonUtils.goToState(state, {}, 'clinical_summary', { ...router.globals.params, ...spent, scrollTo })
+  const openForm = (page: 'add_allergy' | 'add_medicine', scrollTo: string) =>
+    void openPage(page, {}, { wayBack: { params: { ...spent, scrollTo } } })
 
-  const values = (type: AddType | undefined, more: object = {}) => ({
-    type, defaultOption: undefined, careNeedId: null, relationFamily: 'defaultValue', familyMember: null,
-    modalData: lastRequest ?? null, fromValue: lastRequest?.from ?? null, memberHLDId: null, updateFamilyMember: false, ...more,
+  const openDiagnosis = (memberHLDId?: number) => modalService.open({
+    ...SHOWN, templateUrl: templateUrls.addEditDiagnosis, controller: 'addEditDiagnosisCtrl', resolve: { memberHLDId },
   })
+  function open(type: string, defaultOption?: string, fromValue?: string) {
+    switch (type) {
+      case TYPE_OF_MODAL.diagnosis: return openDiagnosis()
+      case TYPE_OF_MODAL.surgeries:
+        return modalService.open({ ...SHOWN, templateUrl: templateUrls.medicalHistoryQuiz, controller: 'MedicalHistoryQuizCtrl' })
+      case TYPE_OF_MODAL.familyHealthHistory:
+        return modalService.open({ ...SHOWN, templateUrl: templateUrls.familyHealthHistory, controller: 'InviteFamilyMemberCtrl' })
+      default: return modalService.open({
+        ...SHOWN, templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl',
+        resolve: { type, defaultOption, fromValue },
+      })
+    }
+  }
 
-  /** A reload must not open the dialog again, nor lead the way back to the provider who was added for it. */
-  function forgetRequest() { if (isAskedFor || record.params?.fromTo) void noteInAddress(spent) }
+  /** A reload must not open the dialog again. */
+  function forgetRequest() { if (isAskedFor || fromTo) void noteInAddress(spent) }
 
-  async function addData(type: string, defaultOption?: unknown) {
-    if (type === TYPE_OF_MODAL.allergies) return leaveFor('add_allergy', CLINICAL_SUMMARY_SCROLL_ID.ALLERGIES)
-    if (type === TYPE_OF_MODAL.medications) return leaveFor('add_medicine', CLINICAL_SUMMARY_SCROLL_ID.MEDICATIONS)
-    const kind = type as AddType
-    const modal = modalService.open({
-      ...SHOWN, ...DIALOGS[kind] ?? ENTRY, triggerParams: ['isShowModal', 'typeOfModal', 'defaultOption'],
-      resolve: values(kind, { defaultOption }),
-    })
+  async function addData(type: string, defaultOption?: string) {
+    if (type === TYPE_OF_MODAL.allergies) return openForm('add_allergy', CLINICAL_SUMMARY_SCROLL_ID.ALLERGIES)
+    if (type === TYPE_OF_MODAL.medications) return openForm('add_medicine', CLINICAL_SUMMARY_SCROLL_ID.MEDICATIONS)
     let isSaved = true
     try {
-      const result = await modal.result
-      if (isRequest(result)) return void goOn(result)
       // The member is on the way to add a provider, and comes back to the form.
-      if (result) return
+      if (await open(type, defaultOption).result) return
     } catch (reason) {
-      isSaved = !!(reason as { apiSuccess?: boolean } | undefined)?.apiSuccess
+      isSaved = maySave(reason)
     }
     forgetRequest()
     if (isSaved) await reload(type)
   }
 
-  /** Adding a medicine leads through the dialogs of its pharmacy and its prescription. */
-  async function goOn(request: DialogRequest): Promise<void> {
-    lastRequest = request
-    const { controller, currentState, currentStateParams, templateUrl, toState, toStateExtraParams, toStateParams, type } = request
-    if (toState) return void commonUtils.goToState(toState, toStateParams, currentState, currentStateParams, toStateExtraParams)
-    const result = await modalService.open({ ...SHOWN, templateUrl, controller, resolve: values(type) }).result.catch(() => undefined)
-    if (isRequest(result)) return goOn(result)
-    // It has sent the member to another screen.
-    if (result) return
-    return templateUrl === templateUrls.pharmacy_add ? goOn(PHARMACY_SEARCH) : addData(TYPE_OF_MODAL.medications)
+  /** For a prescription, with which the member goes on. */
+  async function addProcedure(type: string) {
+    const isAway = await open(type, undefined, MODAL_FROM.AddPrescription).result.catch(() => undefined)
+    if (!isAway) await addData(TYPE_OF_MODAL.medications)
   }
 
   function editMemberHLD(memberHLDId: number) {
-    modalService.open({ ...SHOWN, ...DIALOGS.diagnosis!, resolve: values('diagnosis', { memberHLDId }) }).result.then(
-      () => reload(), (reason?: { apiSuccess?: boolean }) => reason?.apiSuccess ? reload() : undefined)
+    openDiagnosis(memberHLDId).result.then(() => reload(), (reason) => { if (maySave(reason)) void reload() })
   }
 
   /** What the address asks for, or the form from which the member went to add a provider. Answers whether there is any. */
   function openAskedFor(): boolean {
-    const { fromModal, fromTo } = record.params ?? {}
-    const asked = fromTo ?? (isAskedFor ? commonUtils.findParam(params, 'typeOfModal') : undefined)
-    const type = (asked === MEDICATION_STATE.ADD ? TYPE_OF_MODAL.medications : asked) as AddType
+    const type = (fromTo ?? (isAskedFor ? params.typeOfModal : undefined)) as AddType
     const section = SECTIONS[type]
     if (!section || !mayChange(section)) return false
-    if (section === 'procedure' && fromModal === MODAL_FROM.AddPrescription) void goOn({ ...ENTRY, type, from: fromModal })
-    else void addData(type, params.defaultOption)
+    if (section === 'procedure' && fromModal === MODAL_FROM.AddPrescription) void addProcedure(type)
+    else void addData(type, params.defaultOption as string | undefined)
     return true
   }
 

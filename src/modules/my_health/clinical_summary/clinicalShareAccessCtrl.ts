@@ -1,3 +1,4 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
@@ -7,7 +8,8 @@ import { shareAccess } from '@/shared/mailed_password/shareAccess'
 export function clinicalShareAccessCtrl({ clinicalSummaryService }: Services, { params }: ScreenInputs) {
   const shareId = Number(params.shareId)
   return shareAccess({
-    heading: translate('Health Summary'), documentTitle: translate('Health Summary document.'), detail: () => clinicalSummaryService.clinicalSummaryShareDetail(shareId),
+    heading: translate('Health Summary'), documentTitle: translate('Health Summary document.'), unknown: OV_CONSTANTS.settings.BAD_REQUEST,
+    detail: () => clinicalSummaryService.clinicalSummaryShareDetail(shareId),
     access: (password) => clinicalSummaryService.clinicalSummaryShareAccess({
       clinical_summary_share_id: shareId, clinical_summary_share_password: password,
     }).then(({ clinical_summary_pdf }) => clinical_summary_pdf),

@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import '@/services'
+import '@/shared/filters/dates'
 import '@/shared/filters/numbers'
 import moment from '@/core/texts/moment'
 import { sectionPermissions } from '@/modules/kinfold/sectionPermissions'
-import type { ClinicalSummary } from './clinicalSummary'
+import type { ClinicalSummary, SummaryAllergy } from './clinicalSummary'
 import { emptySections } from './emptySections'
 import { summaryBlocks } from './summaryBlocks'
 import type { SummaryView } from './summaryBlocks'
@@ -22,10 +23,10 @@ const block = (id: string, summary: Partial<ClinicalSummary['summary']>, changes
 
 test('procedures are split at today, and stand with surgeries where the newer service is on', () => {
   const procedures = [{ type: 'Eye Exam', date: '2020-02-03' }, { type: 'X-Ray', date: tomorrow }]
-  expect([block('historicalProcedures', { procedures })?.rows.length, block('upcomingProcedures', { procedures })?.rows[0]?.title])
+  expect([block('historicalProcedures', { procedures })?.rows.length, block('upcomingProcedures', { procedures })?.rows[0]?.().title])
     .toEqual([1, 'X-Ray'])
   const surgeries = [{ type: 'Cast', date: '2021-02-03' }]
-  expect(block('combineSurgeriesAndProcedures', { procedures, surgeries }, { isNewer: true })?.rows.map(({ title }) => title))
+  expect(block('combineSurgeriesAndProcedures', { procedures, surgeries }, { isNewer: true })?.rows.map((row) => row().title))
     .toEqual(['X-Ray', 'Cast', 'Eye Exam'])
 })
 
@@ -33,7 +34,20 @@ test.each([
   [{ name: 'Height', value: 168, unit: 'cm' }, '5\'6"'], [{ name: 'Temperature', value: 36.9, unit: 'Celsius' }, '98.4 °F'],
   [{ name: 'Temperature', value: 98.6, unit: '&deg;F' }, '98.6 °F'], [{ name: 'Blood Pressure', value: '128/82', unit: 'mmHg' }, '128/82 mmHg'],
 ])('a reading of %j shows as %s', (result, reading) => {
-  expect(block('vitals', { vitals: [{ result }] })?.rows[0]?.reading).toBe(reading)
+  expect(block('vitals', { vitals: [{ result }] })?.rows[0]?.().reading).toBe(reading)
+})
+
+test('a reading shows the day on which it was taken, also where that day began before UTC did', () => {
+  vi.stubEnv('TZ', 'Asia/Tokyo')
+  const dayOf = (date: string) => block('vitals', { vitals: [{ date, result: { name: 'Heart Rate', value: 64 } }] })?.rows[0]?.().facts[0]
+  expect(['2026-12-23T15:00:00', '2026-12-23T15:00:00Z', '2026-12-24'].map(dayOf)).toEqual(Array(3).fill(['Date Updated', '12/24/2026']))
+  vi.unstubAllEnvs()
+})
+
+test('a record that lacks something takes no other along', () => {
+  const rows = block('allergies', { allergies: [{ severity: 'Mild' }, { allergy: { name: 'Latex' } }] as SummaryAllergy[] })!.rows
+  expect(rows[0]).toThrow()
+  expect(rows[1]!().title).toBe('Latex')
 })
 
 test('who may only read adds nothing, and sees no section without a right', () => {

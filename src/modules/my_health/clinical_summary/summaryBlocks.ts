@@ -14,6 +14,8 @@ const { CLINICAL_SUMMARY_SCROLL_ID, dateFormats, IMMUNIZATION_CATEGORY_COVID } =
 export type AddType = keyof typeof OV_CONSTANTS.TYPE_OF_MODAL
 export interface SummaryRow {
   title: string
+  /** Tells the kind. Even without a picture of its own the row has room for one. */
+  image?: string | null
   /** How a medicine is sold. */
   chip?: string
   /** Label and value; what has no value is left out. */
@@ -30,7 +32,8 @@ export interface SummaryBlock {
   id: string
   heading: string
   section: Section
-  rows: SummaryRow[]
+  /** Each is put together as it is drawn, so that a record that lacks something takes no other along. */
+  rows: (() => SummaryRow)[]
   /** Shows when there are no rows. */
   empty: string
   /** The kind that members add; without it they can't. */
@@ -57,6 +60,8 @@ export interface SummaryView {
 
 const day = (date?: string | null, format = 'MM/DD/YYYY') => toDay(date)?.format(format)
 const { filters } = Orvia
+/** The time of a reading comes in UTC, which it doesn't say. */
+const dayOfReading = (date?: string | null) => date?.includes('T') ? filters.toLocalTime(date) : day(date)
 
 function medicineRow(
   { category, frequency, pharmaceutical }: SummaryMedication, open: () => void, showsGeneric: boolean, more: SummaryRow['facts'] = [],
@@ -99,7 +104,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   const procedures = summary.procedures ?? []
   const isToCome = ({ date }: SummaryTreatment) => !!toDay(date)?.isAfter(today)
 
-  const treatments = (entries: SummaryTreatment[] = [], section: string, format?: string): SummaryRow[] => entries.map((entry) => ({
+  const treatments = (entries: SummaryTreatment[] = [], section: string, format?: string): SummaryBlock['rows'] => entries.map((entry) => () => ({
     title: entry.type,
     facts: [
       ['Physician', hidesProviders(section) ? undefined : physicianName(entry.physician) ?? translate('NA')],
@@ -115,10 +120,10 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
       id: 'careNeeds', heading: 'Care Needs', section: 'careNeeds', isHidden: !view.hasJourneys,
       banner: overview.care_need_banner_content,
       rows: use_care_need_old_flow
-        ? (summary.care_needs?.challenges ?? []).map(({ care_need_id, care_need_title, date }) => ({
+        ? (summary.care_needs?.challenges ?? []).map(({ care_need_id, care_need_title, date }) => () => ({
             title: care_need_title, facts: [['Date Added', day(date)]], open: () => view.openCareNeed(care_need_id, care_need_title),
           }))
-        : (summary.eligible_care_needs ?? []).map(({ due_date, id, title }) =>
+        : (summary.eligible_care_needs ?? []).map(({ due_date, id, title }) => () =>
             ({ title, facts: [['Due Date', day(due_date)]], open: () => view.openCareNeed(id, title) })),
       empty: extra_data?.has_insurance_or_medical_connection
         ? 'You don’t appear to have any care needs at this time. We’ll notify you the next time you’re due.'
@@ -126,22 +131,22 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: 'carePlans', heading: 'Care Plans', section: 'carePlans', isHidden: !hasAllBlocks, addType: 'carePlans',
-      rows: (summary.care_plans ?? []).map(({ date, has_detail, id, item, mixpanel_name }) => ({
+      rows: (summary.care_plans ?? []).map(({ date, has_detail, id, item, mixpanel_name }) => () => ({
         title: item, facts: [['Date Added', day(date)]], open: has_detail ? () => view.openCarePlan(id, mixpanel_name) : undefined,
       })),
       empty: 'To see care plans, please connect to your portals or add manually.',
     },
     {
       id: CLINICAL_SUMMARY_SCROLL_ID.ALLERGIES, heading: 'Allergies', section: 'allergy', addType: 'allergies',
-      rows: (summary.allergies ?? []).map(({ allergy, name, severity }) => ({
-        title: allergy.name === 'Other' && name ? name : allergy.name,
+      rows: (summary.allergies ?? []).map(({ allergy, name, severity }) => () => ({
+        title: allergy.name === 'Other' && name ? name : allergy.name, image: allergy.type?.image ?? null,
         facts: [['Type', allergy.type?.name], ['Severity', severity && translate(severity)]],
       })),
       empty: 'To see allergies, please connect to your portals or add manually.',
     },
     {
       id: 'diagnosis', heading: 'Diagnoses', section: 'diagnose', addType: 'diagnosis',
-      rows: (summary.diagnosis ?? []).map(({ diagnosis_age, id, name, self_reported }) => ({
+      rows: (summary.diagnosis ?? []).map(({ diagnosis_age, id, name, self_reported }) => () => ({
         title: name, facts: [['Age Diagnosed', diagnosis_age]],
         open: self_reported && rights.diagnose.all ? () => view.editDiagnosis(id) : undefined,
       })),
@@ -149,7 +154,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: CLINICAL_SUMMARY_SCROLL_ID.MEDICATIONS, heading: 'Active Medications', section: 'medication', addType: 'medications',
-      rows: (summary.medications?.active_medications ?? []).map((medicine) =>
+      rows: (summary.medications?.active_medications ?? []).map((medicine) => () =>
         medicineRow(medicine, () => view.openMedicine(medicine.id, CLINICAL_SUMMARY_SCROLL_ID.MEDICATIONS), hasAllBlocks)),
       empty: extra_data?.has_prescriptions
         ? 'We don’t see any current medicines for you. They can be added manually or by connecting with your healthcare portals.'
@@ -157,7 +162,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: CLINICAL_SUMMARY_SCROLL_ID.HISTORICAL_MEDICATION, heading: 'Historical Medications', section: 'medication',
-      rows: (summary.medications?.historical_medications ?? []).map((medicine) => medicineRow(
+      rows: (summary.medications?.historical_medications ?? []).map((medicine) => () => medicineRow(
         medicine, () => view.openMedicine(medicine.id, CLINICAL_SUMMARY_SCROLL_ID.HISTORICAL_MEDICATION), true,
         [['Prescribing Physician', medicine.prescribed_by]])),
       empty: extra_data?.has_prescriptions
@@ -186,7 +191,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: 'encounters', heading: 'Recent Encounters', section: 'encounter', isHidden: !hasAllBlocks, addType: 'encounters',
-      rows: (summary.encounters ?? []).map(({ description, encounter_date, physician }) => ({
+      rows: (summary.encounters ?? []).map(({ description, encounter_date, physician }) => () => ({
         title: translate(description),
         facts: [
           ['Physician', hidesProviders('encounters') ? undefined : physicianName(physician) ?? translate('No Physician')],
@@ -197,18 +202,18 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: 'vitals', heading: 'Vitals', section: 'vital', addType: 'vitals',
-      rows: (summary.vitals ?? []).map(({ date, result }) =>
-        ({ title: translate(result.name), reading: readingOf(result), facts: [['Date Updated', day(date) ?? '-']] })),
+      rows: (summary.vitals ?? []).map(({ date, result }) => () =>
+        ({ title: translate(result.name), reading: readingOf(result), facts: [['Date Updated', dayOfReading(date) ?? '-']] })),
       empty: 'To see vitals, please connect to your portals or add manually.',
     },
     {
       id: 'immunizations', heading: 'Immunizations', section: 'immunization', addType: 'immunization',
-      rows: (summary.immunizations ?? []).map((one) => immunizationRow(one, hidesProviders('immunizations'))),
+      rows: (summary.immunizations ?? []).map((one) => () => immunizationRow(one, hidesProviders('immunizations'))),
       empty: 'To see immunizations, please connect to your portals or add manually.',
     },
     {
       id: 'familyHistory', heading: 'Family Health History', section: 'familyHistory', isHidden: !hasAllBlocks, addType: 'familyHealthHistory',
-      rows: (summary.family_health_history ?? []).map(({ diagnosis, diagnosis_age, family_member }) =>
+      rows: (summary.family_health_history ?? []).map(({ diagnosis, diagnosis_age, family_member }) => () =>
         ({ title: diagnosis, facts: [['Family Member', family_member], ['Onset Age', diagnosis_age]] })),
       empty: familyIsHealthy ? 'No Known Diagnoses for Connected Family Members'
         : 'No family health history has been added. [[clickButton]]Invite a family member[[end]] to start seeing family history.',

@@ -2,17 +2,18 @@ import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import { connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
+import { readWayBack } from '@/core/wayBack'
+import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { appleHealth } from './appleHealth'
 import { wellnessCards } from './wellnessCards'
@@ -24,17 +25,22 @@ const { templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 declare module '@/core/orvia' {
   interface AppEvents { sourcesChanged: [] }
 }
+declare module '@/core/wayBack' {
+  interface BackParams {
+    /** All readings of one kind are asked for, not its graph. */
+    activeView?: string
+  }
+}
 
 /** What the member's devices measure: today's values, one kind with its graph, or all readings of it. */
 export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
-  const { $featureFlags, commonUtils, modalService, myHealthService, userInteractionService } = services
-  const newest = latest()
+  const { $featureFlags, modalService, myHealthService, userInteractionService } = services
   const screen = router.globals.current.name!
-  const wayBack = commonUtils.decodeParams(params.params)
+  const wayBack = readWayBack()
   const mayRead = !!Orvia.rootScope.kinfoldSectionPermissions?.myFitness.read
   const mayAdd = mayChange('myFitness')
   const hasOnlyDevices = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
-  const recordsOf = wayBack.activeView as string | undefined
+  const recordsOf = wayBack.activeView
 
   const apple = appleHealth(services, {
     connectDevice: dodirUPIConnect, refreshConnectedSources, reloadData: () => void vm.overview?.load(),
@@ -48,8 +54,10 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     hasWayBack: !!wayBack.back,
     overview: mayRead && recordsOf === undefined
       ? loading(() => myHealthService.getHealthDetails({ timezone_offset: moment().format('Z') })) : undefined,
-    errorMessage: undefined as string | Markup | undefined,
-    isMarking: false,
+    connecting: connectingSource(),
+    marking: sending(() =>
+      `${translate('An error occurred while marking you have no sources.')} ${translate('Please refresh. If problem persists, contact administrator.')}`,
+    { mayRepeat: true }),
     apple: apple.state,
     title: computed((): string => {
       const kind = WELLNESS_KINDS[vm.activeView]
@@ -69,35 +77,24 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     openNewHealthFunctionModal, goBack,
   })
 
-  const open = <Result = void>(template: keyof typeof templateUrls, controller: string, resolve = {}) =>
-    modalService.open<Result>({ templateUrl: templateUrls[template], controller, size: 'SIZE_414', windowClass: 'animate-bottom', resolve })
-  const reload = () => router.stateService.reload()
-
   // Sources
 
-  function refreshConnectedSources() {
-    newest(services.dodirUPIService.getDodirUPISources()).then(reload, () => {})
-  }
-  function dodirUPIConnect() {
-    newest(connectSource()).then(reload, () => {})
-  }
+  /** All parts of the page read them anew. */
+  function refreshConnectedSources() { Orvia.broadcast('sourcesChanged') }
+  function dodirUPIConnect() { void vm.connecting.send(connectSource, refreshConnectedSources) }
   function sourceList(isShown = false) {
     vm.isSourceList = isShown
     scrollTo({ top: 0 })
   }
-  async function markNoConnectedSource() {
-    vm.errorMessage = undefined
-    vm.isMarking = true
-    try {
-      await myHealthService.markNoConnectedSources()
-      vm.overview!.data!.has_no_connected_source = true
-    } catch {
-      vm.errorMessage = `${translate('An error occurred while marking you have no sources.')} ${translate('Please refresh. If problem persists, contact administrator.')}`
-    }
-    vm.isMarking = false
+  function markNoConnectedSource() {
+    void vm.marking.send(() => myHealthService.markNoConnectedSources(), () => { vm.overview!.data!.has_no_connected_source = true })
   }
-  function goToAddConnectedDevice() { open('addConnectedDevice', 'AddConnectedDeviceCtrl') }
-  function healthData() { open('healthDataModal', 'HealthDataModalCtrl', { params }) }
+  function goToAddConnectedDevice() {
+    modalService.open({ templateUrl: templateUrls.addConnectedDevice, controller: 'AddConnectedDeviceCtrl' })
+  }
+  function healthData() {
+    modalService.open({ templateUrl: templateUrls.healthDataModal, controller: 'HealthDataModalCtrl' })
+  }
 
   function openNewHealthFunctionModal() {
     const dialog = openInfoModal({
@@ -118,10 +115,10 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   }
   async function addDataManually() {
     const connectedWellnessDataIds = Object.values(vm.overview?.data?.data ?? {}).map((summary) => summary!.wellness_type)
-    const result = await open<string | boolean | void>('wellnessDevices', 'WellnessDevicesCtrl', { connectedWellnessDataIds })
-      .result.catch(() => undefined)
-    if (typeof result === 'string') vm.errorMessage = result
-    else if (result) void reload()
+    const hasChanged = await modalService.open({
+      templateUrl: templateUrls.wellnessDevices, controller: 'WellnessDevicesCtrl', resolve: { connectedWellnessDataIds },
+    }).result.catch(() => undefined)
+    if (hasChanged) void vm.overview!.load()
   }
 
   // One kind
@@ -131,22 +128,24 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     return !mayAdd || hasOnlyDevices || !!summary && hasReadings(view, summary)
   }
   function activePageDetail(view: string) {
-    if (isOpen(view)) return void commonUtils.goToState('my_fitness_detail', { view }, 'my_fitness', params)
+    if (isOpen(view)) return void openPage('my_fitness_detail', { view })
     void addDataPoint(view)
   }
 
   async function addDataPoint(view: string) {
-    const isSaved = await open('addDataPointModal', 'AddDataPointModalCtrl', { activeView: view }).result.then(() => true, () => false)
+    const isSaved = await modalService.open({
+      templateUrl: templateUrls.addDataPointModal, controller: 'AddDataPointModalCtrl', resolve: { activeView: view },
+    }).result.then(() => true, () => false)
     if (!isSaved) return
+    if (screen !== 'my_fitness_detail') return void openPage('my_fitness_detail', { view })
     // From a page of this kind the way back stays what it was.
     const { params: before } = (recordsOf === undefined ? params : wayBack.params) ?? {}
-    void commonUtils.goToState('my_fitness_detail', { view, ...screen === 'my_fitness_detail' && { params: before } }, 'my_fitness',
-      params, undefined, true, false, { inherit: false })
+    void leaveFor('my_fitness_detail', { view, params: before }, { reload: true })
   }
 
   function goBack() {
     if (vm.isSourceList && (screen !== 'sources' || !wayBack.back)) return sourceList()
-    void commonUtils.goBackToState(params.params, vm.mode === 'list' ? 'dashboard' : 'my_fitness')
+    void leadBack(vm.mode === 'list' ? 'dashboard' : 'my_fitness')
   }
 
   function showDetail(view: string) {
@@ -158,8 +157,8 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
 
   function introduce() {
     return userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_CONNECTED_HEALTH_EXPLAINER_MODAL, {
-      templateUrl: templateUrls.simpleExplainerModal, controller: 'ConnectedHealthExplainerModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: { connectDevice: dodirUPIConnect },
+      templateUrl: templateUrls.simpleExplainerModal, controller: 'ConnectedHealthExplainerModalCtrl',
+      resolve: { connectDevice: dodirUPIConnect },
     })
   }
   watch(() => !!vm.overview?.data, () => {

@@ -1,8 +1,11 @@
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
+import { usePreference } from '@/core/sending/usePreference'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
@@ -26,12 +29,13 @@ interface ShownValue { value: string, text: string, warning?: string }
 
 /** The readings of one kind over a period. */
 export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyFitnessCtrl }) {
-  const { commonUtils, dodirUPIService, modalService, myHealthService } = services
+  const { dodirUPIService, modalService, myHealthService } = services
   const { activeView: view, mayAdd, params } = screen
   const kind = WELLNESS_KINDS[view]!
   let selectedTab: GraphMode = 'MonthView'
   /** Another source begins with whatever it has. */
   let hasPeriod = true
+  const failure = () => translate('An error occurred while trying to modify your fitness dashboard.')
 
   const vm = reactive({
     view, kind, mayAdd,
@@ -42,22 +46,32 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     unit: 'Farenheit' as Temperature,
     readings: loading(loadWellnessDetail),
     wellnessSources: loading(loadSources),
-    errorMessage: undefined as string | undefined,
+    choosing: sending(failure),
+    /** Whether its card shows among the others. The platform only turns that over, so we look first how it stands. */
+    onHomeScreen: usePreference(async (isOn) => {
+      const { visible_on_health_id, wellness_type_id } = await read(0)
+      if (visible_on_health_id !== isOn) await myHealthService.toggleHealthIdVisibility(wellness_type_id)
+    }, failure),
     shown: computed((): ShownDetail | undefined => {
       const detail = vm.readings.data?.detail
       return detail && vm.unit === 'Celsius' ? inCelsius(detail) : detail
     }),
     values: computed((): ShownValue[] => valuesOf(vm.shown)),
-    selectPrimaryDevice, toggleShowOnHealthId, showDataPoints,
+    selectPrimaryDevice, showDataPoints,
     toggleTemperatureUnit: () => { vm.unit = vm.unit === 'Celsius' ? 'Farenheit' : 'Celsius' },
   })
 
-  async function loadWellnessDetail() {
+  /** The readings from so many days ago until today, or all of them. */
+  function read(days?: number) {
     const day = (daysAgo: number) => moment().subtract(daysAgo, 'days').format(ISO_DATE_FORMAT)
-    const tab = selectedTab
-    const answer = await myHealthService[kind.detail]({
-      ...hasPeriod && { from_date: day(DATE_RANGE_DICT[tab]), to_date: day(0) }, timezone_offset: moment().format('Z'),
+    return myHealthService[kind.detail]({
+      ...days !== undefined && { from_date: day(days), to_date: day(0) }, timezone_offset: moment().format('Z'),
     })
+  }
+  async function loadWellnessDetail() {
+    const tab = selectedTab
+    const answer = await read(hasPeriod ? DATE_RANGE_DICT[tab] : undefined)
+    if (!vm.readings.data) vm.onHomeScreen.load(answer.visible_on_health_id)
     return { answer, tab, detail: shownDetail(view, answer) }
   }
   function selectTab(tab: GraphMode) {
@@ -95,33 +109,22 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     const sources = vm.wellnessSources.data ?? []
     if (sources.length < 2) return
     const id = await modalService.open<number>({
-      templateUrl: templateUrls.selectPrimaryDevicePicker, size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { sources },
+      templateUrl: templateUrls.selectPrimaryDevicePicker, resolve: { sources },
     }).result.catch(() => undefined)
-    if (!id || !await change(myHealthService.setPrimaryDevice(id))) return
-    hasPeriod = false
+    if (!id) return
+    await vm.choosing.send(() => myHealthService.setPrimaryDevice(id), () => {
+      hasPeriod = false
+      loadAgain()
+    })
+  }
+  function loadAgain() {
     void vm.readings.load()
     void vm.wellnessSources.load()
   }
-  async function change(request: Promise<unknown>) {
-    vm.errorMessage = undefined
-    try {
-      await request
-      return true
-    } catch {
-      vm.errorMessage = translate('An error occurred while trying to modify your fitness dashboard.')
-      return false
-    }
-  }
-  async function toggleShowOnHealthId() {
-    const { answer } = vm.readings.data!
-    if (await change(myHealthService.toggleHealthIdVisibility(answer.wellness_type_id))) {
-      answer.visible_on_health_id = !answer.visible_on_health_id
-    }
-  }
+  Orvia.listen('sourcesChanged', loadAgain)
 
   function showDataPoints() {
-    void commonUtils.goToState('my_fitness_detail', { view }, 'my_fitness_detail', router.globals.params, { activeView: view }, true,
-      false, { inherit: false })
+    void openPage('my_fitness_detail', { view }, { wayBack: { activeView: view }, reload: true })
   }
 
   /** Links may open a dialog over the readings. */
@@ -130,8 +133,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     if (isAsked('isOpenAddDataPointModal') && mayAdd) void screen.addDataPoint(view)
     else if (isAsked('isShowAllDataModal')) {
       modalService.open({
-        templateUrl: templateUrls.showAllDataModal, controller: 'ShowAllDataModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
-        resolve: { activeView: view },
+        templateUrl: templateUrls.showAllDataModal, controller: 'ShowAllDataModalCtrl', resolve: { activeView: view },
       })
     } else if (isAsked('isAddHealthData')) screen.healthData()
   }

@@ -31,10 +31,9 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
     initialAppleSync: false,
   })
 
-  const open = <Result = void>(template: keyof typeof templateUrls, resolve: object = {}, controller?: string) =>
-    modalService.open<Result>({
-      templateUrl: templateUrls[template], controller, size: 400, backdrop: 'static', resolve: { ...resolve },
-    })
+  const shown = { size: 400, windowClass: '', backdrop: 'static' } as const
+  const open = <Result = void>(template: keyof typeof templateUrls, resolve?: object) =>
+    modalService.open<Result>({ ...shown, templateUrl: templateUrls[template], resolve })
 
   async function refreshUserSyncing() {
     state.isUserSyncing = await nativeStorageService.isUserSyncing().then(() => true, () => false)
@@ -129,8 +128,9 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
     if (!state.isAppleDevice) return connectDevice()
     await refreshUserSyncing()
     if (!state.appleDataEligible) return state.isUserSyncing ? connectDevice() : openAppleHealthConnectedDialog()
-    const choice = await open<{ connectApple?: boolean, openDodirUPI?: boolean }>(
-      'apple_health_modal', {}, 'AppleHealthPermissionsModalCtrl').result.catch(() => undefined)
+    const choice = await modalService.open({
+      ...shown, templateUrl: templateUrls.apple_health_modal, controller: 'AppleHealthPermissionsModalCtrl',
+    }).result.catch(() => undefined)
     if (choice?.connectApple) void connectApple()
     else if (choice?.openDodirUPI) connectDevice()
   }

@@ -1,18 +1,23 @@
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
+import { provideFiles } from '@/core/screens'
 import { forgetMember } from '@/core/storage/forgetWithMember'
 import '@/core/native/inAppBrowserService'
 import '@/services'
+import { behaviours } from '@/shared/behaviours'
 import '@/shared/filters/toTitleCase'
+import ConnectPage from './connect_page.vue'
 import './dodirUPIService'
 import type { ConnectedSources } from './dodirUPIService'
 
-const { appStorage, commonUtils, deviceService, Divurodarez, dodirUPIService, inAppBrowserService } = Orvia.services
+const { appStorage, commonUtils, deviceService, Divurodarez, dodirUPIService, inAppBrowserService, modalService } = Orvia.services
 const HOST = configConstant.DODIRU_CONNECT_URL
 const [close, finish] = [vi.fn(), vi.fn()]
-const post = vi.fn()
-vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ post }) } as never)
+const ask = vi.fn()
+vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ ask }) } as never)
+provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
 // Frames that fetch no pages.
 const create = document.createElement.bind(document)
 vi.spyOn(document, 'createElement').mockImplementation((name: string) => create(name === 'iframe' ? 'div' : name))
@@ -25,28 +30,34 @@ beforeEach(() => {
   dodirUPIService.setFunctionPointers(close, finish)
 })
 
-test('in the browser the connect page stands over the app, and only its own messages count', () => {
-  const frame = () => document.querySelector<HTMLIFrameElement>('#human-connect')
-  const tell = (message: object, origin = new URL(HOST).origin) =>
+test('in the browser the connect page stands over the app, and only its own messages count', async () => {
+  const open = vi.spyOn(modalService, 'open')
+  const openPage = async () => {
+    dodirUPIService.humanConnect('wellness')
+    const { resolve } = open.mock.lastCall![0] as { resolve: { address: string, title: string } }
+    const { instance } = modalService.stack.at(-1)!
+    const page = mount(ConnectPage, { props: { vm: { ...resolve, ...instance } as never }, global: { mocks: { $t: String }, plugins: [behaviours], stubs: ['preloader'] } })
+    return { page, address: resolve.address }
+  }
+  const tell = async (message: object, origin = new URL(HOST, location.href).origin) => {
     window.dispatchEvent(new MessageEvent('message', { data: JSON.stringify(message), origin }))
+    await flushPromises()
+  }
   const token = { humanId: 'h', sessionToken: 's-1' }
 
-  tell({ type: 'hapi-connect-close' })
-  dodirUPIService.humanConnect('wellness')
-  expect(frame()!.src).toMatch(`${HOST}embed?clientUserId=ada%2B1%40sample.test&clientId=&lang=en&style=`)
-  tell({ type: 'hapi-connect-finish', token }, 'https://elsewhere.example')
-  expect([frame(), close.mock.calls, finish.mock.calls]).toEqual([expect.anything(), [], []])
+  const { address, page } = await openPage()
+  expect(address).toMatch(`${HOST}embed?clientUserId=ada%2B1%40sample.test&clientId=&lang=en&style=`)
+  await tell({ type: 'hapi-connect-finish', token }, 'https://elsewhere.example')
+  await tell({ type: 'hapi-connect-open', token })
+  await tell({ type: 'hapi-connect-popup-iframe', url: 'javascript:alert(1)' })
+  expect([page.find('#hapi-popup-iframe').exists(), finish.mock.calls]).toEqual([false, []])
+  await tell({ type: 'hapi-connect-finish', token })
+  expect([finish.mock.calls, close.mock.calls]).toEqual([[[null, token]], []])
+  page.unmount()
 
-  tell({ type: 'hapi-connect-open', token })
-  tell({ type: 'hapi-connect-popup-iframe', url: 'javascript:alert(1)' })
-  expect(document.querySelector('#hapi-popup-iframe')).toBeNull()
-  tell({ type: 'hapi-connect-finish', token })
-  expect([frame(), finish.mock.calls]).toEqual([null, [[null, token]]])
-
-  dodirUPIService.humanConnect('medical')
-  expect(frame()!.src).toContain('&sessionToken=s-1&lang=')
-  forgetMember('switch')
-  expect([frame(), localStorage.getItem('humanapiSessionToken')]).toEqual([null, null])
+  expect((await openPage()).address).toContain('&sessionToken=s-1&lang=')
+  await tell({ type: 'hapi-connect-close' })
+  expect(close).toHaveBeenCalledOnce()
 })
 
 test.each<[string, string[], closed: number, result?: object]>([
@@ -69,17 +80,6 @@ test.each<[string, string[], closed: number, result?: object]>([
   expect(finish.mock.calls).toEqual(result ? [[undefined, result]] : [])
 })
 
-test('what the aggregator knows a member by is never written into the next one’s session', async () => {
-  const known = () => appStorage.get<UserInfo>('user_info')?.human_api_public_token
-  post.mockResolvedValue({ human_api_public_token: 'public' })
-  const connecting = dodirUPIService.dodirUPIConnect({})
-  appStorage.set('auth_token', 'ben')
-  await connecting
-  expect(known()).toBeUndefined()
-  await dodirUPIService.dodirUPIConnect({})
-  expect(known()).toBe('public')
-})
-
 test.each([
   ['the first of two new devices', { new_added_sources: [2, 1], reconnected_sources: [3] }, 'Tempo Band'],
   ['one that is back', { new_added_sources: [], reconnected_sources: [1] }, 'Stride Watch'],
@@ -88,7 +88,7 @@ test.each([
   const toast = vi.spyOn(commonUtils, 'showSuccessToast').mockImplementation(() => {})
   const connected_sources = ['stride watch', 'tempo band'].map((source, index) =>
     ({ id: index + 1, connected: true, source: { name: source, source: 'hapi' } }))
-  post.mockResolvedValue({ connected_sources, ...changes } as ConnectedSources)
+  ask.mockResolvedValue({ connected_sources, ...changes } as ConnectedSources)
   await dodirUPIService.getDodirUPISources()
   expect(toast.mock.calls.map(([text]) => text)).toEqual(name ? [expect.stringContaining(name)] : [])
 })

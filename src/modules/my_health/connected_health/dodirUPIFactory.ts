@@ -1,14 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { latestTarget } from '@/core/guard'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { sameSession } from '@/core/storage/sameSession'
-import type { ConnectResult } from './dodirUPIService'
-
-type Callbacks = [onClose: () => void, onFinish: (error: unknown, result: ConnectResult) => void]
-/** Of the screen that connects. */
-export interface ConnectFlags { ajaxLoading: boolean, apiError: boolean }
 
 /** Health-record sources: whoever hasn't agreed to the collection of their records is asked first. */
 export class DodirUPIFactory {
@@ -16,44 +9,23 @@ export class DodirUPIFactory {
   /** Null until the platform was asked. */
   medicalSourceApprovalRequired: boolean | null = null
 
-  connectMedicalSource(onClose: Callbacks[0], onFinish: Callbacks[1], flags: ConnectFlags) {
-    if (this.medicalSourceApprovalRequired) return this.#askConsent(onClose, onFinish, flags)
-    this.services.dodirUPIService.setFunctionPointers(onClose, onFinish)
-    this.services.dodirUPIService.humanConnect('medical')
-  }
-
-  /** Asks first whether the member has to agree. */
-  async hitMedicalConsentRequiredApi(onClose: Callbacks[0], onFinish: Callbacks[1], flags: ConnectFlags) {
-    const answer = await this.#wait(this.services.dodirUPIService.medicalRecordConsentRequired(), flags)
-    if (!answer) return
-    this.medicalSourceApprovalRequired = answer.approval_required
-    this.connectMedicalSource(onClose, onFinish, flags)
-  }
-
-  async #askConsent(onClose: Callbacks[0], onFinish: Callbacks[1], flags: ConnectFlags) {
+  /** Whether the member may connect one now. */
+  async hasConsent() {
+    if (this.medicalSourceApprovalRequired === null) await this.hitMedicalConsentRequiredApi()
+    if (!this.medicalSourceApprovalRequired) return true
     const { dodirUPIService, modalService } = this.services
     const hasAgreed = await modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.medicalRecordCollectionConsentModal, size: 'SIZE_504', windowClass: 'animate-bottom',
+      templateUrl: OV_CONSTANTS.templateUrls.medicalRecordCollectionConsentModal, size: 'SIZE_504',
     }).result.then(() => true, () => false)
-    if (!hasAgreed || !await this.#wait(dodirUPIService.acceptMedicalTerms().then(() => true), flags)) return
+    if (!hasAgreed) return false
+    await dodirUPIService.acceptMedicalTerms()
     this.medicalSourceApprovalRequired = false
-    this.connectMedicalSource(onClose, onFinish, flags)
+    return true
   }
 
-  /** Nothing comes back after a failure, or when the member has gone on or changed meanwhile. */
-  async #wait<T>(request: Promise<T>, flags: ConnectFlags) {
-    const goesOn = sameSession()
-    const page = latestTarget
-    flags.ajaxLoading = true
-    flags.apiError = false
-    try {
-      const answer = await request
-      return goesOn() && latestTarget === page ? answer : undefined
-    } catch {
-      flags.apiError = true
-    } finally {
-      flags.ajaxLoading = false
-    }
+  async hitMedicalConsentRequiredApi() {
+    const { approval_required } = await this.services.dodirUPIService.medicalRecordConsentRequired()
+    this.medicalSourceApprovalRequired = approval_required
   }
 
   forget() { this.medicalSourceApprovalRequired = null }

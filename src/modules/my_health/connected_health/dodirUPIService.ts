@@ -3,9 +3,9 @@ import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { sameSession } from '@/core/storage/sameSession'
+import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
-import { HumanConnect, SESSION_KEY } from './humanConnect'
+import { HumanConnect } from './humanConnect'
 import type { HealthDataSource } from './wellness'
 
 /** How a member finished the connect page; it goes to the platform as it is. */
@@ -43,6 +43,8 @@ export interface ImmunizationDose {
 const { APIUrls: { endpoints, externalEndPoints }, numericConstants: { SESSION_COOKIE_AGE } } = OV_CONSTANTS
 const on = (path: string) => configConstant.DODIRU_CONNECT_URL + path
 const BAR = { bg: '#246AB4', color: '#FFFFFF' }
+/** Members hear once of devices that are lost. */
+export const isLossTold = inBrowser<boolean>('showRecentlyDisconnectedModal')
 
 /** Connects devices, apps and record sources through an outside aggregator. */
 export class DodirUPIService {
@@ -57,6 +59,15 @@ export class DodirUPIService {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // Connecting
+
+  /** Opens the connect page, and stores what the member has connected or disconnected there. */
+  async connect(mode: ConnectMode) {
+    const result = await new Promise<ConnectResult | undefined>((resolve) => {
+      this.setFunctionPointers(() => resolve(undefined), (_, connected) => resolve(connected))
+      this.humanConnect(mode)
+    })
+    if (result) await this.dodirUPIConnect(result)
+  }
 
   /** What the next `humanConnect` calls: one of the two, once. */
   setFunctionPointers(onClose: () => void, onFinish: (error: unknown, result: ConnectResult) => void) {
@@ -101,25 +112,19 @@ export class DodirUPIService {
   /** Tells the platform of the connection, and keeps what the aggregator knows the member by from now on. */
   async dodirUPIConnect(result: ConnectResult) {
     const { appStorage } = this.services
-    const goesOn = sameSession()
-    const answer = await this.#part(endpoints.human_api_connect).post<{ human_api_public_token?: string }>(result)
-    if (goesOn()) {
-      const { human_api_public_token } = answer
-      appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), human_api_public_token },
-        { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
-    }
+    const answer = await this.#one(endpoints.human_api_connect).post<{ human_api_public_token?: string }>(result)
+    const { human_api_public_token } = answer
+    appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), human_api_public_token },
+      { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
     return answer
   }
 
   // What is connected
 
   async getDodirUPISources(): Promise<ConnectedSources> {
-    const goesOn = sameSession()
-    const sources = await this.#part(endpoints.human_api_sources).post<ConnectedSources>()
-    if (goesOn()) {
-      this.dataModel.sources = sources
-      this.#announce(sources)
-    }
+    const sources = await this.#part(endpoints.human_api_sources).ask<ConnectedSources>()
+    this.dataModel.sources = sources
+    this.#announce(sources)
     return sources
   }
   #announce({ connected_sources, new_added_sources = [], reconnected_sources = [] }: ConnectedSources) {
@@ -140,21 +145,18 @@ export class DodirUPIService {
     return typeof before === 'number' && before !== now
   }
 
-  getDodirUPIMedicalSources = () => this.#part(endpoints.human_api_medical_sources).post<MedicalSources>()
+  getDodirUPIMedicalSources = () => this.#part(endpoints.human_api_medical_sources).ask<MedicalSources>()
   deleteSourceData = (id: number, flags?: { remove_data: boolean, remove_connection: boolean }) =>
-    this.#part(endpoints.delete_source_data, id).remove(flags)
+    this.#one(endpoints.delete_source_data, id).remove(flags)
 
   medicalRecordConsentRequired = () =>
     this.#part(endpoints.medical_record_consent_required).get<{ approval_required: boolean }>()
-  acceptMedicalTerms = () => this.#part(endpoints.human_api_medical_terms).post()
+  acceptMedicalTerms = () => this.#one(endpoints.human_api_medical_terms).post()
 
   getImmunizationCategories = () => this.#one(endpoints.get_immunization_categories).get<{ id: number, name: string }[]>()
   getImmunizationDoses = (query: { categories: number }) => this.#one(endpoints.get_immunization_dates).get<ImmunizationDose[]>(query)
 
-  forget() {
-    HumanConnect.end()
-    this.dataModel.sources = this.#onClose = this.#onFinish = undefined
-  }
+  forget() { this.dataModel.sources = this.#onClose = this.#onFinish = undefined }
 }
 
 /** The values as they stand in the address. */
@@ -167,7 +169,4 @@ declare module '@/core/orvia' {
   interface Services { dodirUPIService: DodirUPIService }
 }
 Orvia.service('dodirUPIService', (services) => new DodirUPIService(services))
-forgetWithMember({
-  keys: ['source_count'], localKeys: [SESSION_KEY, 'showRecentlyDisconnectedModal'],
-  forget: () => Orvia.services.dodirUPIService.forget(),
-})
+forgetWithMember({ forget: () => Orvia.services.dodirUPIService.forget() })

@@ -9,13 +9,13 @@ const { APIUrls: { endpoints } } = OV_CONSTANTS
 export class HealthIDService extends WellnessCalls {
   /** `id` is that of the source for one kind of data. */
   updateWellnessDeviceDataType = (id: number, body: { import_data: boolean, primary: boolean }) =>
-    this.part(endpoints.update_wellness_device_data_type, id).patch(body)
+    this.one(endpoints.update_wellness_device_data_type, id).patch(body)
   /** For all kinds of data of a source. */
   updateWellnessDevice = (sourceId: number, body: { import_data: boolean }) =>
-    this.part(endpoints.update_wellness_device, sourceId).post(body)
+    this.one(endpoints.update_wellness_device, sourceId).post(body)
   /** Which kinds the member enters by hand. */
   wellnessDevicesUpdate = (body: { connected_wellness: { wellness_type: string, connected: boolean }[] }) =>
-    this.part(endpoints.update_wellness_devices).post(body)
+    this.one(endpoints.update_wellness_devices).post(body)
 
   getLabListDropDown = (query?: { image: string }) => this.part(endpoints.labs_list).get<LabPortalChoice[]>(query)
   getLabPanels = () => this.part(endpoints.lab_panels).get<LabPanel[]>()

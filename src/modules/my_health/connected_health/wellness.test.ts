@@ -10,6 +10,7 @@ import { monthsSince, uploadAppleHealth } from './uploadAppleHealth'
 import type { WellnessDetail, WellnessSummary } from './wellness'
 import { formatDate, wellnessCards } from './wellnessCards'
 import { inCelsius, outside, shownDetail, written } from './wellnessDetail'
+import { hasReadings } from './wellnessKinds'
 
 const NOW = '2024-03-05T20:00:00Z'
 beforeEach(() => {
@@ -60,6 +61,11 @@ test.each([
   ['09:00', '08:00', 'End time can\'t be less than start time'], ['09:00', '10:00', undefined],
 ])('at 3 PM, from %s to %s', (time, endTime, problem) => {
   expect(timeProblem({ date: day, time: at(time), endTime: at(endTime), measure: 'Farenheit', isMainSleep: false })).toBe(problem)
+})
+
+test('a temperature of another day is one', () => {
+  const whole = { wellness_type: 10, last_sync: null, primary_source: false, source_member_created_at: null, temperature: null }
+  expect([true, false].map((wellness_data_exists) => hasReadings('temperature', { ...whole, wellness_data_exists }))).toEqual([true, false])
 })
 
 test('temperatures go to Celsius and back without drift, whichever the platform sends', () => {

@@ -18,16 +18,16 @@ export class WellnessCalls {
   getHealthDetails = (query: { timezone_offset: string }) => this.one(endpoints.health_id.base).get<WellnessOverview>(query)
   getWellnessDevices = (query?: { source_member_id: number, get_single_data_type_source_flag: true }) =>
     this.part(endpoints.wellness_sources).get<WellnessSources>(query)
-  setPrimaryDevice = (sourceId: number) => this.part(endpoints.set_primary_source, sourceId).put()
+  setPrimaryDevice = (sourceId: number) => this.one(endpoints.set_primary_source, sourceId).put()
   /** `type` as the path names it, such as "blood-pressure". */
   getAllData = (type: string) => this.part(endpoints.health_id.base, type, endpoints.health_id.all).get<WellnessReading[]>()
   addDataPoint = (type: string, point: WellnessDataPoint) =>
-    this.part(endpoints.health_id.base, type, endpoints.health_id.add).post(point)
+    this.one(endpoints.health_id.base, type, endpoints.health_id.add).post(point)
   toggleHealthIdVisibility = (wellness_type: number) =>
-    this.part(endpoints.toggle_health_id_visibility).post({ wellness_type })
+    this.one(endpoints.toggle_health_id_visibility).post({ wellness_type })
   getActivityTypeChoices = () => this.part(endpoints.activity_type_choices).get<Choice[]>()
 
-  #detail = (path: string) => (query: WellnessPeriod) => this.one(path).get<WellnessDetail>(query)
+  #detail = (path: string) => (query: WellnessPeriod) => this.part(path).get<WellnessDetail>(query)
   getStepsDetail = this.#detail(endpoints.steps_detail)
   getWeightDetail = this.#detail(endpoints.weight_detail)
   getBloodPressureDetail = this.#detail(endpoints.blood_pressure_detail)

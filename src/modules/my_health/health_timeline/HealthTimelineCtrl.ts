@@ -5,12 +5,14 @@ import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { endOfDay, toDay } from '@/core/texts/days'
-import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
+import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
 import type { MedicalHistoryItem } from '../myHealthService'
 
@@ -19,7 +21,7 @@ const {
 } = OV_CONSTANTS
 const BELOW_HEADER = 100
 /** Whoever comes back from these finds what was fetched before. */
-const SIDE_STEPS = ['claim_detail', 'my_fitness', 'clinical_summary', 'labs']
+const SIDE_STEPS = ['claim_detail', 'claims_list', 'my_fitness', 'clinical_summary', 'labs']
 
 /** The address has the ends of the period as instants in UTC. */
 const dayOf = (instant: unknown) => toDay(instant ? `${String(instant)}Z` : undefined)
@@ -62,21 +64,16 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     history, filters,
     mayFilter: mayChange('claims'),
     mayConnectInsurance: mayChange('claims') && !profileService.getPayor(),
-    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    isBackEnabled: !!readWayBack().back,
     choices: mayRead ? loading(() => healthIDService.getMedicalHistoryCategoryChoices()) : undefined,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
-    isFiltering: false,
+    panel: filterPanel('Health Timeline', 'Timeline Filters'),
     showsAmounts: true,
     openEntries,
-    filterTimeline, resetFilters, openClaim, setOpen, goBack,
-    connectInsurance: () => void commonUtils.goToState('add_insurance_plan', {}, 'health_timeline', { ...params }),
+    resetFilters, openClaim, setOpen, goBack,
+    connectInsurance: () => void openPage('add_insurance_plan'),
   })
 
-  function filterTimeline(isFiltering = false) {
-    vm.isFiltering = isFiltering
-    rootScope.pageTitle = translate(isFiltering ? 'Timeline Filters' : 'Health Timeline')
-    scrollTo({ top: 0 })
-  }
   function resetFilters() {
     Object.assign(filters, { category: [], startDate: undefined, endDate: undefined })
     scrollTo({ top: 0 })
@@ -86,14 +83,14 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     else openEntries.delete(id)
   }
   function goBack() {
-    if (vm.isFiltering) filterTimeline()
-    else void commonUtils.goBackToState(params.params, 'dashboard')
+    if (vm.panel.isOpen) void vm.panel.show(false)
+    else void leadBack('dashboard')
   }
 
   function openClaim(entry: MedicalHistoryItem) {
     const medicalHistoryIndex = history!.pagesAbove * PAGE + history!.rows.findIndex(({ id }) => id === entry.id)
-    void commonUtils.goToState('claim_detail', { claimIds: entry.claim_id, date: entry.date, medicalHistoryIndex },
-      'health_timeline', { ...params, medicalHistoryIndex })
+    void openPage(
+      'claim_detail', { claimIds: entry.claim_id, date: entry.date, medicalHistoryIndex }, { wayBack: { params: { medicalHistoryIndex } } })
   }
 
   /** The entry, or the entries of the claim, that the address asks for. */

@@ -1,7 +1,9 @@
 import { reactive } from 'vue'
+import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sendQuietly } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
 import type { LabTest } from './lab'
@@ -17,12 +19,12 @@ export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
 }
 
 /** One lab test with all its results. They count as seen from now on. */
-export function LabDetailCtrl({ commonUtils, dynamicSettingsService, myHealthService, orviaValues }: Services, { params }: ScreenInputs) {
+export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaValues }: Services, { params }: ScreenInputs) {
   const { rootScope } = Orvia
   const report = params.report as LabTest | undefined
   // It travels in memory, so that a reload leads back to the list.
   if (!report?.test_results) {
-    void commonUtils.goBackToState(params.params, 'labs', {}, undefined, { location: 'replace' })
+    void leadBack('labs', {}, { replace: true })
     return { report: undefined }
   }
 
@@ -56,7 +58,7 @@ export function LabDetailCtrl({ commonUtils, dynamicSettingsService, myHealthSer
 
   dynamicSettingsService.clientFeatures().then(({ labs }) => { vm.hidesPhysicians = !!labs?.hide_physicians }, () => {})
   if (results.some(({ visited }) => visited === false)) {
-    myHealthService.markLabsVisited(report.id).then(markOpenedLabVisited, () => {})
+    sendQuietly(myHealthService.markLabsVisited(report.id).then(markOpenedLabVisited))
   }
   return vm
 }

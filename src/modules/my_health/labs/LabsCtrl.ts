@@ -1,12 +1,13 @@
 import { computed, nextTick, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
+import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
 import { LabsPortalAuthModal } from '../modals/LabsPortalAuthModal'
 import type { LabPortalChoice } from './lab'
@@ -17,22 +18,18 @@ const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV
 
 /** The member's lab tests, one by one or in the panels they were taken in. */
 export function LabsCtrl(services: Services, { params }: ScreenInputs) {
-  const {
-    commonUtils, healthIDService, mixPanelService, modalService, orviaValues: cache,
-  } = services
-  const newest = latest()
+  const { commonUtils, healthIDService, mixPanelService, modalService, orviaValues: cache } = services
   /** The filters, and the test that was opened. */
   const saved = commonUtils.decodeParams(params.filterData) as Partial<LabFilters> & { labId?: number, panelId?: number }
   const mayRead = !!Orvia.rootScope.kinfoldSectionPermissions?.labs.read
 
   const vm = reactive({
     mayRead,
-    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    isBackEnabled: !!readWayBack().back,
     records: mayRead ? loading(loadLabs) : undefined,
     portals: mayRead ? loading(() => healthIDService.getLabListDropDown()) : undefined,
     filters: savedFilters(saved),
-    /** On the phone the filters have the page to themselves. */
-    isFiltering: false,
+    panel: filterPanel('Labs', 'Labs Filters'),
     openPanels: new Set<number>(),
     isBannerClosed: false,
     chosenPortal: undefined as LabPortalChoice | undefined,
@@ -50,16 +47,16 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
       return [...testResults, ...additionalResults, ...pendingResults]
         .filter(({ abnormal, recent }) => abnormal && recent).length
     }),
-    filterLabs, resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization,
+    resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization,
     showOnlyAbnormalLabs: () => { vm.filters.isNormal = false },
   })
 
   /** They are asked for once, until sign-out or a switch of member. */
   async function loadLabs() {
     if (!cache.testResults.length) {
-      const [result, testTypes, panels] = await newest(Promise.all([
+      const [result, testTypes, panels] = await Promise.all([
         healthIDService.getLabTestsDetail(), healthIDService.getLabTestTypeChoices(), healthIDService.getLabPanels(),
-      ]))
+      ])
       const waiting = result.pending_lab_connections_list
       Object.assign(cache, {
         testTypes,
@@ -77,12 +74,6 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     return { additionalResults, labConnections, panelResults, pendingResults, testResults, testTypes }
   }
 
-  function filterLabs(isFiltering = false) {
-    vm.isFiltering = isFiltering
-    Orvia.rootScope.pageTitle = translate(isFiltering ? 'Labs Filters' : 'Labs')
-    scrollTo({ top: 0 })
-  }
-
   function resetForm() {
     vm.filters = unfiltered()
     scrollTo({ top: 0 })
@@ -94,11 +85,9 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
 
   /** So that the way back ends where it began. */
   async function saveLabListPosition(opened: { labId?: number, panelId?: number } = {}) {
-    const place = {
+    await noteInAddress({
       filterData: commonUtils.encodeParams({ ...vm.filters, ...opened }), scrollOffset: Math.round(scrollY) || undefined,
-    }
-    await noteInAddress(place)
-    return { ...params, ...place }
+    })
   }
 
   async function restoreLabListPosition() {
@@ -112,12 +101,13 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function labDetail({ id, report }: LabListItem, panelId?: number) {
-    void commonUtils.goToState('lab_detail', { report }, 'labs', await saveLabListPosition({ labId: id, panelId }))
+    await saveLabListPosition({ labId: id, panelId })
+    void openPage('lab_detail', { report })
   }
 
   async function viewAuthorization() {
-    const tab = MEDICAL_RECORDS_TAB_KEY[1]
-    void commonUtils.goToState('medical_connection_list', { tab }, 'labs', await saveLabListPosition())
+    await saveLabListPosition()
+    void openPage('medical_connection_list', { tab: MEDICAL_RECORDS_TAB_KEY[1] })
   }
 
   function labSelected({ id, name, view_authorization }: LabPortalChoice) {
@@ -127,9 +117,9 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function addMoreLabs() {
-    const chosen = await modalService.open<LabPortalChoice | undefined>({
-      templateUrl: templateUrls.labsPortalAuth, controller: LabsPortalAuthModal, size: 'SIZE_414', backdrop: 'static',
-      windowClass: 'animate-bottom', resolve: { options: vm.portals?.data ?? [] },
+    const chosen = await modalService.open({
+      templateUrl: templateUrls.labsPortalAuth, controller: LabsPortalAuthModal, backdrop: 'static',
+      resolve: { options: vm.portals?.data ?? [] },
     }).result.catch(() => undefined)
     if (chosen) labSelected(chosen)
   }
@@ -137,7 +127,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   const introduce = introduction()
   function introduceLabs() {
     void introduce(USER_INTERACTIONS.SHOW_LABS_EXPLAINER_MODAL, {
-      templateUrl: templateUrls.simpleExplainerModal, controller: 'LabsExplainerModalCtrl', size: 'SIZE_414',
+      templateUrl: templateUrls.simpleExplainerModal, controller: 'LabsExplainerModalCtrl',
       resolve: { hasNoLabs: !vm.records!.data!.testResults.length },
     })
   }

@@ -71,7 +71,7 @@ export function labItem(report: LabTest): LabListItem {
   const isAbove = isNumeric(reference_high) && Number(most_recent_value) > Number(reference_high)
   const isBelow = isNumeric(reference_low) && Number(most_recent_value) < Number(reference_low)
   return {
-    id: report.id, report, isNonNumeric,
+    id: report.id, report: { ...report, test_results }, isNonNumeric,
     abnormal: isNonNumeric ? latest?.is_normal === false : isAbove || isBelow,
     recent: test_results.some(({ visited }) => !visited),
     isReferenceRangeEmpty: ![graph_high, graph_low, reference_high, reference_low].every(isNumeric),

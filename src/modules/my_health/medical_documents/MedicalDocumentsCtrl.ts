@@ -3,18 +3,17 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
-import { Orvia } from '@/core/orvia'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { endOfDay, toDay } from '@/core/texts/days'
-import { translate } from '@/core/texts/texts'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
+import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { endsBeforeStart } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import type { MedicalDocument } from './medicalDocsService'
 
 const { formats: { filterDateTime }, templateUrls } = OV_CONSTANTS
-const SHOWN = { size: 'SIZE_414', windowClass: 'animate-bottom' }
 
 /** The documents that the member keeps here. Also the list of them within other pages. */
 export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalService }: Services, { params }: ScreenInputs) {
@@ -31,8 +30,8 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     isFiltered: false,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
-    isFiltering: false,
-    searchDocuments, filterDocuments, resetFilters, addMedicalDocument, docDetail,
+    panel: filterPanel('Medical Documents', 'Document Filters'),
+    searchDocuments, applyFilters, resetFilters, addMedicalDocument, docDetail,
   })
 
   /** A search looks at all of them, whenever they were added. */
@@ -52,13 +51,9 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     search = vm.searchText.trim()
     void load()
   }
-  function filterDocuments(isFiltering = false) {
-    vm.isFiltering = isFiltering
-    Orvia.rootScope.pageTitle = translate('Medical Documents')
-    scrollTo({ top: 0 })
-    if (!isFiltering) applyFilters()
-  }
+  /** On the phone they hold once they are done. */
   function applyFilters() {
+    if (vm.panel.isOpen) void vm.panel.show(false)
     if (endsBeforeStart(filters)) return
     void noteInAddress({ filters: vm.filterCount ? commonUtils.encodeParams(filters) : undefined })
     void load()
@@ -67,22 +62,22 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
 
   async function addMedicalDocument() {
     const isAdded = await modalService.open({
-      ...SHOWN, templateUrl: templateUrls.medicalDocAddModal, controller: 'MedicalDocAddModalCtrl', backdrop: 'static',
-      resolve: { extra_data: { doc_type: params.doc_type } },
+      templateUrl: templateUrls.medicalDocAddModal, controller: 'MedicalDocAddModalCtrl', backdrop: 'static',
+      resolve: { extra_data: { doc_type: params.doc_type as string | undefined } },
     }).result.then(() => true, () => false)
     if (!isAdded) return
-    if (params.auto_back) void commonUtils.goBackToState(params.params, 'clinical_summary')
+    if (params.auto_back) void leadBack('clinical_summary')
     else void load()
   }
 
-  function docDetail(document: { id: number }) {
+  function docDetail(document: MedicalDocument) {
     modalService.open({
-      ...SHOWN, templateUrl: templateUrls.medicalDocDetail, controller: 'MedicalDocDetailCtrl',
-      resolve: { document, backParams: { ...params } },
+      templateUrl: templateUrls.medicalDocDetail, controller: 'MedicalDocDetailCtrl',
+      resolve: { document },
     })
   }
 
-  watch(() => [filters.startDate, filters.endDate], () => { if (!vm.isFiltering) applyFilters() })
+  watch(() => [filters.startDate, filters.endDate], () => { if (!vm.panel.isOpen) applyFilters() })
   if (String(params.isAddNewDocument) === 'true' && vm.mayChange) {
     watch(() => !!vm.documents.data, () => {
       void addMedicalDocument()

@@ -38,15 +38,15 @@ export class MedicalDocsService {
     this.#one(endpoints.medical_docs_overview).get<MedicalDocument[]>(query)
   searchMedicalDocs = (query: Pick<MedicalDocumentQuery, 'search'>) => this.getMedicalDocsOverview(query)
   getMedicalDocsDetail = (id: number) => this.#part(endpoints.medical_docs_overview, id).get<MedicalDocument>()
-  addMedicalDocs = (form: FormData) => this.#part(endpoints.medical_docs_add).post<MedicalDocument>(form)
+  addMedicalDocs = (form: FormData) => this.#one(endpoints.medical_docs_add).post<MedicalDocument>(form)
 
-  medicalDocShare = (body: MedicalDocumentShare) => this.#part(endpoints.medical_doc_share).post(body)
+  medicalDocShare = (body: MedicalDocumentShare) => this.#one(endpoints.medical_doc_share).post(body)
   medicalDocShareDetail = (shareId: number) =>
     this.#one(endpoints.medical_doc_share, shareId).get<{ first_name: string, last_name: string }>()
   medicalDocShareAccess = (body: MedicalDocumentAccess) =>
-    this.#part(endpoints.medical_doc_share_access).post<{ document: string }>(body)
+    this.#one(endpoints.medical_doc_share_access).post<{ document: string }>(body)
 
-  submitBiometrics = (body: object) => this.#part(endpoints.submit_biometric).post(body)
+  submitBiometrics = (body: object) => this.#one(endpoints.submit_biometric).post(body)
   getDunmoreTestTypes = () => this.#part(endpoints.dunmore_test_types).get<DunmoreTestTypes>()
   getPhysicianAffidavitDoctorName = () =>
     this.#part(endpoints.physical_affidavit_physician).get<{ physician_name: string }>()

@@ -1,41 +1,30 @@
 import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
-import type { ConnectResult, MedicalSources } from '../connected_health/dodirUPIService'
+import { sending } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
+import type { MedicalSources } from '../connected_health/dodirUPIService'
 
 const { HAPI_CONNECT_SOURCE_MIXPANEL_TEXT, HAPI_DEVICE_TYPE, HAPI_REMOVE_SOURCE_MIXPANEL_TEXT, templateUrls } = OV_CONSTANTS
 
 /** Hospitals, labs and others whose records come here through the aggregator. */
-export function MedicalSourceCtrl(services: Services, { params }: ScreenInputs) {
+export function MedicalSourceCtrl(services: Services) {
   const { commonUtils, dodirUPIFactory, dodirUPIService, mixPanelService, modalService } = services
-  const newest = latest()
   const vm = reactive({
     mayChange: mayChange('myFitness'),
     answer: loading(() => dodirUPIService.getDodirUPIMedicalSources()),
-    ajaxLoading: false,
-    apiError: false,
-    connectMedicalSource,
-    goBack: () => void commonUtils.goBackToState(params.params, 'clinical_summary', { tab: 'clinical' }),
+    connecting: sending(() => translate('Your source could not be connected. Please try again.'), { mayRepeat: true }),
+    connectMedicalSource: () => void vm.connecting.send(() => dodirUPIFactory.hasConsent(), (isAllowed) => isAllowed && connect()),
+    goBack: () => void leadBack('clinical_summary'),
   })
 
-  function connectMedicalSource() {
-    const flow = [() => void vm.answer.load(), finish, vm] as const
-    if (dodirUPIFactory.medicalSourceApprovalRequired === null) void dodirUPIFactory.hitMedicalConsentRequiredApi(...flow)
-    else void dodirUPIFactory.connectMedicalSource(...flow)
-  }
-  async function finish(_: unknown, result: ConnectResult) {
-    vm.ajaxLoading = true
-    try {
-      await newest(dodirUPIService.dodirUPIConnect(result))
-      await vm.answer.load()
-    } catch {
-      vm.apiError = true
-    }
-    vm.ajaxLoading = false
+  const connect = () => vm.connecting.send<unknown>(() => dodirUPIService.connect('medical'), () => vm.answer.load(), { found: findNew })
+  async function findNew() {
+    await vm.answer.load()
+    return !!vm.answer.data?.data.new_added_sources?.length || undefined
   }
 
   /** Tells of the source that the last connecting has brought. */
@@ -57,8 +46,7 @@ export function MedicalSourceCtrl(services: Services, { params }: ScreenInputs) 
     const name = connected_sources.find(({ id }) => id === connected[0])?.source.name
     if (!name || !names[name]) return report('Provider Id not passed with Source Name in Update Sources')
     modalService.open({
-      templateUrl: templateUrls.hapiConnectionSuccessModal, size: 'SIZE_414', backdrop: 'static', keyboard: false,
-      windowClass: 'animate-bottom', resolve: { name },
+      templateUrl: templateUrls.hapiConnectionSuccessModal, backdrop: 'static', keyboard: false, resolve: { name },
     })
   }
   watch(() => vm.answer.data, (answer) => { if (answer) announce(answer) })

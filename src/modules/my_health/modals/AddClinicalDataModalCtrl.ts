@@ -2,14 +2,14 @@ import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
-import { plainParams, router } from '@/core/router'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import { inTab } from '@/core/storage/stored'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
+import { readWayBack } from '@/core/wayBack'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -20,11 +20,12 @@ import { ADD_MANUALLY } from './health_provider_modal/HealthProviderModalCtrl'
 import type { ProviderOption } from './health_provider_modal/HealthProviderModalCtrl'
 
 const {
-  DEFAULT_VITALS, images, numericConstants: { VACCINE_TRACKER_REDIRECT_TIMEOUT }, templateUrls, TYPE_OF_MODAL, TYPE_OF_PROVIDERS,
+  DEFAULT_VITALS, images, numericConstants: { VACCINE_TRACKER_REDIRECT_TIMEOUT }, templateUrls, TYPE_OF_MODAL,
 } = OV_CONSTANTS
 /** Of the form that waits while the member adds a provider. */
-const KEPT_FORM = 'clinicalFormData'
+const waiting = inTab<{ type: string, form: ClinicalDataForm }>('clinicalFormData')
 
+type Procedure = NonNullable<ClinicalDataForm['procedure']>
 interface Inputs {
   type: string
   careNeedId?: number | null
@@ -34,30 +35,30 @@ interface Inputs {
 }
 
 /** Adds one record of the member's own to the health summary. */
-export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defaultOption, fromValue, modalInstance, type }: Inputs) {
-  const {
-    allergiesService, appStorage, clinicalSummaryService, commonUtils, dynamicSettingsService, modalService,
-  } = services
+export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fromValue, modalInstance, type }: Inputs) {
+  const { allergiesService, clinicalSummaryService, commonUtils, dynamicSettingsService, modalService } = services
   const kind = CLINICAL_KINDS[type]
-  const screen = router.globals.current.name!
-  const wayBack = commonUtils.decodeParams(router.globals.params.params)
+  const wayBack = readWayBack()
   const newest = latest()
-  let apiSuccess = false
+  const isProcedure = type.includes('rocedure')
+  const check = useForm()
 
   const form = reactive(emptyForm())
   form.vitals[0]!.name = DEFAULT_VITALS[defaultOption as keyof typeof DEFAULT_VITALS] ?? null
 
-  const kept = appStorage.get<{ type: string, form: ClinicalDataForm }>(KEPT_FORM)
-  appStorage.remove(KEPT_FORM)
+  const kept = waiting.get()
+  waiting.remove()
   if (kept?.type === type) {
     Object.assign(form, kept.form)
-    const { physician } = (wayBack.doctorData ?? {}) as { physician?: { id: number, user: { full_name: string } } }
-    if (physician?.user) form.physicianId = { id: physician.id, heading: physician.user.full_name, isPhysician: true }
+    const { physician } = wayBack.doctorData ?? {}
+    if (physician) form.physicianId = { id: physician.id, heading: physician.user.full_name, isPhysician: true }
   }
 
+  /** As it was when it went out; the form may change meanwhile. */
+  let sent = form
+
   const vm = reactive({
-    type, kind, form,
-    check: useForm(),
+    type, kind, form, check, isProcedure,
     dates: memberDates(),
     procedureDates: commonUtils.getDateConfig(
       type === TYPE_OF_MODAL.upcomingProcedure ? { minDate: moment().add(1, 'day').startOf('day'), maxDate: moment().add(1, 'year') }
@@ -65,18 +66,18 @@ export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defau
     choices: loading(loadChoices),
     choicesFailure: type === TYPE_OF_MODAL.immunization
       ? withAgain('An error occurred while loading immunization choices data.') : withAgain('An error occurred while loading Encounter Type data.'),
-    isSaving: false,
-    apiError: undefined as string | Markup | undefined,
+    adding: sending((error) => kind!.failure(sent, error), { form: check }),
     lacksPhysician: false,
     procedureName: form.procedure?.name ?? '',
-    hasNoProcedure: false,
+    /** Found for what was typed last. */
+    procedures: undefined as Procedure[] | undefined,
     episodeIsTooEarly: computed((): boolean =>
       !!form.onsetDate && !!form.lastEpisode && moment(form.onsetDate).isAfter(moment(form.lastEpisode), 'day')),
     isComplete: computed((): boolean => vm.check.valid && !vm.episodeIsTooEarly
       && (kind?.asksForPhysician !== 'required' || !!form.physicianId)
-      && (!type.includes('rocedure') || !!form.procedure)),
+      && (!isProcedure || !!form.procedure || !!vm.procedures?.some(({ name }) => name === vm.procedureName))),
     choosePhysician, searchProcedures, saveData,
-    close: () => modalInstance.dismiss({ apiSuccess }),
+    close: () => modalInstance.dismiss({ apiSuccess: false }),
   })
 
   async function loadChoices() {
@@ -91,17 +92,12 @@ export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defau
     }
   }
   async function searchProcedures(search_text: string) {
-    const found = await newest(clinicalSummaryService.procedureTypeAhead({ search_text }))
-    vm.hasNoProcedure = !found.length
-    // Who types the whole name has chosen it.
-    form.procedure ??= found.find(({ name }) => name.toLowerCase() === search_text.trim().toLowerCase())
-    return found
+    return vm.procedures = await newest(clinicalSummaryService.procedureTypeAhead({ search_text }))
   }
 
   async function choosePhysician() {
-    const chosen = await modalService.open<ProviderOption | string>({
-      templateUrl: templateUrls.healthProviderModal, controller: 'HealthProviderModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: { typeOfProvider: TYPE_OF_PROVIDERS.DOCTORS },
+    const chosen = await modalService.open({
+      templateUrl: templateUrls.healthProviderModal, controller: 'HealthProviderModalCtrl',
     }).result.catch(() => undefined)
     if (chosen === ADD_MANUALLY) return addProvider()
     if (chosen) form.physicianId = chosen as ProviderOption
@@ -110,34 +106,32 @@ export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defau
 
   /** The form waits until the member comes back with the new provider. */
   function addProvider() {
-    appStorage.set(KEPT_FORM, { type, form })
+    waiting.set({ type, form })
     modalInstance.close(type)
-    void commonUtils.goToState('add_doctor_facility', { doctorsOnly: true }, screen, plainParams(router.globals.params), {
-      successState: screen, typeOfModal: type, finalSuccessState: screen, fromTo: type, careNeedId, fromModal: fromValue,
-    })
+    void openPage('add_doctor_facility', { doctorsOnly: true }, { waits: true, wayBack: { fromTo: type, fromModal: fromValue } })
   }
 
-  async function saveData() {
-    vm.apiError = undefined
-    if (type === TYPE_OF_MODAL.vitals && !form.vitals.some(({ name }) => name)) {
-      vm.apiError = translate('At least one vital must be included prior to saving.')
-      return vm.check.reset()
+  /** Why it can't be sent as it is. */
+  function missing(): string | undefined {
+    if (type === TYPE_OF_MODAL.vitals && !form.vitals.some(({ name }) => name)) return 'At least one vital must be included prior to saving.'
+    if (isProcedure && !form.procedure) return 'Procedure name should be selected.'
+  }
+
+  function saveData() {
+    const reason = missing()
+    if (reason) {
+      vm.adding.failure = translate(reason)
+      return check.reset()
     }
-    vm.isSaving = true
-    try {
-      await kind!.save(services, form)
-    } catch (error) {
-      vm.apiError = Object.values(refusalsOf(error))[0] ?? kind!.failure(form, error as ApiError)
-      vm.isSaving = false
-      return
-    }
-    apiSuccess = true
-    commonUtils.showSuccessToast(
-      translate('Nice! You’ve successfully added your [[dataTypeName]].', { dataTypeName: translate(kind!.noun) }))
-    modalInstance.close()
-    if (type === TYPE_OF_MODAL.vitals && wayBack.back === 'challenge_details') {
-      void commonUtils.goBackToState(router.globals.params.params, 'clinical_summary')
-    }
+    sent = JSON.parse(JSON.stringify(form)) as ClinicalDataForm
+    const success = translate('Nice! You’ve successfully added your [[dataTypeName]].', { dataTypeName: translate(kind!.noun) })
+    return vm.adding.send<unknown>(() => kind!.save(services, sent), () => {
+      commonUtils.showSuccessToast(success)
+      modalInstance.close()
+      if (type === TYPE_OF_MODAL.vitals && wayBack.back === 'challenge_details') void leadBack('clinical_summary')
+    }, {
+      success, found: async () => kind!.isIn((await clinicalSummaryService.getClinicalSummaryOverview()).summary, sent) || undefined,
+    })
   }
 
   /** Doses of some vaccines are kept on a page of their own. */
@@ -166,7 +160,7 @@ export function AddClinicalDataModalCtrl(services: Services, { careNeedId, defau
   })
   // A name that was changed is no longer the one that was picked.
   watch(() => vm.procedureName, (name) => {
-    vm.hasNoProcedure = false
+    vm.procedures = vm.adding.failure = undefined
     if (name !== form.procedure?.name) form.procedure = undefined
   })
   return vm

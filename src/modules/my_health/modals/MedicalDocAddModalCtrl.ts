@@ -2,28 +2,32 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 const { DOC_TYPE_NAME_MAPPING, MEDICAL_DOC_SIZE_MB, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const MEGABYTE = 1024 * 1024
+/** In minutes, for uploads on a slow line. */
+const JUST_NOW = 10
 
-interface Inputs { extra_data: { doc_type?: string }, modalInstance: ModalInstance<void> }
+interface Inputs { extra_data: { doc_type?: string }, modalInstance: ModalInstance }
 
 /** Uploads a document of the member's. */
 export function MedicalDocAddModalCtrl(
   { cameraFactory, commonUtils, medicalDocsService }: Services, { extra_data: { doc_type }, modalInstance }: Inputs,
 ) {
+  const form = useForm()
   const vm = reactive({
+    form,
     name: DOC_TYPE_NAME_MAPPING[doc_type as keyof typeof DOC_TYPE_NAME_MAPPING] ?? '',
     file: undefined as File | undefined,
     fileError: undefined as string | undefined,
-    apiError: undefined as string | Markup | undefined,
-    isSaving: false,
+    adding: sending(({ status }) => status === BAD_REQUEST ? translate('Please check the data you have entered') : translateMarkup(
+      'An error occurred while adding medical document. [[aTag]] Please Refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'), { form }),
     /** Android's own picker has no camera. */
     asksForSource: !!Orvia.rootScope.IS_ANDROID,
     chooseSource: () => cameraFactory.triggerCameraWithDocsSupport(takeFile),
@@ -39,25 +43,21 @@ export function MedicalDocAddModalCtrl(
   }
   function clearFile() { vm.file = undefined }
 
-  async function saveData() {
-    if (!vm.file || vm.isSaving) return
-    vm.isSaving = true
-    vm.apiError = undefined
-    const form = new FormData()
-    form.append('name', vm.name)
-    form.append('document', vm.file)
-    if (doc_type) form.append('doc_type', doc_type)
-    try {
-      await medicalDocsService.addMedicalDocs(form)
-    } catch (error) {
-      vm.apiError = Object.values(refusalsOf(error))[0] ?? ((error as ApiError).status === BAD_REQUEST
-        ? translate('Please check the data you have entered')
-        : translateMarkup('An error occurred while adding medical document. [[aTag]] Please Refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'))
-      vm.isSaving = false
-      return
-    }
-    commonUtils.showSuccessToast(translate('Nice! You’ve successfully added your document.'))
-    modalInstance.close()
+  function saveData() {
+    const { file, name } = vm
+    if (!file) return
+    const body = new FormData()
+    body.append('name', name)
+    body.append('document', file)
+    if (doc_type) body.append('doc_type', doc_type)
+    const success = translate('Nice! You’ve successfully added your document.')
+    return vm.adding.send(() => medicalDocsService.addMedicalDocs(body), () => {
+      commonUtils.showSuccessToast(success)
+      modalInstance.close()
+    }, {
+      success, found: async () => (await medicalDocsService.getMedicalDocsOverview())
+        .find((one) => one.name === name && moment().diff(moment.utc(one.created_at), 'minutes') < JUST_NOW),
+    })
   }
   return vm
 }

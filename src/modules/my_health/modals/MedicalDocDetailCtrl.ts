@@ -2,18 +2,17 @@ import { reactive } from 'vue'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { MedicalDocument } from '../medical_documents/medicalDocsService'
 
-interface Inputs { document: MedicalDocument, backParams: RouteParams, modalInstance: ModalInstance<void> }
+interface Inputs { document: MedicalDocument, modalInstance: ModalInstance }
 
 /** One document: to open, print and share, and with whom it was shared. */
 export function MedicalDocDetailCtrl(
-  { commonUtils, deviceService, medicalDocsService, mixPanelService, printerService }: Services,
-  { backParams, document, modalInstance }: Inputs,
+  { deviceService, medicalDocsService, mixPanelService, printerService }: Services, { document, modalInstance }: Inputs,
 ) {
   const vm = reactive({
     document, mayShare: mayChange('clinicalSummaryAll'),
@@ -29,8 +28,7 @@ export function MedicalDocDetailCtrl(
     },
     share() {
       modalInstance.close()
-      void commonUtils.goToState(
-        'medical_doc_share', { medicalDocId: document.id, medicalDocName: document.name }, 'medical_documents', backParams)
+      void openPage('medical_doc_share', { medicalDocId: document.id, medicalDocName: document.name })
     },
   })
   return vm

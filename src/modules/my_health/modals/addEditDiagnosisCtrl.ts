@@ -4,11 +4,11 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { showRefusals } from '@/shared/forms/showRefusals'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { memberDates } from '../timeframe/timeframe'
@@ -26,16 +26,19 @@ const emptyForm = () => ({
 })
 
 /** Records a diagnosis of the member's own, or changes what they told of it. */
-export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalInstance }: { memberHLDId: number | null, modalInstance: ModalInstance<void> }) {
-  const { $featureFlags, commonUtils, 'HealthData/HealthDataService': healthData, modalService, myHealthService } = services
+export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalInstance }: { memberHLDId?: number, modalInstance: ModalInstance }) {
+  const { $featureFlags, clinicalSummaryService, commonUtils, 'HealthData/HealthDataService': healthData, modalService, myHealthService } = services
   const takesWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
   let editedId = memberHLDId
   let apiSuccess = false
+  const check = useForm()
+  const problem = () => translateMarkup(
+    'An error occurred for add diagnosis. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
   const vm = reactive({
     screen: memberHLDId ? EDIT : SEARCH,
     title: computed((): string => TITLES[vm.screen]!),
-    check: useForm(),
+    check,
     form: emptyForm(),
     dates: memberDates(),
     records: loading(async () => {
@@ -53,53 +56,47 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       return wanted.length < SEARCH_MINIMUM_CHARACTERS ? all : all.filter(({ name }) => name.toLowerCase().includes(wanted))
     }),
     selectedDiagnose: undefined as Diagnosis | undefined,
-    isSaving: false,
-    apiError: undefined as string | Markup | undefined,
+    saving: sending(problem, { form: check }),
     fillIn() {
       // The next page begins without messages.
-      vm.check.reset()
+      check.reset()
       vm.screen = ADD
     },
     save,
     close: () => modalInstance.dismiss({ apiSuccess }),
   })
-  const problem = () => translateMarkup(
-    'An error occurred for add diagnosis. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-
-  function send() {
+  function save(action?: string) {
     const { diagnosis_end_date, severity, status, treatment } = vm.form
     const { id, name } = vm.selectedDiagnose ?? {}
     const body = {
       status: status!, severity: severity!, treatment, diagnosis_end_date: toDay(diagnosis_end_date)!.format(ISO_DATE_FORMAT),
     }
-    if (editedId) return myHealthService.updateMemberHLD(editedId, body)
-    return takesWords ? healthData.addDiagnosis({ ...body, diagnose: name! }) : myHealthService.addMemberHLD({ ...body, diagnose: id! })
+    const edited = editedId
+    const deed = edited ? 'updated' : 'added'
+    const success = translate(`Nice! You’ve successfully ${deed} your diagnosis.`)
+
+    return vm.saving.send<unknown>(() => {
+      if (edited) return myHealthService.updateMemberHLD(edited, body)
+      return takesWords ? healthData.addDiagnosis({ ...body, diagnose: name! }) : myHealthService.addMemberHLD({ ...body, diagnose: id! })
+    }, () => {
+      apiSuccess = true
+      if (action === ADD_NEW_DIAGNOSIS) return startAgain(deed)
+      commonUtils.showSuccessToast(success)
+      modalInstance.close()
+    }, {
+      success, found: edited ? undefined : async () => {
+        const { summary } = await clinicalSummaryService.getClinicalSummaryOverview()
+        return summary.diagnosis?.find((one) => one.self_reported && one.name === name)
+      },
+    })
   }
 
-  async function save(action?: string) {
-    if (vm.isSaving) return
-    vm.isSaving = true
-    vm.apiError = undefined
-    try {
-      await send()
-    } catch (error) {
-      const isExpected = commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
-      vm.apiError = showRefusals(vm.check, error) ?? (isExpected || !vm.check.valid ? undefined : problem())
-      return
-    } finally {
-      vm.isSaving = false
-    }
-    apiSuccess = true
-    const deed = editedId ? 'updated' : 'added'
-    if (action !== ADD_NEW_DIAGNOSIS) {
-      commonUtils.showSuccessToast(translate(`Nice! You’ve successfully ${deed} your diagnosis.`))
-      return modalInstance.close()
-    }
-    editedId = null
-    vm.check.reset()
+  function startAgain(deed: string) {
+    editedId = undefined
+    check.reset()
     Object.assign(vm, { form: emptyForm(), search: '', selectedDiagnose: undefined, screen: SEARCH })
     modalService.open({
-      templateUrl: templateUrls.addEditDiagnosisSuccessModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+      templateUrl: templateUrls.addEditDiagnosisSuccessModal,
       resolve: { heading: translate(deed === 'updated' ? 'Diagnosis Details Successfully Updated' : 'Diagnosis Details Successfully Added') },
     })
   }

@@ -10,6 +10,7 @@ import type { MomentInput } from 'moment'
 import type { AllergyNameChoice } from '@/modules/settings/allergies/allergiesService'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import type { Choice } from '../choice'
+import type { ClinicalSummarySections } from '../clinical_summary/clinicalSummary'
 import type { ImmunizationChoice, NewVitals } from '../clinicalSummaryService'
 import type { ProviderOption } from './health_provider_modal/HealthProviderModalCtrl'
 
@@ -50,6 +51,8 @@ export interface ClinicalKind {
   noun: string
   asksForPhysician?: 'required' | 'optional'
   save: (services: Services, form: ClinicalDataForm) => Promise<unknown>
+  /** Tells whether it was saved when the answer is lost. */
+  isIn: (summary: Partial<ClinicalSummarySections>, form: ClinicalDataForm) => boolean | undefined
   /** When the server gave no reason. */
   failure: (form: ClinicalDataForm, error: ApiError) => string | Markup
 }
@@ -66,10 +69,13 @@ function vitalsOf({ reportingDate, vitals }: ClinicalDataForm): NewVitals {
 }
 
 const day = (date: MomentInput) => toDay(date)?.format(defaultDate)
+/** The platform may keep a day as an instant, without saying in which zone. */
+const isNear = (date?: MomentInput, other: MomentInput = moment()) => Math.abs(moment(date).diff(other, 'hours')) < 15
 
 const carePlans: ClinicalKind = {
   title: 'Add a Care Plan', noun: 'care plan',
   save: ({ clinicalSummaryService }, { name, text }) => clinicalSummaryService.addPlanOfCare({ name, text }),
+  isIn: ({ care_plans }, { name }) => care_plans?.some(({ date, item }) => item === name && isNear(date)),
   failure: ({ name }) => translate('Sorry! Something didn\'t  go as planned. Your care need \'[[itemName]]\' did not save.', { itemName: name }),
 }
 const allergies: ClinicalKind = {
@@ -79,6 +85,7 @@ const allergies: ClinicalKind = {
       allergy: allergy!.id, status: status!.id, severity: severity?.id ?? null, reactions, treatment,
       onset_date: day(onsetDate), last_episode: day(lastEpisode),
     }),
+  isIn: (summary, { allergy: chosen }) => summary.allergies?.some(({ allergy }) => allergy.name === chosen!.name),
   failure: ({ allergy }, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
     ? translate('[[allergyName]] is already reported.', { allergyName: allergy?.name })
     : translate('Your internet connection failed. Please try again later.'),
@@ -90,6 +97,8 @@ const encounters: ClinicalKind = {
       encounter_date: toUTC(encounterDate, filterDateTime)!, physician_id: physicianId!.id, visit_type: visitType!,
       follow_up_instructions: instructions, patient_instructions: followUpPlans,
     }),
+  isIn: (summary, { encounterDate, visitType }) =>
+    summary.encounters?.some(({ description, encounter_date }) => description === visitType && isNear(encounter_date, encounterDate)),
   failure: (_, { status }) => translate(status === OV_CONSTANTS.settings.BAD_REQUEST
     ? 'Something is wrong with the data entered for this encounter. Can you please try to enter again and see how that goes?'
     : 'An error occurred while saving the encounter. The encounter did not save.'),
@@ -101,6 +110,9 @@ const vitals: ClinicalKind = {
     return $featureFlags.fetchedFeatureFlags.useFHIRHealthData
       ? healthData.addVitals(body.results.map((result) => ({ ...result, date: body.date }))) : clinicalSummaryService.addVitals(body)
   },
+  isIn: (summary, { reportingDate, vitals: rows }) => rows.filter(({ name }) => name).every(({ name, values }) =>
+    summary.vitals?.some(({ date, result }) => result.name === name && isNear(date, reportingDate)
+      && Object.values(values).every((value) => String(result.value).split('/').includes(String(value))))),
   failure: (_, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
     ? translate('Something is not correct about the data you have entered. Please take another look at what you are trying to save.')
     : translateMarkup('An error occurred while trying to save your vitals information. Please contact us at [[email]] if this issue persists.'),
@@ -112,6 +124,8 @@ const immunization: ClinicalKind = {
       immunization: chosen!.id, immunization_dates: immunization_dates.map(({ timestamp }) => toUTC(timestamp, filterDateTime)!),
       ...physicianId && { physician: physicianId.id },
     }),
+  isIn: (summary, { immunization: chosen, immunization_dates: [first] }) =>
+    summary.immunizations?.some(({ date, name }) => name === chosen!.name && isNear(date, first!.timestamp)),
   failure: () => withAgain('An error occurred while adding immunization.'),
 }
 const procedure: ClinicalKind = {
@@ -119,6 +133,8 @@ const procedure: ClinicalKind = {
   save: ({ clinicalSummaryService }, { physicianId, procedure: chosen, timestamp }) => clinicalSummaryService.addProcedure({
     timestamp: toUTC(timestamp, filterDateTime)!, physician: physicianId!.id, procedure_id: chosen!.id, new_app: true,
   }),
+  isIn: (summary, { procedure: chosen, timestamp }) =>
+    summary.procedures?.some(({ date, type }) => type === chosen!.name && isNear(date, timestamp)),
   failure: () => withAgain('An error occurred while adding procedure.'),
 }
 

@@ -1,13 +1,14 @@
 import { computed, reactive, watch } from 'vue'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import type { CareNeedDetail } from '@/modules/health_journey/journeysService'
 import { careNeedPage } from '../care_need/careNeedPage'
 
 /** One screening or step of care that the member is due for. */
-export function CareNeedDetailCtrl({ commonUtils, journeysService }: Services, { params }: ScreenInputs) {
+export function CareNeedDetailCtrl({ journeysService }: Services, { params }: ScreenInputs) {
   const careNeedId = Number(params.careNeedId)
   const page = careNeedPage()
   const careNeed = mayChange('careNeeds') ? loading(() => journeysService.getCareNeedDetail(careNeedId)) : undefined
@@ -25,7 +26,7 @@ export function CareNeedDetailCtrl({ commonUtils, journeysService }: Services, {
       const { challenges = [], points = 0 } = careNeed?.data ?? {}
       return challenges.reduce((sum, challenge) => sum + (challenge.points ?? 0), points)
     }),
-    goBack: () => void commonUtils.goBackToState(params.params, 'clinical_summary', { tab: 'clinical' }),
+    goBack: () => void leadBack('clinical_summary'),
   })
 }
 export type CareNeedDetailCtrl = ReturnType<typeof CareNeedDetailCtrl>

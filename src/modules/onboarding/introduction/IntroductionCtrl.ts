@@ -1,8 +1,10 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { offeredPortal } from './offeredPortal'
 
 const { INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
 
@@ -22,12 +24,12 @@ export function IntroductionCtrl(services: Services, { params }: ScreenInputs) {
       await onboardingService.updateOnboardingStep(INTRO_COMPLETED).catch(() => {})
       vm.ajaxLoading = false
     }
-    void commonUtils.goToState('onboarding_todo_list', { ...params }, 'introduction', { ...params })
+    void leaveFor('onboarding_todo_list', { next: params.next, params: params.params })
   }
 
   /** Clients with a patient portal offer it now or among the to-dos. */
   async function offerPatientPortal() {
-    const portal = localStorage.getItem('MYCHART_URL')
+    const portal = offeredPortal.get()
     if (!params.isMyChartEnabled || !portal) return
     const { mychart_settings } = await dynamicSettingsService.memberDynamicSettings()
     if (!mychart_settings?.enable_mychart_modal_at_todo) await myChartUtils.openConnectMychartModal(undefined, portal)

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -61,7 +62,7 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
     const path = SHORTER_WAYS[url] ?? url
     const isConfirmation = path && title === ONBOARDING_TODOS.CONFIRM_YOUR_PROVIDER.id
     const query = isConfirmation ? `?onboardingFlow=true&points=${points}` : ''
-    commonUtils.completeTask(path + query, 'onboarding_todo_list')
+    openPath(path + query)
   }
 
   function skip() {

@@ -4,6 +4,7 @@ import { ApiError } from '@/core/rest/client'
 import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
 import type { LoginResponse } from '@/modules/login/loginResponse'
+import { offeredPortal } from '@/modules/onboarding/introduction/offeredPortal'
 import type { Wizard } from '../wizard/useWizard'
 
 /** Registration signs the new member in and says what is still asked of them. */
@@ -65,7 +66,7 @@ export async function accountCreated(wizard: Wizard, account: NewAccount): Promi
   startSession(account)
 
   const { client_mychart_integration_request_url: portal, is_mychart_integration_enabled: hasPortal } = account
-  if (hasPortal && portal) localStorage.setItem('MYCHART_URL', portal)
+  if (hasPortal && portal) offeredPortal.set(portal)
   const { appStorage, commonUtils } = Orvia.services
   appStorage.remove('privacyStep')
   appStorage.remove('termsOfServiceForm')

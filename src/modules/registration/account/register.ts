@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { inBrowser } from '@/core/storage/stored'
 import { isBirthDateRight } from '../fields/birthDate'
 import type { Wizard } from '../wizard/useWizard'
 import { accountCreated } from './accountCreated'
@@ -11,7 +12,7 @@ import { registrationRequest } from './registrationRequest'
 export function register(wizard: Wizard): Promise<void> {
   return wizard.busy(async () => {
     if (!isBirthDateRight(wizard)) return
-    localStorage.removeItem(OV_CONSTANTS.APP_STORAGE_KEYS.REGISTRATION_DATA)
+    inBrowser(OV_CONSTANTS.APP_STORAGE_KEYS.REGISTRATION_DATA).remove()
     const { profileService } = Orvia.services
     let account: NewAccount
     try {

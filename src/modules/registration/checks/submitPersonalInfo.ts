@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { accessCode, employeeId } from '../account/registrationRequest'
 import { isBirthDateRight } from '../fields/birthDate'
@@ -98,7 +99,7 @@ async function explain(wizard: Wizard, error: unknown) {
   } else if (refusal.non_field_errors) wizard.refusal = refusal.non_field_errors[0]
   else if (refusal.user_client_details) {
     const loginData = refusal.user_client_details[0]
-    void Orvia.services.commonUtils.goToState('registered_on_client', { loginData }, 'onboarding', wizard.params)
+    void openPage('registered_on_client', { loginData })
   }
 }
 

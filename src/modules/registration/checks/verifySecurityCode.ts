@@ -1,27 +1,24 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { inBrowser } from '@/core/storage/stored'
 import { employeeId } from '../account/registrationRequest'
 import type { Wizard } from '../wizard/useWizard'
 
-/** Counts a person's failed attempts on this device, whoever tries. */
-function attemptsOf({ found, forms: { personalInfoForm: person } }: Wizard) {
-  const key = [
+/** Counts a person's failed attempts on this device, whoever tries. Nobody can read from it who that was. */
+async function attemptsOf({ found, forms: { personalInfoForm: person } }: Wizard) {
+  const identity = [
     found.clientSlug, person.firstName, person.middleName, person.lastName, person.gender, person.zipCode,
     person.birthDate!.format(OV_CONSTANTS.ISO_DATE_FORMAT),
   ].join('-')
-  return {
-    read: () => Number(localStorage.getItem(key)) || 0,
-    write: (count: number) => localStorage.setItem(key, String(count)),
-    forget: () => localStorage.removeItem(key),
-  }
+  return inBrowser<number>(`identity_check-${await Orvia.services.$crypto.hash(identity)}`, 'device')
 }
 
 /** Compares the last digits of the social security number. */
-export function verifySecurityCode(wizard: Wizard) {
+export async function verifySecurityCode(wizard: Wizard) {
   const { addressInfoForm, personalInfoForm: person, ssnVerificationForm: form } = wizard.forms
-  const attempts = attemptsOf(wizard)
-  form.unsuccessfulAttempts = attempts.read()
+  const attempts = await attemptsOf(wizard)
+  form.unsuccessfulAttempts = attempts.get() ?? 0
   if (form.unsuccessfulAttempts >= form.allowedAttempts) return
 
   return wizard.busy(async () => {
@@ -39,10 +36,10 @@ export function verifySecurityCode(wizard: Wizard) {
       // No answer says nothing about the number.
       if (Orvia.services.commonUtils.getExpectedExceptionStatusCodes().includes(error.status)) return
       wizard.invalidSSN = true
-      attempts.write(++form.unsuccessfulAttempts)
+      attempts.set(++form.unsuccessfulAttempts)
       return
     }
-    attempts.forget()
+    attempts.remove()
     wizard.changePage()
   })
 }

@@ -1,19 +1,17 @@
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import { currentPage } from '../wizard/currentPage'
 import type { Wizard } from '../wizard/useWizard'
 
 /** The registration is over, and the introduction begins. */
 export function allDone({ isMyChartEnabled, isSSOFlow, isVelmont, params }: Wizard): void {
-  const { $featureFlags, appStorage, commonUtils, loginFactory, profileService } = Orvia.services
+  const { $featureFlags, appStorage, loginFactory, profileService } = Orvia.services
   if (params.showPrivacyPage) profileService.clearProfileCache()
   for (const key of ['privacyStep', 'termsOfServiceForm']) appStorage.remove(key)
-  localStorage.removeItem('currPageId')
+  currentPage.remove()
 
   if (isVelmont && isSSOFlow) loginFactory.patientPortalLogin(params.next, params.params)
-  else {
-    void commonUtils.goToState(
-      'introduction', { isMyChartEnabled: isMyChartEnabled || undefined, params: params.next_param }, 'onboarding', params, {},
-      false, true)
-  }
+  else void leaveFor('introduction', { isMyChartEnabled: isMyChartEnabled || undefined, next: params.next, params: params.next_param })
   Orvia.broadcast('isLoggedIn', true)
   void $featureFlags.fetchFeatureFlags()
 }

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { belongTo } from '@/core/storage/owners'
 import { translate } from '@/core/texts/texts'
 import { createEvent, namePage } from '../wizard/tracking'
 import { refusalOf } from '../wizard/useWizard'
@@ -10,6 +11,7 @@ import { allDone } from './allDone'
 
 /** The policies are read in parts, and the third holds the documents themselves. */
 const TERMS = 3
+belongTo('visitor', 'privacyStep', 'termsOfServiceForm')
 const EVENTS = [
   ['LOCK_N_KEY', 'Clicked Next'], ['UNDERSTAND_TERMS', 'Clicked Review Our Terms of Service'],
   ['TERMS_OF_SERVICE', 'Clicked Next'],

@@ -5,7 +5,7 @@ import type { Wizard } from '../wizard/useWizard'
 /** The portal knows its patients, and sends them back with what it knows. */
 export function openPortalDialog({ params: { next, params } }: Wizard) {
   const { loginFactory, modalService } = Orvia.services
-  modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.ssoLoginModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+  modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.ssoLoginModal,
   }).result.then(() => loginFactory.patientPortalLogin(next, params), () => {})
 }

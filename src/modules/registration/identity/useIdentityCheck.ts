@@ -1,9 +1,11 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { useForm } from '@/shared/forms/useForm'
 import { pagesOf, placeOf } from '../wizard/flows'
+import { currentPage, steppedBack } from '../wizard/currentPage'
 import type { RegistrationParams } from '../wizard/forms'
 import type { VerifiedIdentity } from '../wizard/useWizard'
 import { isSameName } from './isSameName'
@@ -38,19 +40,17 @@ export function useIdentityCheck(params: RegistrationParams) {
 
   function backToRegistration(identity?: VerifiedIdentity) {
     const { next, next_param, params: back } = params
-    const userData = identity && commonUtils.encodeParams(identity)
-    void commonUtils.goToState(
-      'onboarding', { next, next_param, params: back, userData }, undefined, undefined, undefined, false, true)
+    void leaveFor('onboarding', { next, next_param, params: back, identity })
   }
 
   function stepBack() {
-    localStorage.setItem('isBack', 'true')
+    steppedBack.set(true)
     backToRegistration()
   }
 
   /** Whoever can't be identified fills in everything. */
   function giveUp() {
-    localStorage.setItem('currPageId', String(PERSONAL_PAGE))
+    currentPage.set(PERSONAL_PAGE)
     backToRegistration()
   }
 

@@ -1,15 +1,16 @@
-import { Orvia } from '@/core/orvia'
+import { leadBack, leaveFor } from '@/core/openPage'
 import { clearPersonalInfo, saveAbandonedRegData } from '../identity/identityRecord'
 import { backInPolicies } from '../closing/policies'
+import { currentPage } from './currentPage'
 import type { PageName } from './flows'
 import { createEvent } from './tracking'
 import type { Wizard } from './useWizard'
 import { wayBack } from './wayBack'
 
 /** Back to whoever opened the registration. */
-export function cancelRegistration({ params }: Wizard): void {
-  localStorage.removeItem('currPageId')
-  void Orvia.services.commonUtils.goBackToState(params.params, 'login')
+export function cancelRegistration(_: Wizard): void {
+  currentPage.remove()
+  void leadBack('login')
 }
 
 const SECTIONS = {
@@ -32,7 +33,7 @@ export function goBack(wizard: Wizard): void {
   wizard.registrationDisabledError = ''
   const way = wayBack({ ...wizard, isInvited: !!wizard.inviteToken })
   if (way === 'part') backInPolicies(wizard)
-  else if (way === 'login') void Orvia.services.commonUtils.goToState('login')
+  else if (way === 'login') void leaveFor('login')
   else if (way === 'out') cancelRegistration(wizard)
   else wizard.changePage(-way)
 }

@@ -1,12 +1,14 @@
 import { nextTick, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { forEdition, isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { Markup } from '@/core/texts/markup'
 import { useForm } from '@/shared/forms/useForm'
 import type { GenderChoice, StateOption } from '@/modules/login/accountsService'
+import { currentPage } from './currentPage'
 import { newForms } from './forms'
 import type { RegistrationParams, TermsOfServiceForm } from './forms'
 import { placeOf } from './flows'
@@ -140,10 +142,10 @@ export function useWizard(params: RegistrationParams) {
     if (stepId) wizard.step = stepId
     namePage(wizard)
     if (wizard.flow !== 'identityAssist') return
-    localStorage.setItem('currPageId', String(cursor))
+    currentPage.set(cursor)
     if (name === 'verifyPhoneMC' && router.globals.current.name !== ROUTE_STATES.VERIFY_ID) {
       const { next, next_param, params: back } = params
-      void router.stateService.go(ROUTE_STATES.VERIFY_ID, { next, next_param, params: back })
+      void leaveFor(ROUTE_STATES.VERIFY_ID, { next, next_param, params: back })
     }
   }
   function openPage(...names: PageName[]): void { open(placeOf(wizard.pages, ...names)) }

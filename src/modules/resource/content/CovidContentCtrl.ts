@@ -3,12 +3,13 @@ import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { encodeWayBack, readWayBack } from '@/core/wayBack'
 import type { SectionalChallenge } from './covidContentService'
 
 /** Articles and videos by section. Those that are open still are when the member comes back. */
-export function CovidContentCtrl({ commonUtils, covidContentService }: Services, { params }: ScreenInputs) {
-  const record = commonUtils.decodeParams(params.params)
-  const isOpenCard = reactive({ ...record.isOpenCard as Record<string, { value: boolean }> | undefined })
+export function CovidContentCtrl({ covidContentService }: Services, { params }: ScreenInputs) {
+  const record = readWayBack()
+  const isOpenCard = reactive({ ...record.isOpenCard })
 
   async function load() {
     const sections = new Map<string, SectionalChallenge[]>()
@@ -21,9 +22,13 @@ export function CovidContentCtrl({ commonUtils, covidContentService }: Services,
   }
   const vm = reactive({ sections: loading(load), isOpenCard })
   watch(isOpenCard, () => {
-    const noted = commonUtils.encodeParams({ ...record, isOpenCard })
+    const noted = encodeWayBack({ ...record, isOpenCard })
     if (vm.sections.data && noted !== params.params) void noteInAddress({ params: noted })
   }, { deep: true })
   return vm
 }
 export type CovidContentCtrl = ReturnType<typeof CovidContentCtrl>
+
+declare module '@/core/wayBack' {
+  interface BackParams { isOpenCard?: Record<string, { value: boolean }> }
+}

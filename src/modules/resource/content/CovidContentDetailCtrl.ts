@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
@@ -26,7 +27,7 @@ export function CovidContentDetailCtrl(
     fail: () => { commonUtils.videoErrorModal(params, 'covid_content') },
     goBack() {
       if (vm.showsTranscript) vm.showsTranscript = false
-      else void commonUtils.goBackToState(params.params, 'covid_content')
+      else void leadBack('covid_content')
     },
   })
   return vm

@@ -1,9 +1,11 @@
 import { reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
+import { readWayBack } from '@/core/wayBack'
 import { familyOf } from './families'
 
 /** The pages of one category. */
@@ -15,8 +17,12 @@ export function ResourceCategoryCtrl({ commonUtils, resourcesService }: Services
       resource_type: family.type, get_no_category_resource: false, category_id: Number(params.categoryId),
     })),
     failure: translateMarkup('An error occurred while fetching resources. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]'),
-    title: String(commonUtils.decodeParams(params.params).categoryTitle ?? commonUtils.getTranslatedTitle(family.category)),
-    goBack: () => { void commonUtils.goBackToState(params.params, family.list) },
+    title: readWayBack().categoryTitle ?? commonUtils.getTranslatedTitle(family.category),
+    goBack: () => { void leadBack(family.list) },
   })
 }
 export type ResourceCategoryCtrl = ReturnType<typeof ResourceCategoryCtrl>
+
+declare module '@/core/wayBack' {
+  interface BackParams { categoryTitle?: string }
+}

@@ -1,14 +1,15 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
+import { readWayBack } from '@/core/wayBack'
 import { familyOf } from './families'
 
 /** What the client has put together: single pages first, then those in categories. */
-export function ResourceCategoryListCtrl({ commonUtils, resourcesService }: Services, { params }: ScreenInputs) {
+export function ResourceCategoryListCtrl({ commonUtils, resourcesService }: Services) {
   const family = familyOf(router.globals.current.name)
   const { type: resource_type } = family
   const prefix = `${OV_CONSTANTS.PROGRAM_MIXPANEL_TEXT} - Programs - `
@@ -23,9 +24,9 @@ export function ResourceCategoryListCtrl({ commonUtils, resourcesService }: Serv
     }),
     failure: translateMarkup('An error occurred while fetching resource categories. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]'),
     title: commonUtils.getTranslatedTitle(family.list),
-    isBack: !!commonUtils.decodeParams(params.params).back,
+    isBack: !!readWayBack().back,
     eventOf: (title = '') => resource_type === OV_CONSTANTS.RESOURCE_TYPES.PROGRAM ? `${prefix}Clicked ${title}` : undefined,
-    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    goBack: () => { void leadBack('dashboard') },
   })
 }
 export type ResourceCategoryListCtrl = ReturnType<typeof ResourceCategoryListCtrl>

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -43,7 +44,7 @@ export function ResourceCtrl({ commonUtils, mixPanelService, resourcesService }:
     },
     goBack() {
       track('Clicked Back Arrow')
-      void commonUtils.goBackToState(params.params, family.list)
+      void leadBack(family.list)
     },
   })
 

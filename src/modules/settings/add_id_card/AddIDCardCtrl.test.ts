@@ -5,6 +5,7 @@ import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
 import '@/shared/commonUtils/later'
 import '../id_cards/IdCardsService'
 import type { IdCard } from '../id_cards/IdCardsService'
@@ -13,12 +14,12 @@ import { AddIDCardCtrl } from './AddIDCardCtrl'
 const { services } = Orvia
 const dental = { label: 'Dental Insurance', value: 'dental' }
 const saveNewCard = vi.spyOn(services.IdCardsService, 'saveNewCard')
-const goToState = vi.spyOn(services.commonUtils, 'goToState').mockImplementation(() => undefined as never)
+const go = vi.spyOn(router.stateService, 'go').mockImplementation(() => undefined as never)
 vi.spyOn(services.IdCardsService, 'getCardTypes').mockResolvedValue([dental])
 Orvia.service('mixPanelService', () => ({ trackEvent: () => {} }) as never)
 
 beforeEach(() => {
-  goToState.mockClear()
+  go.mockClear()
   saveNewCard.mockReset().mockResolvedValue({ id: 9 } as IdCard)
 })
 const jpeg = (content: string) => `data:image/jpeg;base64,${content}`
@@ -35,7 +36,7 @@ test('a card needs a type and a front photo; without a label it bears the name o
   expect(saveNewCard.mock.lastCall).toEqual([
     { name: 'Dental Insurance', card_type: 'dental', front_image: 'FRONT', back_image: 'BACK' },
   ])
-  expect(goToState.mock.lastCall).toEqual(['id_cards', { card: 9 }, 'add_id_card'])
+  expect(go.mock.lastCall).toMatchObject(['id_cards', { card: 9 }, {}])
 })
 
 test('what the server refuses stands with its photo, and the entries stay', async () => {

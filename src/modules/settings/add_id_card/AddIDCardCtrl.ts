@@ -1,15 +1,15 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import type { RouteParams } from '@/core/routes'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { cardForm } from './cardForm'
 
 /** Puts a new card into the wallet. A form that takes card photos among other things hands over its own record. */
-export function AddIDCardCtrl(services: Services, { params = {}, record }: { params?: RouteParams, record?: object }) {
+export function AddIDCardCtrl(services: Services, { record }: { record?: object }) {
   const { commonUtils, IdCardsService, mixPanelService } = services
   const newest = latest()
   const vm = Object.assign(cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ', record), {
@@ -32,7 +32,7 @@ export function AddIDCardCtrl(services: Services, { params = {}, record }: { par
         ...cardBackImageData ? { back_image: cardBackImageData } : {},
       }))
       mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
-      void commonUtils.goToState('id_cards', { card: id }, 'add_id_card')
+      void openPage('id_cards', { card: id })
     } catch (error) {
       showFailure(error as ApiError)
     }
@@ -49,7 +49,7 @@ export function AddIDCardCtrl(services: Services, { params = {}, record }: { par
 
   function goBack() {
     vm.mixPanelEventCall('Clicked Cancel')
-    void commonUtils.goBackToState(params.params, 'id_cards')
+    void leadBack('id_cards')
   }
   return vm
 }

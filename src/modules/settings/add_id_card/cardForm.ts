@@ -54,7 +54,7 @@ export function cardForm(
   function openCardTypeModal() {
     mixPanelEventCall('Clicked card type')
     modalService.open<IdCardType>({
-      templateUrl: templateUrls.cardTypeModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+      templateUrl: templateUrls.cardTypeModal,
       resolve: { cardTypes: vm.cardTypes, mixPanelParentEvent: event } satisfies CardTypes,
     }).result.then((type) => { vm.data.selectedCardType = type }, () => {})
   }

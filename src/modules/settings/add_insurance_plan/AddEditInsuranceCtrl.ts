@@ -2,17 +2,18 @@ import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import { failureText } from '@/modules/insurance/failureText'
-import type { MemberPayor, MemberPayorEntry, PayorOption, PlanChoice, SavedMemberPayor } from '@/modules/insurance/payorService'
+import type { MemberPayor, MemberPayorEntry, SavedMemberPayor } from '@/modules/insurance/payorService'
 import { showRefusals } from '@/shared/forms/showRefusals'
 import { useForm } from '@/shared/forms/useForm'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
@@ -31,7 +32,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   const { commonUtils, consentService, insurancePayorsService, loginService, mixPanelService, modalService, payorService, profileService } = services
   const memberPayorId = Number(params.memberPayorId) || undefined
   const memberPlanId = Number(params.memberPlanId) || undefined
-  const { params: openerParams } = commonUtils.decodeParams(params.params)
+  const { params: openerParams } = readWayBack()
   const isExpired = !!memberPayorId && openerParams?.status === STATUS_LIST.EXPIRED
   const [forChoice, forSaving] = [latest(), latest()]
   const track = (action: string) => mixPanelService.trackEvent(PREFIX + action)
@@ -77,7 +78,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   })
   const signIn = insurerSignIn(services, vm)
 
-  const leave = () => commonUtils.goBackToState(params.params, 'insurance_payors')
+  const leave = () => leadBack('insurance_payors')
   function goBack() {
     track('Clicked Back')
     void leave()
@@ -89,14 +90,13 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   // What members choose
 
-  const pick = <Choice>(options: PickerInputs) => forChoice(modalService.open<Choice | typeof OTHER>({
-    templateUrl: templateUrls.insurancePlanPayorModal, controller: 'InsurancePlanPayorModalCtrl', size: 'SIZE_414',
-    windowClass: 'animate-bottom', resolve: { ...options },
+  const pick = (options: PickerInputs) => forChoice(modalService.open({
+    templateUrl: templateUrls.insurancePlanPayorModal, controller: 'InsurancePlanPayorModalCtrl', resolve: options,
   }).result.catch(() => undefined))
 
   async function choosePayor() {
     const { payor: before } = vm.data
-    const payor = await pick<PayorOption>({ modalFor: 'PAYOR', insurancePlanPayorInput: before })
+    const payor = await pick({ modalFor: 'PAYOR', insurancePlanPayorInput: before })
     vm.lacksPayor = !payor && !before
     if (!payor) return
     vm.error = undefined
@@ -109,7 +109,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   async function choosePlan() {
     const { healthInsurancePlan: before, payor } = vm.data
-    const plan = await pick<PlanChoice>({ modalFor: 'PLAN', insurancePlanPayorInput: before, extraData: { payor: payor!.id } })
+    const plan = await pick({ modalFor: 'PLAN', insurancePlanPayorInput: before, extraData: { payor: payor!.id } })
     vm.lacksPlan = !plan && !before
     if (!plan) return
     vm.error = undefined
@@ -121,7 +121,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   async function offerBeta() {
     reset()
     const accepts = await forChoice(modalService.open({
-      templateUrl: templateUrls.unknownProviderBetaModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+      templateUrl: templateUrls.unknownProviderBetaModal,
     }).result.then(() => true, () => false))
     if (!accepts) {
       vm.payorState = 'INFORMATION_ONLY'
@@ -225,7 +225,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     const { display_text, name } = vm.data.payor!
     await leave()
     modalService.open({
-      templateUrl: templateUrls.openPayorUpdateModalTemplate, size: 'SIZE_414', backdrop: 'static', resolve: { payorName: display_text ?? name },
+      templateUrl: templateUrls.openPayorUpdateModalTemplate, windowClass: '', backdrop: 'static',
+      resolve: { payorName: display_text ?? name },
     })
   }
 
@@ -238,9 +239,9 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     }
     const hasAsked = await askForCode(portal)
     if (hasAsked || !memberPlanId) return void leave()
-    void router.stateService.go('insurance_status', {
+    void leaveFor('insurance_status', {
       member_id: memberPlanId, status: vm.data.insuranceStatus?.display_text, params: openerParams?.params,
-    }, { location: 'replace' })
+    }, { replace: true })
   }
 
   /** The insurer may have sent the member a code, and collects nothing without it. */
@@ -250,7 +251,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       loginService.setTFADataString(tfa_data_string)
       loginService.setTFAMemberPayor(member_payor_id!)
     }
-    await forSaving(Promise.resolve(commonUtils.openInsurance2FAModal(tfa_status, false, 'static')?.result.catch(() => {})))
+    await forSaving(Promise.resolve(commonUtils.openInsurance2FAModal(tfa_status, 'static')?.result.catch(() => {})))
     return !!tfa_status
   }
 

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import '@/services'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import '@/modules/insurance/insurancePayorsService'
 import type { PayorOption } from '@/modules/insurance/payorService'
 import '@/shared/commonUtils/later'
@@ -13,12 +14,12 @@ const STATE = JSON.stringify({ payor_slug: 'linden', nonce: 'n-1' })
 const linden: PayorOption = { id: 75, name: 'Linden', oauth_url: `https://linden.test/sign-in?state=${encodeURIComponent(STATE)}` }
 const quenby: PayorOption = { id: 74, name: 'Quenby', payor_slug: 'quenby', oauth_url: 'https://quenby.test/' }
 
-const goToState = vi.spyOn(services.commonUtils, 'goToState').mockImplementation(() => undefined as never)
+const go = vi.spyOn(router.stateService, 'go').mockImplementation(() => undefined as never)
 vi.spyOn(services.modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
 
 /** Signs in on the phone; the insurer's page opens these addresses one after the other. */
 async function signIn(payor: PayorOption, leadBack: (ownState: string) => string[]) {
-  goToState.mockClear()
+  go.mockClear()
   const form = { isLeaving: false, error: undefined, reset: vi.fn() }
   let openedLast: string | undefined
   const inAppBrowserService = {
@@ -31,7 +32,8 @@ async function signIn(payor: PayorOption, leadBack: (ownState: string) => string
   const phone = { commonUtils, deviceService: { isMobileApp: true }, inAppBrowserService, insurancePayorsService, modalService }
   void effectScope().run(() => insurerSignIn(phone as never, form))!(payor)
   await flushPromises()
-  return { goesOnWith: goToState.mock.lastCall?.[1], error: form.error, hasClosed: !!openedLast }
+  const { params: _wayBack, ...goesOnWith } = go.mock.lastCall?.[1] ?? {}
+  return { goesOnWith, error: form.error, hasClosed: !!openedLast }
 }
 const app = 'https://app.test/#/callback/quenby#'
 
@@ -47,7 +49,7 @@ test.each([
   ['a code for another attempt', linden, () => ['https://app.test/?code=5&state=other']],
   ['a token for another attempt', quenby, () => [`${app}access_token=t&state=other`, `${app}access_token=t`]],
 ])('the browser stays open for %s', async (_, payor, leadBack) => {
-  expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: undefined, error: undefined, hasClosed: false })
+  expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: {}, error: undefined, hasClosed: false })
 })
 
 test.each([
@@ -55,5 +57,5 @@ test.each([
   ['a failure that brings a code of its own', linden, () => ['https://app.test/?error=x&code=5&state=other']],
   ['the insurer\'s own error page', quenby, () => ['https://quenby.test/oauth/error']],
 ])('the form says so after %s', async (_, payor, leadBack) => {
-  expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: undefined, error: 'Please check the data you have entered', hasClosed: true })
+  expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: {}, error: 'Please check the data you have entered', hasClosed: true })
 })

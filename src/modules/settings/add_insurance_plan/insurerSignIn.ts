@@ -3,8 +3,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
 import { latest } from '@/core/latest'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -31,9 +31,7 @@ const queryOf = (address: string) => Object.fromEntries(new URL(address.replace(
  * on the phone a browser over the app closes as soon as the outcome is known.
  */
 export function insurerSignIn(services: Services, form: Form) {
-  const { commonUtils, deviceService, inAppBrowserService, insurancePayorsService, modalService, resourcesService, tokenServices } = services
-  const { current, params: ownParams } = router.globals
-  const wayBack = plainParams(ownParams)
+  const { deviceService, inAppBrowserService, insurancePayorsService, modalService, resourcesService, tokenServices } = services
   const newest = latest()
 
   // A browser that shows the page again after "Back" shows it as it was left.
@@ -53,25 +51,24 @@ export function insurerSignIn(services: Services, form: Form) {
       let found: Outcome | undefined
       inAppBrowserService.openUntil(address, (url) => (found = outcomeOf(url)) !== undefined, () => end(found!))
     }))
-    if (outcome) void commonUtils.goToState(outcome.state, outcome.params, current.name, wayBack)
+    if (outcome) void openPage(outcome.state, outcome.params)
     else form.error = translate('Please check the data you have entered')
   }
   const toClaims = (params: RouteParams): Outcome => ({ state: 'records_transfer', params })
 
   function signInAtQuenby() {
     const address = new URL(configConstant.QUENBY_SIGN_IN_URL)
-    address.searchParams.set('state', insurancePayorsService.beginQuenbySignIn())
+    address.searchParams.set('state', insurancePayorsService.beginSignIn())
     return leaveFor(address.href, (url) => {
-      const { access_token, error, state } = answerBehindHash(url)
-      if (access_token && insurancePayorsService.endQuenbySignIn(state)) {
-        return toClaims({ code: access_token, state: JSON.stringify({ payor_slug: QUENBY_PAYOR_SLUG }) })
-      }
-      return error || new URL(url).pathname === '/oauth/error' ? null : undefined
+      const answer = answerBehindHash(url)
+      const params = insurancePayorsService.takeQuenbyToken(answer)
+      if (params) return toClaims(params)
+      return answer.error || new URL(url).pathname === '/oauth/error' ? null : undefined
     })
   }
 
   function signInAtInsurer(address: string) {
-    const ownState = decoded(queryOf(address).state ?? '')
+    const ownState = decoded(insurancePayorsService.beginSignIn(queryOf(address).state ?? ''))
     return leaveFor(address, (url) => {
       const { code, error, state } = queryOf(url)
       if (code && state && decoded(state) === ownState) return toClaims({ code, state })
@@ -88,6 +85,7 @@ export function insurerSignIn(services: Services, form: Form) {
     const { url } = await newest(tokenServices.generateOAuthUrl(connection_hub_id!, jwt_token, {
       portal_redirect_url: btoa(`${app}${endpoints.third_party_request_redirect}${new URLSearchParams(own)}`),
     }))
+    insurancePayorsService.beginSignIn(own.payor)
     return leaveFor(url, (address) => {
       const { status_code } = answerBehindHash(address)
       return status_code ? { state: 'third_party_request_process', params: { ...own, status_code } } : undefined
@@ -99,7 +97,7 @@ export function insurerSignIn(services: Services, form: Form) {
     const isByHub = !payor.oauth_url && !isQuenby(payor)
     if (isByHub && !hasHub(payor)) return
     const agrees = await newest(modalService.open({
-      templateUrl: templateUrls.medicarePayorRedirectModal, windowClass: 'animate-bottom', size: 'SIZE_414', resolve: { payorName: payor.name },
+      templateUrl: templateUrls.medicarePayorRedirectModal, resolve: { payorName: payor.name },
     }).result.then(() => true, () => false))
     if (!agrees) return form.reset()
 

@@ -1,14 +1,17 @@
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
+import type { Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { Choice } from '@/modules/my_health/choice'
+import { useForm } from '@/shared/forms/useForm'
+import { shownName } from './AllergiesCtrl'
 import type { AllergyBody, AllergyNameChoice } from './allergiesService'
 
 const { REACTION_OTHER_ID, settings: { NOT_FOUND }, TREATMENT_OTHER_ID } = OV_CONSTANTS
@@ -26,8 +29,9 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     reactions: undefined as Choice | undefined, otherReaction: '',
     treatment: undefined as Choice | undefined, otherTreatment: '',
   })
+  const check = useForm()
   const vm = reactive({
-    form, isEditing: !!id,
+    form, check, isEditing: !!id,
     choices: loading(async () => {
       const [choices, detail] = await Promise.all([
         allergiesService.getAllergyAddChoices(), id ? allergiesService.getAllergyDetail(id) : undefined,
@@ -37,12 +41,12 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     isNotFound: computed((): boolean => (vm.choices.error as ApiError | undefined)?.status === NOT_FOUND),
     ownReaction: computed(() => form.reactions?.id === REACTION_OTHER_ID),
     ownTreatment: computed(() => form.treatment?.id === TREATMENT_OTHER_ID),
-    isSaving: false,
-    apiError: undefined as string | Markup | undefined,
+    saving: sending(() => translate('Your internet connection failed. Please try again later.'), { form: check }),
+    removing: sending(() => translateMarkup('An error occurred while removing the current allergy. Please contact us at [[email]]')),
     saveData, removeAllergy, goBack,
   })
 
-  function goBack() { void commonUtils.goBackToState(params.params, 'allergies') }
+  function goBack() { void leadBack('allergies') }
 
   function bodyOf(): AllergyBody {
     const { allergy, name, otherReaction, otherTreatment, reactions, severity, treatment } = form
@@ -55,33 +59,26 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     }
   }
 
-  /** Leads back once it worked; until then the form stays as it is. */
-  async function attempt(request: () => Promise<unknown>, success: string, failure: (error: unknown) => string | Markup | undefined) {
-    vm.isSaving = true
-    vm.apiError = undefined
-    try {
-      await request()
-    } catch (error) {
-      const isExpected = commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
-      vm.apiError = Object.values(refusalsOf(error))[0] ?? (isExpected ? undefined : failure(error))
-      vm.isSaving = false
-      return
-    }
-    commonUtils.showSuccessToast(translate(success))
-    goBack()
+  /** Leads back once it worked. */
+  function send(part: Sending, change: () => Promise<unknown>, text: string, found?: () => Promise<unknown>) {
+    const success = translate(text)
+    return part.send(change, () => {
+      commonUtils.showSuccessToast(success)
+      goBack()
+    }, { success, found })
   }
 
   function saveData() {
     const body = bodyOf()
-    const failure = () => translate('Your internet connection failed. Please try again later.')
-    if (id) return attempt(() => allergiesService.updateAllergy(id, body), 'Nice! You’ve successfully updated your allergy.', failure)
-    return attempt(() => speaksInWords ? healthData.addAllergyIntolerance(body) : allergiesService.addAllergy(body),
-      'Nice! You’ve successfully added your allergy.', failure)
+    if (id) return send(vm.saving, () => allergiesService.updateAllergy(id, body), 'Nice! You’ve successfully updated your allergy.')
+    const name = body.name ?? form.allergy!.name
+    return send(
+      vm.saving, () => speaksInWords ? healthData.addAllergyIntolerance(body) : allergiesService.addAllergy(body),
+      'Nice! You’ve successfully added your allergy.',
+      async () => (await allergiesService.getAllergies({})).allergies.find((entry) => shownName(entry) === name))
   }
-
   function removeAllergy() {
-    return attempt(() => allergiesService.removeAllergy(id!), 'Nice! You’ve successfully deleted your allergy.',
-      () => translateMarkup('An error occurred while removing the current allergy. Please contact us at [[email]]'))
+    return send(vm.removing, () => allergiesService.removeAllergy(id!), 'Nice! You’ve successfully deleted your allergy.')
   }
 
   watch(() => vm.choices.data, (choices) => {

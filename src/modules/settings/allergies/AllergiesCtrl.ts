@@ -2,8 +2,11 @@ import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
+import { readWayBack } from '@/core/wayBack'
 import type { AllergyEntry, AllergyFilterPayload } from './allergiesService'
 
 const unfiltered = (): AllergyFilterPayload => ({ severity: null, status: null, type: null })
@@ -15,38 +18,34 @@ export const shownReaction = ({ other_reaction, reactions }: AllergyEntry) => ow
 export const shownTreatment = ({ other_treatment, treatment }: AllergyEntry) => ownWord(treatment, other_treatment)
 
 /** What the member is allergic to. */
-export function AllergiesCtrl(services: Services, { params }: ScreenInputs) {
-  const { allergiesService, commonUtils, modalService, myHealthService } = services
+export function AllergiesCtrl(services: Services) {
+  const { allergiesService, modalService, myHealthService } = services
   let filter = unfiltered()
 
   const vm = reactive({
     mayChange: mayChange('allergy'),
-    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    isBackEnabled: !!readWayBack().back,
     list: loading(loadAllergies),
     filterCount: 0,
-    isSaving: false,
+    confirming: sending(() => translateMarkup('An error occurred. Please contact us at [[email]].'), { mayRepeat: true }),
     markHasNoAllergies, openFiltersModal,
-    addAllergy: () => leave('add_allergy'),
-    editAllergy: ({ id }: AllergyEntry) => leave('edit_allergy', { allergyId: id }),
+    addAllergy: () => void openPage('add_allergy'),
+    editAllergy: ({ id }: AllergyEntry) => void openPage('edit_allergy', { allergyId: id }),
   })
 
   async function loadAllergies() {
     const reply = await allergiesService.getAllergies(filter)
-    const nameOf = (entry: AllergyEntry) => shownName(entry).toLowerCase()
+    const nameOf = (entry: AllergyEntry) => entry.allergy ? shownName(entry).toLowerCase() : ''
     return { ...reply, allergies: [...reply.allergies].sort((one, other) => nameOf(one).localeCompare(nameOf(other))) }
   }
 
-  const leave = (state: string, toParams = {}) => void commonUtils.goToState(state, toParams, 'allergies', { ...params })
-
-  async function markHasNoAllergies() {
-    vm.isSaving = true
-    await allergiesService.markHasNoAllergies().then(() => { vm.list.data!.has_no_allergies = true }, () => {})
-    vm.isSaving = false
+  function markHasNoAllergies() {
+    return vm.confirming.send(() => allergiesService.markHasNoAllergies(), () => { vm.list.data!.has_no_allergies = true })
   }
 
   async function openFiltersModal() {
-    const chosen = await modalService.open<AllergyFilterPayload>({
-      templateUrl: OV_CONSTANTS.templateUrls.allergiesFilterModal, controller: 'AllergiesFilterCtrl', windowClass: 'animate-bottom',
+    const chosen = await modalService.open({
+      templateUrl: OV_CONSTANTS.templateUrls.allergiesFilterModal, controller: 'AllergiesFilterCtrl',
       resolve: { filterPayload: filter },
     }).result.catch(() => undefined)
     if (!chosen) return

@@ -85,10 +85,10 @@ export class AllergiesService {
       ? healthData.getAllergyIntolerances(filter) : this.#one(endpoints.allergies).get<AllergiesReply>(filter)
   }
   getAllergyDetail = (id: number) => this.#part(endpoints.allergies, id).get<AllergyDetail>(NEW_FLOW)
-  addAllergy = (body: AllergyBody) => this.#part(endpoints.allergy_add).post(body, NEW_FLOW)
-  updateAllergy = (id: number, body: AllergyBody) => this.#part(endpoints.allergies, id).put(body, NEW_FLOW)
-  removeAllergy = (id: number) => this.#part(endpoints.allergies, id).remove()
-  markHasNoAllergies = () => this.#part(endpoints.allergy_mark_none).post({})
+  addAllergy = (body: AllergyBody) => this.#one(endpoints.allergy_add).post(body, NEW_FLOW)
+  updateAllergy = (id: number, body: AllergyBody) => this.#one(endpoints.allergies, id).put(body, NEW_FLOW)
+  removeAllergy = (id: number) => this.#one(endpoints.allergies, id).remove()
+  markHasNoAllergies = () => this.#one(endpoints.allergy_mark_none).post({})
   getAllergyAddChoices = () => this.#part(endpoints.allergy_add_choices).get<AllergyAddChoices>()
   getAllergyFilterChoices = () => this.#part(endpoints.allergy_filter_choices).get<AllergyFilterChoices>()
 }

@@ -3,22 +3,22 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import type { FamilyMemberDetail, FamilyTreeMember } from './familyMembers'
 
 const { FAMILY_HISTORY_MIXPANEL_TEXT, RELATIONSHIP_CHOICES_KEY, templateUrls } = OV_CONSTANTS
 const DETAILS_ADDED = 2
-const SHOWN = { size: 'SIZE_414', windowClass: 'animate-bottom' }
 
 export type RelationKey = keyof typeof RELATIONSHIP_CHOICES_KEY
 
 /** The member among their blood relatives. */
 export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) {
-  const { appStorage, commonUtils, familyMemberService, mixPanelService, modalService, myHealthService, profileService } = services
+  const { appStorage, familyMemberService, mixPanelService, modalService, myHealthService, profileService } = services
   const track = (type: string) => mixPanelService.trackEvent(FAMILY_HISTORY_MIXPANEL_TEXT, { type })
+
+  let wanted: { relation: RelationKey, member: FamilyTreeMember } | undefined
 
   const vm = reactive({
     mayChange: mayChange('familyHistory'),
@@ -30,45 +30,40 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
       ...(vm.tree.data?.tree.brother ?? []).map((member) => ({ relation: 'BROTHER' as const, member })),
       ...(vm.tree.data?.tree.sister ?? []).map((member) => ({ relation: 'SISTER' as const, member })),
     ]),
-    isOpening: false,
-    apiError: undefined as Markup | undefined,
+    /** Of the relative who was pressed last. */
+    detail: loading(async () => wanted && familyMemberService.getFamilyMemberDetail(wanted.member.id)),
     memberName: [appStorage.get<UserInfo>('user_info')?.first_name, appStorage.get<UserInfo>('user_info')?.last_name].filter(Boolean).join(' '),
     openMember, addMember,
-    goBack: () => void commonUtils.goBackToState(params.params, 'profile'),
+    goBack: () => void leadBack('profile'),
   })
 
-  async function openMember(relation: RelationKey, member: FamilyTreeMember) {
-    if (vm.isOpening) return
-    vm.isOpening = true
-    vm.apiError = undefined
-    try {
-      showDetail(await familyMemberService.getFamilyMemberDetail(member.id), relation, member)
-    } catch {
-      vm.apiError = translateMarkup('An error occurred while fetching family member detail. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]')
-    }
-    vm.isOpening = false
+  function openMember(relation: RelationKey, member: FamilyTreeMember) {
+    wanted = { relation, member }
+    void vm.detail.load()
   }
 
-  function showDetail(detail: FamilyMemberDetail, relation: RelationKey, member: FamilyTreeMember) {
+  function showDetail(detail: FamilyMemberDetail) {
+    const { member, relation } = wanted!
     const isKnown = !!detail.race || detail.details_added_by === DETAILS_ADDED
     if (isKnown) track('View Details')
-    modalService.open<{ update?: boolean } | undefined>({
-      ...SHOWN,
-      ...isKnown ? { templateUrl: templateUrls.familyTreeDetailModal, resolve: { familyMemberData: detail } } : {
-        templateUrl: templateUrls.familyHistoryNullStateModal, controller: 'FamilyHistoryNullStateModalCtrl',
-        resolve: { familyMemberId: member.id, detail },
-      },
-    }).result.then((result) => { if (result?.update) editMember(relation, member) }, () => {})
+    const dialog = isKnown ? modalService.open<{ update: true } | void>({
+      templateUrl: templateUrls.familyTreeDetailModal, resolve: { familyMemberData: detail },
+    }) : modalService.open({
+      templateUrl: templateUrls.familyHistoryNullStateModal, controller: 'FamilyHistoryNullStateModalCtrl',
+      resolve: { familyMemberId: member.id, detail },
+    })
+    dialog.result.then((result) => { if (result?.update) editMember(relation, member) }, () => {})
   }
 
   const openForm = (resolve: object) => modalService.open({
-    ...SHOWN, templateUrl: templateUrls.familyHealthHistory, controller: 'InviteFamilyMemberCtrl', backdrop: 'static', resolve: { ...resolve },
+    templateUrl: templateUrls.familyHealthHistory, controller: 'InviteFamilyMemberCtrl', backdrop: 'static', resolve: { ...resolve },
   })
   function editMember(relation: RelationKey, familyMember: FamilyTreeMember) {
     openForm({ relationFamily: RELATIONSHIP_CHOICES_KEY[relation], familyMember, updateFamilyMember: true })
   }
   function addMember(relation?: RelationKey) { openForm({ relationFamily: relation && RELATIONSHIP_CHOICES_KEY[relation], familyMember: {} }) }
 
+  watch(() => vm.detail.data, (detail) => { if (detail) showDetail(detail) })
   watch(() => !!vm.tree.data, () => {
     track('View Tree')
     myHealthService.provideGeneralIntro().catch(() => {})

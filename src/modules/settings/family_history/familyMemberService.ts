@@ -24,11 +24,11 @@ export class FamilyMemberService {
   getRelationTypeChoices = () => this.#one(endpoints.relation_type_choices).get<{ choices: Choice[] }>()
   getFamilyHistoryTree = () => this.#one(tree.base).get<FamilyHistoryTree>()
   getFamilyMemberDetail = (id: number) => this.#part(tree.base, id).get<FamilyMemberDetail>()
-  inviteFamilyMember = (entry: FamilyMemberEntry) => this.#part(invitation.base).post<{ family_member_id: number }>(entry)
-  updateFamilyMember = (entry: FamilyMemberEntry, id: number) => this.#part(endpoints.update_family_member, id).put(entry)
-  deleteFamilyMember = ({ id }: { id: number }) => this.#part(tree.base, id).remove()
-  reInviteFamilyMember = (id: number) => this.#part(tree.base, id, tree.re_invite).post()
-  addFamilyMemberEmail = (id: number, body: { email: string }) => this.#part(endpoints.add_family_member_email, id).put(body)
+  inviteFamilyMember = (entry: FamilyMemberEntry) => this.#one(invitation.base).post<{ family_member_id: number }>(entry)
+  updateFamilyMember = (entry: FamilyMemberEntry, id: number) => this.#one(endpoints.update_family_member, id).put(entry)
+  deleteFamilyMember = ({ id }: { id: number }) => this.#one(tree.base, id).remove()
+  reInviteFamilyMember = (id: number) => this.#one(tree.base, id, tree.re_invite).post()
+  addFamilyMemberEmail = (id: number, body: { email: string }) => this.#one(endpoints.add_family_member_email, id).put(body)
   markHasNoFamily = () => this.#one(endpoints.mark_has_no_family).post()
   getFamilyHistory = <T>(query?: object) => this.#one(endpoints.family_history).get<T>(query)
 
@@ -37,11 +37,11 @@ export class FamilyMemberService {
   getInternalFamilyMemberQuestionnaire = (id: number) =>
     this.#one(invitation.base, id, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()
   submitInternalFamilyMemberQuestionnaire = (id: number, answers: FamilyQuestionnaireAnswers) =>
-    this.#part(invitation.base, id, invitation.invitation_questionnaire).post(answers)
+    this.#one(invitation.base, id, invitation.invitation_questionnaire).post(answers)
   getFamilyMedicalQuestionnaire = (uid: string, fmid: string) =>
     this.#one(invitation.base, uid, fmid, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()
   submitFamilyMedicalHistoryQuestionnaire = (uid: string, fmid: string, answers: FamilyQuestionnaireAnswers) =>
-    this.#part(invitation.base, uid, fmid, invitation.invitation_questionnaire).post(answers)
+    this.#one(invitation.base, uid, fmid, invitation.invitation_questionnaire).post(answers)
   submitFamilyMemberQuestionnaire = (id: number, body: object) =>
     this.#one(invitation.base, id, invitation.questionnaire).post(body)
   validateInvitedFamilyMember = (uid: string, id: string) => this.#one(invitation.base, uid, id, invitation.confirm).post()

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { computeAgeInDays } from '@/shared/commonUtils/dates/computeAgeInDays'
 import { useForm } from '@/shared/forms/useForm'
@@ -11,21 +12,24 @@ import { answersOf, categoriesOf, emptyRow } from './familyDiagnoses'
 import type { DiagnosisCategory, DiagnosisRow } from './familyDiagnoses'
 
 const { API_ERROR_WITH_EMAIL, settings: { BAD_REQUEST } } = OV_CONSTANTS
+const failure = (text: string) => translate(text) + translate(API_ERROR_WITH_EMAIL)
 interface Calls { load: () => Promise<FamilyQuestionnaire>, submit: (answers: FamilyQuestionnaireAnswers) => Promise<unknown> }
 
 /** Which diagnoses a relative has had, and at what age: told by the member, or by themselves. */
 export function familySurvey({ load, submit }: Calls) {
-  const { commonUtils, familyMemberSurveyFactory } = Orvia.services
+  const { familyMemberSurveyFactory } = Orvia.services
+  const form = useForm()
 
   const vm = reactive({
     questionnaire: loading(load),
     isRefused: computed((): boolean => (vm.questionnaire.error as ApiError | undefined)?.status === BAD_REQUEST),
-    form: useForm(),
+    form,
     categories: [] as DiagnosisCategory[],
     hasNone: false,
     isEmpty: computed((): boolean => !vm.hasNone && !vm.categories.some(({ selected }) => selected)),
     isCompleted: false,
-    apiError: undefined as string | undefined,
+    sending: sending(() => failure('An error occurred while submitting medical history questionnaire.'), { form, mayRepeat: true }),
+    loadFailure: () => failure('An error occurred while getting medical history questionnaire.'),
     ageError, tickNone, tick, addRow, removeRow, send,
   })
 
@@ -49,18 +53,14 @@ export function familySurvey({ load, submit }: Calls) {
   function addRow({ rows }: DiagnosisCategory) { rows.push(emptyRow(rows.at(-1)!.id + 1)) }
   function removeRow(category: DiagnosisCategory, id: number) { category.rows = category.rows.filter((row) => row.id !== id) }
 
-  async function send() {
-    const sent = vm.categories.filter(({ selected }) => selected).flatMap(({ rows }) => rows)
-    if (vm.isEmpty || sent.some(ageError)) return
-    vm.apiError = undefined
-    try {
-      await submit(answersOf(vm.categories, vm.hasNone))
+  function send() {
+    const given = vm.categories.filter(({ selected }) => selected).flatMap(({ rows }) => rows)
+    if (vm.isEmpty || given.some(ageError)) return
+    const answers = answersOf(vm.categories, vm.hasNone)
+    return vm.sending.send(() => submit(answers), () => {
       vm.isCompleted = true
       scrollTo({ top: 0 })
-    } catch (error) {
-      if (commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) return
-      vm.apiError = translate('An error occurred while submitting medical history questionnaire.') + API_ERROR_WITH_EMAIL
-    }
+    })
   }
 
   watch(() => vm.questionnaire.data, (data) => {

@@ -3,9 +3,10 @@ import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
+import { readWayBack } from '@/core/wayBack'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 
@@ -15,21 +16,20 @@ export const ALL = '-1'
 export interface AssessmentFilter { status: string, endDate?: MomentInput }
 
 /** The health assessments that the member can take, look at and change. */
-export function HealthAssessmentsCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, modalService, myHealthService, quizService } = services
+export function HealthAssessmentsCtrl(services: Services) {
+  const { modalService, myHealthService, quizService } = services
   const { rootScope } = Orvia
   let filter: AssessmentFilter = { status: ALL }
-  const leave = (state: string, toParams: object) =>
-    void commonUtils.goToState(state, { ...toParams }, 'health_assessments', { ...params })
 
   const vm = reactive({
-    isBackEnabled: !!commonUtils.decodeParams(params.params).back,
+    isBackEnabled: !!readWayBack().back,
     assessments: loading(loadAssessments),
     filterCount: 0,
     hasPortalQuestionnaires: computed(() => !!rootScope.showMyChartTiles && !!rootScope.mychartAllowedDataTiles?.questionnaire),
     openFilter, goToQuiz,
     mayAnswer: ({ survey_id }: HealthAssessmentItem) => mayChange(survey_id === TELADOC ? 'teladoc' : 'healthSurvey'),
-    openPortalQuestionnaires: () => leave(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.questionnaire, tileState: 'questionnaire' }),
+    openPortalQuestionnaires: () =>
+      void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.questionnaire, tileState: 'questionnaire' }),
   })
 
   async function loadAssessments() {
@@ -43,14 +43,14 @@ export function HealthAssessmentsCtrl(services: Services, { params }: ScreenInpu
   }
 
   function goToQuiz({ survey_id }: HealthAssessmentItem, isEdit: boolean, title?: string) {
-    if (survey_id === quizService.MEDICAL_SURVEY_ID_QUIZ) leave('medical_history_quiz', { isEdit })
-    else leave('quiz_base', { quiz: quizService.getQuizURL(survey_id, 'assessment'), isEdit, ...title && { title } })
+    if (survey_id === quizService.MEDICAL_SURVEY_ID_QUIZ) void openPage('medical_history_quiz', { isEdit })
+    else void openPage('quiz_base', { quiz: quizService.getQuizURL(survey_id, 'assessment'), isEdit, ...title && { title } })
   }
 
   async function openFilter() {
-    const chosen = await modalService.open<AssessmentFilter>({
-      templateUrl: templateUrls.assesmentFilterModal, controller: 'HealthInsuranceFilterModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: { filterPayload: { params: filter } },
+    const chosen = await modalService.open({
+      templateUrl: templateUrls.assesmentFilterModal, controller: 'HealthInsuranceFilterModalCtrl',
+      resolve: { filterPayload: { params: filter } },
     }).result.catch(() => undefined)
     if (!chosen) return
     filter = chosen

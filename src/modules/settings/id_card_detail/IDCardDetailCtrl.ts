@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
@@ -11,8 +12,6 @@ import { asPicture } from '@/shared/digital_card/asPicture'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { cardForm } from '../add_id_card/cardForm'
 import type { IdCard } from '../id_cards/IdCardsService'
-import type { CardRemoval } from './deleteIdCardModalCtrl'
-import type { SharedCard } from './ShareCardModalCtrl'
 
 const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CARD } = OV_CONSTANTS
 
@@ -88,12 +87,12 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     void printerService.printCard(vm.sides)
   }
   function share() {
-    modalService.open<{ email: string }>({
-      templateUrl: templateUrls.shareCardModal, controller: 'ShareCardModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
-      resolve: { selectedCard: { id: card.data!.id, name: translate(vm.name) } } satisfies SharedCard,
+    modalService.open({
+      templateUrl: templateUrls.shareCardModal, controller: 'ShareCardModalCtrl',
+      resolve: { selectedCard: { id: card.data!.id, name: translate(vm.name) } },
     }).result.then(({ email }) => {
       track('Share', vm.name)
-      const done: ModalInstance<void> = openInfoModal({
+      const done: ModalInstance = openInfoModal({
         image: images.thumbsUp, removeImgBg: true,
         heading: translate('[[select_card_text]] has been shared successfully.', { select_card_text: vm.name }),
         paragraphs: [translate(
@@ -104,7 +103,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   }
   function remove() {
     modalService.open({
-      templateUrl: templateUrls.genericInfoModal, controller: 'deleteIdCardModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+      templateUrl: templateUrls.genericInfoModal, controller: 'deleteIdCardModalCtrl',
       resolve: {
         name: translate(vm.name),
         async remove() {
@@ -112,12 +111,12 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
           track('Remove', card.data!.display_text)
           goBack()
         },
-      } satisfies CardRemoval,
+      },
     })
   }
   function goBack() {
     form.mixPanelEventCall('Clicked Cancel')
-    void commonUtils.goBackToState(params.params, 'id_cards')
+    void leadBack('id_cards')
   }
   return vm
 }

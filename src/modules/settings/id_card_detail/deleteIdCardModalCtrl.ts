@@ -9,7 +9,7 @@ import type { ModalInstance } from '@/shared/modal/modalService'
 export interface CardRemoval { name: string, remove: () => Promise<void> }
 
 /** Asks before a card goes for good. */
-export function deleteIdCardModalCtrl(_: Services, { modalInstance, name, remove }: CardRemoval & { modalInstance: ModalInstance<void> }) {
+export function deleteIdCardModalCtrl(_: Services, { modalInstance, name, remove }: CardRemoval & { modalInstance: ModalInstance }) {
   const question = translate('You are about to delete this [[name]] from your account.', { name })
   const vm: InfoModalContent = reactive({
     image: OV_CONSTANTS.images.alert, removeImgBg: true, heading: translate('Delete [[name]]', { name }), paragraphs: [question],

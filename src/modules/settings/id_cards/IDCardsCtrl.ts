@@ -4,8 +4,8 @@ import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import type { IdCard } from './IdCardsService'
 
@@ -18,7 +18,6 @@ export function IDCardsCtrl(
   { params }: ScreenInputs,
 ) {
   commonUtils.updateMixpanelText(WALLET, WALLET)
-  const here = router.globals.current.name!
   const track = (action: string) => mixPanelService.trackEvent(`${WALLET} - ${WALLET} - ${action}`)
 
   const vm = reactive({
@@ -34,14 +33,14 @@ export function IDCardsCtrl(
     },
   })
 
-  const openForm = () => { void commonUtils.goToState('add_id_card', {}, here, plainParams(params)) }
+  const openForm = () => { void openPage('add_id_card') }
   function goBack() {
     track('Clicked Back')
-    void commonUtils.goBackToState(params.params, 'profile')
+    void leadBack('profile')
   }
   function openCard({ card_type, id }: IdCard) {
     track(`Clicked Update existing card - ${card_type}`)
-    void commonUtils.goToState('id_card_detail', { cardId: id }, here, plainParams(params))
+    void openPage('id_card_detail', { cardId: id })
   }
 
   /** Once after each sign-in. */
@@ -58,7 +57,7 @@ export function IDCardsCtrl(
     await hasBeenTold
     const dialog = await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DIGITAL_WALLET_EXPLAINER_MODAL, {
       templateUrl: templateUrls.simpleExplainerModal, controller: 'DigitalWalletExplainerModalCtrl', size: 'SIZE_400',
-      windowClass: 'animate-bottom', resolve: { hasCards },
+      resolve: { hasCards },
     })
     dialog?.result.then(openForm, () => {})
   }

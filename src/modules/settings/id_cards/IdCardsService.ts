@@ -41,6 +41,8 @@ export class IdCardsService {
   getCardTypes = () => this.#part(endpoints.card_types).get<IdCardType[]>()
   getCardChoices = () => this.services.Divurodarez.one(endpoints.id_cards).get<IdCard[]>()
   getCardDetail = (cardId: number) => this.services.Divurodarez.one(endpoints.id_cards, cardId).get<IdCard>()
+  /** The wallet, or one card, for a form that takes cards along with other things: a failure stays there. */
+  getForForm = <Answer>(...id: number[]) => this.#part(endpoints.id_cards, ...id).get<Answer>()
 
   saveNewCard = checkForFirstOnboardingToDoCompleted(
     DIGITAL_WALLET.id, (body: IdCardEntry) => this.#part(endpoints.id_cards).post<IdCard>(body))

@@ -4,10 +4,9 @@ import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
-import type { RouteParams } from '@/core/routes'
-import type { ScreenInputs } from '@/core/screens'
+import { readWayBack } from '@/core/wayBack'
 import type { MemberInsurance, PayorOAuthConnection } from '@/modules/insurance/insurancePayorsService'
 import { statusOf } from '@/modules/insurance/planStatus'
 import type { PlanStatus } from '@/modules/insurance/planStatus'
@@ -15,10 +14,9 @@ import type { PlanStatus } from '@/modules/insurance/planStatus'
 const { CLIENT_SLUGS, ONBOARDING_TODOS, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 
 /** The member's health insurance plans: the current ones with their details, all others in groups. */
-export function InsurancePayorsCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, dynamicSettingsService, insurancePayorsService, mixPanelService, onboardingService, userInteractionService } = services
-  const here = router.globals.current.name!
-  const { back } = commonUtils.decodeParams(params.params)
+export function InsurancePayorsCtrl(services: Services) {
+  const { dynamicSettingsService, insurancePayorsService, mixPanelService, onboardingService, userInteractionService } = services
+  const { back } = readWayBack()
   const newest = latest()
 
   const vm = reactive({
@@ -34,16 +32,16 @@ export function InsurancePayorsCtrl(services: Services, { params }: ScreenInputs
     areGroupsOpen: { value: false },
     mayChange: mayChange('claims'),
     hasWayBack: !!back && back !== 'login',
-    goBack: () => { void commonUtils.goBackToState(params.params, 'claims_financials') },
-    openPlan: ({ member_plan_id }: MemberInsurance, status: string) => open('insurance_status', { member_id: member_plan_id, status }),
-    openClaims: () => open('claim_detail', { showHistoricClaim: true }),
+    goBack: () => { void leadBack('claims_financials') },
+    openPlan: ({ member_plan_id: member_id }: MemberInsurance, status: string) =>
+      void openPage('insurance_status', { member_id, status }),
+    openClaims: () => void openPage('claim_detail', { showHistoricClaim: true }),
     addInsurance,
   })
-  const open = (state: string, toParams: RouteParams = {}) => { void commonUtils.goToState(state, toParams, here, plainParams(params)) }
 
   function addInsurance() {
     mixPanelService.trackEvent('Insurance - Insurance Plans - Clicked Add New Insurance')
-    open('add_insurance_plan')
+    void openPage('add_insurance_plan')
   }
 
   const others = Promise.all([
@@ -61,7 +59,7 @@ export function InsurancePayorsCtrl(services: Services, { params }: ScreenInputs
 
     const dialog = await newest(userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_INSURANCE_EXPLAINER_MODAL, {
       templateUrl: templateUrls.simpleExplainerModal, controller: 'InsuranceExplainerModalCtrl', size: 'SIZE_400',
-      windowClass: 'animate-bottom', resolve: { insurances, clientName: client_info?.display_name },
+      resolve: { insurances, clientName: client_info?.display_name },
     }))
     await dialog?.result.then(addInsurance, () => {})
     if (plans.length && incomplete_task.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) {

@@ -3,8 +3,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import type { MemberInsurance } from '@/modules/insurance/insurancePayorsService'
 import { hasEnded } from '@/modules/insurance/planStatus'
@@ -15,7 +15,7 @@ const COMMUNITY_PLAN = 'Evergreen'
 
 /** How one of the member's plans stands. */
 export function insuranceStatusCtrl(
-  { commonUtils, insurancePayorsService, modalService }: Services, { params }: ScreenInputs,
+  { insurancePayorsService, modalService }: Services, { params }: ScreenInputs,
 ) {
   const memberPlanId = Number(params.member_id)
   const isArchived = ({ archived, member_payor_archived }: MemberInsurance) => !!archived || !!member_payor_archived
@@ -27,13 +27,12 @@ export function insuranceStatusCtrl(
     mayChange: mayChange('claims'),
     mayArchive: computed((): boolean =>
       vm.mayChange && !!vm.plan.data && !hasEnded(vm.plan.data) && vm.plan.data.payor !== COMMUNITY_PLAN),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'insurance_payors') },
+    goBack: () => { void leadBack('insurance_payors') },
     edit, toggleArchive,
   })
 
   function edit({ member_payor_id, member_plan_id }: MemberInsurance) {
-    void commonUtils.goToState('edit_insurance_plan', { memberPayorId: member_payor_id, memberPlanId: member_plan_id },
-      router.globals.current.name, plainParams(params))
+    void openPage('edit_insurance_plan', { memberPayorId: member_payor_id, memberPlanId: member_plan_id })
   }
 
   /** Somebody else may have archived it meanwhile, and the platform only turns it over. */
@@ -41,8 +40,8 @@ export function insuranceStatusCtrl(
     await vm.plan.load()
     if (!vm.plan.data) return
     modalService.open({
-      templateUrl: templateUrls.insuranceArchiveModal, controller: 'InsurancePayorArchiveCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: { memberPlanId, insurance: { ...vm.plan.data } },
+      templateUrl: templateUrls.insuranceArchiveModal, controller: 'InsurancePayorArchiveCtrl',
+      resolve: { insurance: { ...vm.plan.data } },
     })
   }
   return vm

@@ -1,5 +1,6 @@
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { sendQuietly } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
@@ -10,8 +11,7 @@ export function ChallengeFeedbackModalCtrl({ challengeFeedbackService }: Service
   const { challengeId, modalInstance, ...values } = inputs
 
   function answer(response: 1 | 2) {
-    // The dialog doesn't wait, and a lost answer is no worry of the member's.
-    challengeFeedbackService.submitFeedback({ response }, challengeId).catch(() => {})
+    sendQuietly(challengeFeedbackService.submitFeedback({ response }, challengeId))
     modalInstance.dismiss()
   }
 

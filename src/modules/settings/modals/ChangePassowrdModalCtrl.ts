@@ -4,7 +4,7 @@ import { isVelmont } from '@/core/edition'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import { sameSession } from '@/core/storage/sameSession'
+import { sending } from '@/core/sending/sending'
 import { every } from '@/core/timers'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
@@ -16,13 +16,12 @@ const WARNING = 'Once your password changes...'
 interface Inputs {
   /** Finger or face sign in on this phone. */
   hasCredentials: () => boolean
-  modalInstance: ModalInstance<void>
+  modalInstance: ModalInstance
 }
 
 /** Closes once the password is another one, and the member has had time to read that they are signed out. */
 export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, modalInstance }: Inputs) {
   const { $crypto, commonUtils, emailStoreService, mixPanelService, resetPasswordService, secureStorageService } = services
-  const isHere = sameSession()
   let stopCountdown = () => {}
   onScopeDispose(() => stopCountdown())
 
@@ -30,8 +29,8 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     form: useForm(),
     currentPassword: '', newPassword: '', confirmPassword: '',
     isCommonPassword: true,
-    isSaving: false,
-    apiError: undefined as string | undefined,
+    saving: sending((error) => error instanceof ApiError
+      ? Object.values(refusalsOf(error))[0] ?? translate('An error occurred while updating your password.') : (error as Error).message),
     resetSuccess: false,
     timeToLogout: 5,
     secondText: computed((): string => translate(vm.timeToLogout > 1 ? 'seconds' : 'second')),
@@ -60,34 +59,21 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     })
   }
 
-  async function save() {
-    if (vm.isSaving) return
-    vm.isSaving = true
-    vm.apiError = undefined
-    try {
-      const [current_password, new_password] = await Promise.all(
-        [vm.currentPassword, vm.newPassword].map((password) => $crypto.hash(password)))
+  function save() {
+    const passwords = [vm.currentPassword, vm.newPassword]
+    return vm.saving.send(async () => {
+      const [current_password, new_password] = await Promise.all(passwords.map((password) => $crypto.hash(password)))
       await resetPasswordService.updatePassword({ current_password: current_password!, new_password: new_password! })
-    } catch (error) {
-      vm.apiError = error instanceof ApiError
-        ? Object.values(refusalsOf(error))[0] ?? translate('An error occurred while updating your password.')
-        : String((error as Error).message)
-      return
-    } finally {
-      vm.isSaving = false
-    }
-    if (isHere()) passwordIsNew()
-  }
-
-  /** Nothing that signs in with the old one stays, even if this session ends before the countdown does. */
-  function passwordIsNew() {
-    if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
-    emailStoreService.removeEmail().catch(() => {})
-    vm.resetSuccess = true
-    stopCountdown = every(OV_CONSTANTS.numericConstants.UNIT_SECOND, () => {
-      if (vm.timeToLogout > 0) vm.timeToLogout--
-      else modalInstance.close()
-    })
+      // Nothing that signs in with the old one stays.
+      if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
+      emailStoreService.removeEmail().catch(() => {})
+    }, () => {
+      vm.resetSuccess = true
+      stopCountdown = every(OV_CONSTANTS.numericConstants.UNIT_SECOND, () => {
+        if (vm.timeToLogout > 0) vm.timeToLogout--
+        else modalInstance.close()
+      })
+    }, { success: translate('Your password has been changed. Please log in with the new one.') })
   }
   return vm
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
+import { sendQuietly } from '@/core/sending/sending'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
@@ -11,9 +12,9 @@ export function Intro2FAPromptModalCtrl(
     form: useForm(),
     code: '',
     submit() {
-      payorService.submitPayorTFA(loginService.getTFAMemberPayor()!, {
+      sendQuietly(payorService.submitPayorTFA(loginService.getTFAMemberPayor()!, {
         tfa_code: vm.code.replace(/ /g, ''), tfa_data_string: loginService.getTFADataString(),
-      }).catch(() => {})
+      }))
       modalInstance.close()
     },
     skip: () => modalInstance.close(),

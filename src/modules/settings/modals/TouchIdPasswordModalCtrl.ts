@@ -1,38 +1,35 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { biometricMethod } from '@/views/modals/biometricMethod'
 
+const { BAD_REQUEST } = OV_CONSTANTS.settings
+
 /** Closes once the member has proven to be the one who signs in here. */
 export function TouchIdPasswordModalCtrl(
-  { $crypto, commonUtils, secureStorageService, touchIdService }: Services,
-  { touchId, modalInstance }: { touchId: boolean, modalInstance: ModalInstance<void> },
+  { $crypto, secureStorageService, touchIdService }: Services,
+  { touchId, modalInstance }: { touchId: boolean, modalInstance: ModalInstance },
 ) {
   const kind = secureStorageService.authenticationType() === OV_CONSTANTS.FACE_ID_PLUGIN_VALUE ? 'face' : 'touch'
+  const form = useForm()
   const vm = reactive({
-    form: useForm(),
+    form,
     password: '',
+    checking: sending(() => undefined, {
+      mayRepeat: true,
+      outcomes: { [BAD_REQUEST]: () => form.setError('password', translate('Please enter correct password.')) },
+    }),
     event: `${kind} Password Confirm`,
     image: kind === 'face' ? OV_CONSTANTS.images.faceID : OV_CONSTANTS.images.touchID,
     method: biometricMethod(kind).name,
     enableDisableText: translate(touchId ? 'enable' : 'disable'),
-    confirm,
+    confirm: () => vm.checking.send(
+      async () => touchIdService.validatePassword({ password: await $crypto.hash(vm.password) }), () => modalInstance.close()),
   })
-
-  async function confirm() {
-    try {
-      await touchIdService.validatePassword({ password: await $crypto.hash(vm.password) })
-      modalInstance.close()
-    } catch (error) {
-      const { status } = error as ApiError
-      const isWrong = status === OV_CONSTANTS.settings.BAD_REQUEST && !commonUtils.getExpectedExceptionStatusCodes().includes(status)
-      if (isWrong) vm.form.setError('password', translate('Please enter correct password.'))
-    }
-  }
   return vm
 }
 export type TouchIdPasswordModalCtrl = ReturnType<typeof TouchIdPasswordModalCtrl>

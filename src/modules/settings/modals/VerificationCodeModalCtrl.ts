@@ -2,11 +2,11 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
@@ -23,7 +23,7 @@ const { GOOGLE, SMS } = OV_CONSTANTS.TWO_FACTOR_AUTH_METHODS
 
 /** Takes the code that proves a change of the second step. */
 export function VerificationCodeModalCtrl(
-  { commonUtils, mixPanelService, twoFactorAuthService }: Services,
+  { mixPanelService, twoFactorAuthService }: Services,
   { authenticationData, modalInstance }: { authenticationData: CodeRequest, modalInstance: ModalInstance },
 ) {
   const { is2FADisable, isSMSCode } = authenticationData
@@ -32,29 +32,28 @@ export function VerificationCodeModalCtrl(
     ...authenticationData,
     form: useForm(),
     code: '',
-    apiError: undefined as string | Markup | undefined,
+    verifying: sending((error) => {
+      const { totp, '': general } = refusalsOf(error)
+      return totp ?? general ?? translateMarkup(
+        'An error occurred while validating code.[[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]]')
+    }, { mayRepeat: true }),
     submit,
     close: () => modalInstance.dismiss(),
     event: (deed: string) => isVelmont() ? `${parent} - ${deed}` : undefined,
     track: (deed: string) => { if (isVelmont()) mixPanelService.trackEvent(`${parent} - ${deed}`) },
   })
 
-  async function submit() {
+  function submit() {
     const totp = vm.code
-    vm.apiError = undefined
-    try {
+    return vm.verifying.send(async () => {
       await (is2FADisable
         ? twoFactorAuthService.verifyDisableTwoFactorAuth({ totp })
         : twoFactorAuthService.verifyTwoFactorAuth({ two_factor_auth: isSMSCode ? SMS : GOOGLE, totp }))
       mixPanelService.trackEvent(is2FADisable ? '2FA Disabled' : '2FA Enabled')
+    }, () => {
       modalInstance.dismiss()
       void router.stateService.reload()
-    } catch (error) {
-      const { totp: refusal, '': general } = refusalsOf(error)
-      const isExpected = commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
-      vm.apiError = refusal ?? general ?? (isExpected ? undefined : translateMarkup(
-        'An error occurred while validating code.[[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]]'))
-    }
+    }, { success: translate(is2FADisable ? 'Two-factor authentication is off.' : 'Two-factor authentication is on.') })
   }
   return vm
 }

@@ -1,21 +1,16 @@
 import { reactive } from 'vue'
-import { latest } from '@/core/latest'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
 import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 
 /** How and when the member is reminded of the check-in. */
-export function notificationPreferencesCtrl({ commonUtils, questionnaireService }: Services, { params }: ScreenInputs) {
-  const newest = latest()
-  const leave = () => { void commonUtils.goBackToState(params.params, 'notification_settings') }
+export function notificationPreferencesCtrl({ questionnaireService }: Services) {
+  const leave = () => { void leadBack('notification_settings') }
 
   const questionnaire = useQuestionnaire({
     identity: 'None',
     detail: () => questionnaireService.getNotificationPreferenceQuestionnaireDetail(),
-    async submit(...submission) {
-      await newest(questionnaireService.submitNotificationQuestionnaire(...submission))
-      leave()
-    },
+    submit: questionnaireService.submitNotificationQuestionnaire, sent: leave,
   })
   return reactive({
     questionnaire,

@@ -1,82 +1,58 @@
 import { computed, reactive, ref } from 'vue'
-import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import { leaveFor, openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
-import { markup, translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
-import type { TextValues } from '@/core/texts/texts'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import type { MemberNotification } from './notificationService'
 
 /** What the platform has told the member. Opening the list marks all of it as read. */
 export function NotificationsCtrl({ commonUtils, mixPanelService, notificationService }: Services) {
   const data = notificationService.getNotificationsLocalData()
-  /** They leave the list at once, whatever becomes of the request. */
+  /** They leave the list at once, and come back when the platform keeps them. */
   const removed = ref(new Set<number>())
-  const newest = latest()
 
   const vm = reactive({
-    ajaxLoading: false,
-    apiError: undefined as Markup | undefined,
+    page: loading(() => notificationService.getNotifications(true)),
     notifications: computed(() => data.notification_list.filter(({ id }) => !removed.value.has(id))),
+    removing: sending(() => translateMarkup('An error occurred while removing notification. Please contact us at [[email]].')),
+    clearing: sending(() => translateMarkup('An error occurred while clearing all notifications. Please contact us at [[email]].')),
+    // The entry stays, and can be pressed again.
+    opening: sending(() => undefined, { mayRepeat: true }),
     removeNotification, clearNotifications, redirectNotification,
-    goToDashboard: () => { void commonUtils.goToState('dashboard') },
+    goToDashboard: () => { void leaveFor('dashboard') },
   })
 
   const track = (event: string, { id, message }: MemberNotification) =>
     mixPanelService.trackEvent(event, { notificationMessage: message, notificationId: id })
 
-  async function attempt(request: () => Promise<unknown>, failure: string, values?: TextValues) {
-    vm.apiError = undefined
-    try {
-      await request()
-    } catch (error) {
-      if (commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) return
-      vm.apiError = translateMarkup(failure, values)
-    }
-  }
-  async function load(...attempted: Parameters<typeof attempt>) {
-    vm.ajaxLoading = true
-    await attempt(...attempted)
-    vm.ajaxLoading = false
-  }
-
-  async function redirectNotification(entry: MemberNotification) {
+  function redirectNotification(entry: MemberNotification) {
     track('Clicked Notification', entry)
     const path = entry.notification.internal_redirect_url
     if (!path) return
-    if (!entry.clicked) {
-      vm.ajaxLoading = true
-      try {
-        await newest(notificationService.clicked(entry.id))
-      } catch {
-        vm.ajaxLoading = false
-        return
-      }
-    }
-    commonUtils.completeTask(path, 'notifications')
+    if (entry.clicked) openPath(path)
+    else void vm.opening.send(() => notificationService.clicked(entry.id), () => openPath(path), { about: entry.id })
   }
 
-  async function removeNotification(entry: MemberNotification) {
-    if (removed.value.has(entry.id)) return
+  function removeNotification(entry: MemberNotification) {
     removed.value.add(entry.id)
     track('Clicked x', entry)
-    await attempt(async () => {
-      await notificationService.removeNotification(entry.id)
+    return vm.removing.send(async () => {
+      await notificationService.removeNotification(entry.id).catch((error: unknown) => {
+        removed.value.delete(entry.id)
+        throw error
+      })
       commonUtils.updateNotificationTodoCount()
-    }, 'An error occurred while removing notification. Please contact us at [[email]].')
+    }, undefined, { about: entry.id })
   }
 
   function clearNotifications() {
-    return load(async () => {
+    return vm.clearing.send(async () => {
       await notificationService.clearNotifications()
       mixPanelService.trackEvent('Notification Clear')
       commonUtils.updateNotificationTodoCount()
-    }, 'An error occurred while clearing all notifications. Please contact us at [[email]].')
+    })
   }
-
-  void load(
-    () => notificationService.getNotifications(true), 'An error occurred while loading notifications.[[emailLink]].',
-    { emailLink: markup` ${translateMarkup('Please contact us at [[email]]')}` })
   return vm
 }
 export type NotificationsCtrl = ReturnType<typeof NotificationsCtrl>

@@ -51,7 +51,7 @@ export class NotificationService {
 
   async getNotifications(markRead = false): Promise<MemberNotification[]> {
     const member = this.#member
-    const list = await this.services.Divurodarez.one(endpoints.notifications).get<MemberNotification[]>()
+    const list = await this.services.Divurodarez.one(endpoints.notifications).inBackground().get<MemberNotification[]>()
     if (member !== this.#member) return list
     this.#data.notification_list = list
     if (markRead) void this.clearNotificationCount()
@@ -60,12 +60,18 @@ export class NotificationService {
 
   async removeNotification(id: number) {
     await this.services.Divurodarez.one(endpoints.remove_notification, id).remove()
-    return this.getNotifications()
+    return this.#refresh(this.#data.notification_list.filter((one) => one.id !== id))
   }
 
   async clearNotifications() {
     await this.services.Divurodarez.one(endpoints.clear_notifications).remove()
-    return this.getNotifications()
+    return this.#refresh([])
+  }
+
+  /** They are gone, whether the list can be read again or not. */
+  #refresh(left: MemberNotification[]) {
+    this.#data.notification_list = left
+    return this.getNotifications().catch(() => left)
   }
 
   clicked(id: number) {

@@ -3,8 +3,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { pdfPatience } from '@/shared/pdf_viewer/pdfPatience'
 
@@ -18,8 +18,8 @@ export function PlanBenefitsCtrl({ commonUtils, mixPanelService, profileService 
     patience: pdfPatience(),
     mayChange: mayChange('claims'),
     hasWayBack: commonUtils.isBack({ params }),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
-    connectInsurance: () => { void commonUtils.goToState('add_insurance_plan', {}, router.globals.current.name, plainParams(params)) },
+    goBack: () => { void leadBack('dashboard') },
+    connectInsurance: () => { void openPage('add_insurance_plan') },
   })
 
   watch(() => vm.plans.data, () => {

@@ -1,25 +1,25 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { plainParams, router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
-import type { ScreenInputs } from '@/core/screens'
+import { readWayBack } from '@/core/wayBack'
 
 const { templateUrls } = OV_CONSTANTS
 
 /** The member's current plans and their documents. */
-export function PlanBenefitsDocumentCtrl({ commonUtils, modalService, profileService }: Services, { params }: ScreenInputs) {
-  const { back } = commonUtils.decodeParams(params.params)
+export function PlanBenefitsDocumentCtrl({ modalService, profileService }: Services) {
+  const { back } = readWayBack()
   const open = (state: string, toParams: RouteParams = {}) =>
-    void commonUtils.goToState(state, toParams, router.globals.current.name, plainParams(params))
+    void openPage(state, toParams)
   const ask = (templateUrl: string) =>
-    modalService.open({ templateUrl, size: 'SIZE_400', windowClass: 'animate-bottom' }).result
+    modalService.open<string>({ templateUrl, size: 'SIZE_400' }).result
 
   return reactive({
     plans: loading(async () => (await profileService.getProfile()).current_plans ?? []),
     hasWayBack: !!back && back !== 'login',
-    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    goBack: () => { void leadBack('dashboard') },
     openBenefits: (planIndex: number) => open('plan_benefits', { planIndex }),
     addDocument: () => open('add_document'),
     async openOptions() {

@@ -2,13 +2,14 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { usePreference } from '../profile/usePreference'
+import { usePreference } from '@/core/sending/usePreference'
+import { translateMarkup } from '@/core/texts/markup'
 
 const { templateUrls, THEME_NAME: { BROOKHALE, LARKFIELD, ORVIA, VELMONT } } = OV_CONSTANTS
 const { APP_PORTAL } = THEME_CONSTANTS
 
 /** What the member lets others see, and the documents behind it. */
-export function privacySettings(services: Services, refused: (text: string) => void) {
+export function privacySettings(services: Services) {
   const { clinicalSummaryService, commonUtils, mixPanelService, modalService, profileService } = services
 
   const sharing = usePreference(
@@ -16,7 +17,7 @@ export function privacySettings(services: Services, refused: (text: string) => v
       await profileService.updateClientSharing(isShared)
       profileService.refreshProfileCache().catch(() => {})
     },
-    () => refused('An error occurred while updating your data sharing preferences. Please contact us at [[email]].'))
+    () => translateMarkup('An error occurred while updating your data sharing preferences. Please contact us at [[email]].'))
 
   const sensitiveData = usePreference(
     async (isShown) => {
@@ -24,7 +25,7 @@ export function privacySettings(services: Services, refused: (text: string) => v
       if (profileService.memberProfile) profileService.memberProfile.display_sensitive_data = isShown
       clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!isShown)
     },
-    () => refused('An error occurred while updating your data permission preferences. Please contact us at [[email]].'))
+    () => translateMarkup('An error occurred while updating your data permission preferences. Please contact us at [[email]].'))
 
   return {
     sharing, sensitiveData,
@@ -44,7 +45,7 @@ export function privacySettings(services: Services, refused: (text: string) => v
       void sensitiveData.change(isShown)
     },
     showOptOutModal() {
-      modalService.open({ templateUrl: templateUrls.optOutModal, size: 'SIZE_414', windowClass: 'animate-bottom' })
+      modalService.open({ templateUrl: templateUrls.optOutModal })
     },
     showTermsAndConditions(showTos: boolean, showPrivacy = false, showCookies = false, portal?: string) {
       const name = showCookies ? 'Cookie Policy' : showPrivacy ? 'Privacy Policy' : 'Terms of Service'

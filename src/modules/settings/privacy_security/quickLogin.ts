@@ -8,7 +8,6 @@ import { ChangePassowrdModalCtrl } from '../modals/ChangePassowrdModalCtrl'
 import { TouchIdPasswordModalCtrl } from '../modals/TouchIdPasswordModalCtrl'
 
 const { NOTIFY_MODAL_TEXT_TYPES: { DISABLE, ENABLE }, templateUrls } = OV_CONSTANTS
-const DIALOG = { size: 'SIZE_414', windowClass: 'animate-bottom' }
 
 /** What makes signing in on this device quick: finger or face, and the remembered e-mail. And the password itself. */
 export function quickLogin(services: Services) {
@@ -53,7 +52,7 @@ export function quickLogin(services: Services) {
   async function isProven() {
     try {
       await modalService.open({
-        ...DIALOG, templateUrl: templateUrls.touchIdPasswordModal, controller: TouchIdPasswordModalCtrl,
+        templateUrl: templateUrls.touchIdPasswordModal, controller: TouchIdPasswordModalCtrl,
         resolve: { touchId: true },
       }).result
       await commonUtils.openTouchIdTermAndConditionModal()
@@ -70,8 +69,8 @@ export function quickLogin(services: Services) {
   /** With the old password every session has ended, this one too. */
   function openUpdatePasswordModal() {
     const isHere = sameSession()
-    modalService.open<void>({
-      ...DIALOG, templateUrl: templateUrls.updatePasswordModal, controller: ChangePassowrdModalCtrl,
+    modalService.open({
+      templateUrl: templateUrls.updatePasswordModal, controller: ChangePassowrdModalCtrl,
       backdrop: 'static', keyboard: false, resolve: { hasCredentials: () => vm.isBiometric },
     }).result.then(() => { if (isHere()) accountsService.logout(true) }, () => {})
   }

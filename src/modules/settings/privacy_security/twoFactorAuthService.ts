@@ -21,10 +21,10 @@ const { endpoints } = OV_CONSTANTS.APIUrls
 /** The second step of signing in, as the member sets it. */
 export class TwoFactorAuthService {
   constructor(private services: Services) {}
-  #one = (path: string) => this.services.Divurodarez.one(path).inBackground()
+  #one = (path: string) => this.services.Divurodarez.one(path)
 
-  get2FAStatus = () => this.#one(endpoints.two_factor_status).get<TwoFactorStatus>()
-  get2FABackupCodes = () => this.#one(endpoints.two_factor_backup_codes).get<BackupCode[]>()
+  get2FAStatus = () => this.#one(endpoints.two_factor_status).inBackground().get<TwoFactorStatus>()
+  get2FABackupCodes = () => this.#one(endpoints.two_factor_backup_codes).inBackground().get<BackupCode[]>()
 
   // A change begins with a code, and holds once the code has come back.
   enableTwoFactorAuth = (method: number) =>

@@ -1,15 +1,17 @@
-import { computed, nextTick, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
-import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
-import { translateMarkup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import { inBrowser } from '@/core/storage/stored'
 import { getCurrentOrProposedLanguage } from '@/core/texts/texts'
-import type { NotificationSettingCategory } from '../notifications/notificationService'
+import { readWayBack } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 import { privacySettings } from '../privacy_security/privacySettings'
 import { quickLogin } from '../privacy_security/quickLogin'
 import { secondStep } from '../privacy_security/secondStep'
@@ -17,7 +19,7 @@ import { demoAccount } from './demoAccount'
 
 const { FORBIDDEN_CODE } = OV_CONSTANTS.settings
 const SECTIONS: Record<string, string> = { notification_settings: 'Notifications', security: 'Privacy & Security' }
-const LANGUAGE_CHECKED = 'userLangCheck'
+const isLanguageChecked = inBrowser<boolean>('userLangCheck', 'device')
 /** Children up to this age have no second step. */
 const CHILDHOOD_ENDS = 12
 /** Keeps the section that was asked for clear of the page header. */
@@ -27,124 +29,87 @@ const HEADER_HEIGHT = 150
 export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   const {
     accountsService, appStorage, commonUtils, dynamicSettingsService, kinfoldFactory, kinfoldService, loginFactory,
-    mixPanelService, myChartUtils, notificationService, profileService, twoFactorAuthService,
+    mixPanelService, notificationService, profileService, twoFactorAuthService,
   } = services
   const page = router.globals.current.name!
   const user = appStorage.get<UserInfo>('user_info')
-  const newest = latest()
-  const { back } = commonUtils.decodeParams(params.params)
+  const here = whileHere()
+  const { back } = readWayBack()
 
   const vm = reactive({
-    isLoading: true,
-    /** The settings beside the profile are all there. */
-    isComplete: false,
     member: undefined as MemberProfile | undefined,
-    settings: {} as Awaited<ReturnType<typeof dynamicSettingsService.memberDynamicSettings>>,
-    categories: undefined as NotificationSettingCategory[] | undefined,
+    /** What the three pages need beside the profile. */
+    page: loading(load),
     languageSwitcherDisabled: false,
-    /** Of a load or request, and of a switch. */
-    apiError: undefined as string | Markup | undefined,
-    toggleError: undefined as Markup | undefined,
-
+    // The language stays as it is when the platform refuses, and nothing is said of it.
+    languageChange: sending(() => undefined),
     hasBack: !!back && (page === 'profile' || back !== 'login'),
     isDemoUser: appStorage.get('is_demo_user') === true,
-    isMyChartConnected: myChartUtils.isMyChartConnected(),
     userLanguage: computed(() => OV_CONSTANTS.NATIVE_LANGUAGES_MAP[commonUtils.getCurrentLanguageCode()]),
 
-    goBack, logout, changeLanguage, toggleUserNotificationPreference, triggerMixpanelEvent,
-    redirectToPage: (state: string) => { void commonUtils.goToState(state, {}, page, params) },
+    goBack, logout, changeLanguage,
+    redirectToPage: (state: string) => { void openPage(state) },
   })
   const parts = {
-    ...demoAccount(vm, services),
-    privacy: privacySettings(services, refused),
-    secondStep: secondStep(services, () => { vm.apiError = undefined }, fail),
+    demo: demoAccount(services),
+    privacy: privacySettings(services),
+    secondStep: secondStep(services),
     quickLogin: quickLogin(services),
-  }
-
-  function triggerMixpanelEvent(event: string) { mixPanelService.trackEvent(event) }
-  function refused(text: string) { vm.toggleError = translateMarkup(text) }
-  function fail(error: unknown, text = 'An error occurred while loading data. Please contact us at [[email]].') {
-    if (commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) return
-    vm.apiError = translateMarkup(text)
   }
 
   function goBack() {
     if (isVelmont()) mixPanelService.trackEvent('Clicked Back')
-    void commonUtils.goBackToState(params.params, page === 'profile' ? 'dashboard' : 'profile')
+    void leadBack(page === 'profile' ? 'dashboard' : 'profile')
   }
 
   async function load() {
+    // Then the page only leads on.
+    if (params.editProfile) return new Promise<never>(() => {})
     try {
-      const member = await newest(profileService.getProfile())
-      vm.member = member
+      const member = vm.member = await here(profileService.getProfile())
       parts.privacy.load(member)
-      if (isInAnotherLanguage(member)) return void router.stateService.reload()
-
+      if (isInAnotherLanguage(member)) {
+        void router.stateService.reload()
+        return new Promise<never>(() => {})
+      }
       const mayAskForSecondStep = (user?.age ?? 0) > CHILDHOOD_ENDS
         && kinfoldService.getKinfoldSectionPermissions().restrictedSection?.read
-      const [settings, categories, status] = await newest(Promise.all([
+      const [settings, categories, status] = await here(Promise.all([
         dynamicSettingsService.memberDynamicSettings(),
         kinfoldService.hasNotificationSectionAccess ? notificationService.getNotificationSettings() : undefined,
         mayAskForSecondStep ? twoFactorAuthService.get2FAStatus() : undefined,
       ]))
-      vm.settings = settings
-      vm.categories = categories?.map(({ notifications, ...category }) => ({
-        ...category,
-        notifications: notifications.map((notification) => ({
-          ...notification,
-          // At most two switches, the second way to be told first.
-          delivery_types: notification.delivery_types
-            .filter(({ delivery_name }) => delivery_name !== 'Internal').slice(0, 2).reverse(),
-        })),
-      }))
       parts.secondStep.load(status)
-      vm.isComplete = true
+      return { settings, categories }
     } catch (error) {
       if ((error as ApiError).status === FORBIDDEN_CODE && !kinfoldService.isOriginalUser()) void leaveAccount()
-      fail(error)
+      throw error
     }
-    vm.isLoading = false
-    await nextTick()
-    const section = document.getElementById(String(params.jumpToSectionId))
-    if (section) window.scrollBy(0, section.getBoundingClientRect().top - HEADER_HEIGHT)
   }
 
   /** Once on each device the screen starts again, when the member has chosen another language elsewhere. */
   function isInAnotherLanguage({ user: { language } = {} }: MemberProfile) {
-    if (localStorage.getItem(LANGUAGE_CHECKED) === 'true' || language === getCurrentOrProposedLanguage()) return false
-    localStorage.setItem(LANGUAGE_CHECKED, 'true')
+    if (isLanguageChecked.get() || language === getCurrentOrProposedLanguage()) return false
+    isLanguageChecked.set(true)
     return true
   }
 
   /** The account isn't shared any more: back to one's own. */
   async function leaveAccount() {
-    const [own] = await newest(kinfoldService.getKinfoldSwitchChoices())
-    if (!own) return
-    await kinfoldFactory.switchToKFOnSpecificState(
-      vm, own.username, 'isLoading', { name: 'kinfold', params: { params: commonUtils.encodeParams({ tab: 'family' }) } })
+    const [own] = await here(kinfoldService.getKinfoldSwitchChoices())
+    if (own) await kinfoldFactory.switchToKFOnSpecificState(
+      { isLoading: true }, own.username, 'isLoading', { name: 'kinfold', params: { tab: 'family' } })
   }
 
-  /** The switch keeps its new position, whatever the answer. */
-  async function toggleUserNotificationPreference(
-    name: string, type: NotificationSettingCategory['notifications'][number]['delivery_types'][number],
-  ) {
-    vm.toggleError = undefined
-    triggerMixpanelEvent(`Clicked ${name} ${type.delivery_name} Toggle`)
-    try {
-      await notificationService.updateNotificationPreference(type.user_notification_preference_id, { is_on: type.is_on })
-    } catch {
-      refused('An error occurred while updating notification preference. Please contact us at [[email]].')
-    }
-  }
-
-  async function changeLanguage() {
+  function changeLanguage() {
     const id = commonUtils.getCurrentLanguageCode()
     const language = id === 'en' ? 'es' : 'en'
-    try { await newest(profileService.setUserLanguage(language)) } catch { return }
-    await newest(commonUtils.changeLanguage(language))
-    mixPanelService.trackEvent('Language Changed', { id })
-    kinfoldService.resetKinfold()
-    kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
+    return vm.languageChange.send(() => profileService.setUserLanguage(language), async () => {
+      await commonUtils.changeLanguage(language)
+      mixPanelService.trackEvent('Language Changed', { id })
+      kinfoldService.resetKinfold()
+      kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
+    })
   }
 
   function logout() {
@@ -155,14 +120,17 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
 
   if (params.editProfile) {
     // It stands for itself in the way back, or "Back" would open the form again.
-    const { editProfile: _, ...own } = params
-    void commonUtils.goToState('edit_profile', {}, page, own, undefined, false, false, { location: 'replace' })
+    void openPage('edit_profile', {}, { replace: true, wayBack: { params: { editProfile: undefined } } })
     return Object.assign(vm, parts)
   }
   commonUtils.updateMixpanelText('Settings', SECTIONS[page] ?? 'Settings')
   dynamicSettingsService.anonymousDynamicSettings()
     .then(({ language_switcher_disabled }) => { vm.languageSwitcherDisabled = !!language_switcher_disabled }, () => {})
-  void load()
+  // Once it has been drawn.
+  watch(() => vm.page.data, () => {
+    const section = document.getElementById(String(params.jumpToSectionId))
+    if (section) window.scrollBy(0, section.getBoundingClientRect().top - HEADER_HEIGHT)
+  }, { flush: 'post' })
   return Object.assign(vm, parts)
 }
 export type ProfileCtrl = ReturnType<typeof ProfileCtrl>

@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { ExternalService } from './memberProfile'

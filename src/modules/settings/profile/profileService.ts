@@ -1,8 +1,8 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { fetchAreas } from '@/core/screens'
-import { sameSession } from '@/core/storage/sameSession'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { GenderChoice } from '@/modules/login/accountsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { applyProfile } from './applyProfile'
@@ -17,17 +17,12 @@ export class ProfileService {
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   #post = <T = unknown>(path: string, body: object = {}) => this.#one(path).post<T>(body)
-  /** For forms and switches that tell themselves what went wrong, with everything typed still there. */
-  #part = (path: string, ...more: string[]) => this.#one(path, ...more).inBackground()
-  #put = <T = unknown>(path: string, body: object) => this.#part(path).put<T>(body)
+  /** For screens that tell themselves what can't be read. */
+  #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   async getProfile(useCache = true): Promise<MemberProfile> {
-    const goesOn = sameSession()
     const profile = await this.services.cacheService.cacheApiCall<MemberProfile>(
       endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
-    // An answer that comes after sign-out or a switch belongs to nobody here any more.
-    if (!goesOn()) return profile
-
     applyProfile(profile)
     this.memberProfile = profile
     if (!useCache) this.#syncLanguage(profile)
@@ -65,41 +60,41 @@ export class ProfileService {
   resetScraperLogin() { this.#insurerSignInStarted = false }
 
   // Editing, and what the member prefers
-  prePopulateProfile = <T>() => this.#one(endpoints.update_profile).get<T>()
-  updateProfile = (body: object) => this.#put(endpoints.update_profile, body)
-  updateProfileImage = (form: FormData) => this.#part(endpoints.update_profile_image).post(form)
+  prePopulateProfile = <T>() => this.#part(endpoints.update_profile).get<T>()
+  updateProfile = (body: object) => this.#one(endpoints.update_profile).put(body)
+  updateProfileImage = (form: FormData) => this.#one(endpoints.update_profile_image).post(form)
   verifyEmailUpdate = (uid: string, token: string) =>
-    this.#part(endpoints.email_update.base, uid, token, endpoints.email_update.verify).post()
-  setUserLanguage = (language: string) => this.#one(endpoints.change_language).inBackground().put({ language })
+    this.#one(endpoints.email_update.base, uid, token, endpoints.email_update.verify).post()
+  setUserLanguage = (language: string) => this.#one(endpoints.change_language).put({ language })
   updateClientSharing = (isShared: boolean) =>
-    this.#put(endpoints.update_client_data_sharing_settings, { is_data_shared_with_client: isShared })
+    this.#one(endpoints.update_client_data_sharing_settings).put({ is_data_shared_with_client: isShared })
   updateMemberPreferences = (body: { display_sensitive_data: boolean } | { modal_flags: Record<string, boolean> }) =>
-    this.#one(endpoints.update_member_preferences).inBackground().put(body)
+    this.#one(endpoints.update_member_preferences).put(body)
   /** Signed for a session that may not be set up yet, so it brings its own token. */
   createClientDocument = (body: { document_type: number | string, signature: string }, authToken: string) =>
     this.#one(endpoints.client_document).withHeaders({ authorization: `Token ${authToken}` }).post(body)
   getClientMemberDetails = <T>() => this.#part(endpoints.client_member_details).get<T>()
-  submitClientMemberDetails = (body: object) => this.#part(endpoints.client_member_details).post<{ id: number }>(body)
-  getFamilyMemberTeladocDetail = <T>(id: number) => this.#one(endpoints.family_member_teladoc_detail, id).inBackground().get<T>()
+  submitClientMemberDetails = (body: object) => this.#one(endpoints.client_member_details).post<{ id: number }>(body)
+  getFamilyMemberTeladocDetail = <T>(id: number) => this.#part(endpoints.family_member_teladoc_detail, id).get<T>()
 
   // The app, demonstration accounts and the patient portal
-  checkAppStatus = () => this.#one(endpoints.check_app_status).inBackground().get()
+  checkAppStatus = () => this.#part(endpoints.check_app_status).get()
   completeDemo = () => this.#post(endpoints.complete_demo)
-  rollbackDemoUser = () => this.#part(endpoints.rollback_demo_account).post()
+  rollbackDemoUser = () => this.#one(endpoints.rollback_demo_account).post()
   myChartStatusCheck = () => this.#one(endpoints.mychart.status_check).inBackground().post({})
   myChartRefreshAccessToken = () =>
     this.#one(endpoints.mychart.refresh_access_token).inBackground()
       .post<{ access_token: string, access_token_expiry: string }>({})
-  disconnectMychart = () => this.#part(endpoints.disconnect_mychart).post()
+  disconnectMychart = () => this.#one(endpoints.disconnect_mychart).post()
 
   // Registration
-  validateEmail = (email: string) => this.#part(endpoints.validate_email).post({ email })
+  validateEmail = (email: string) => this.#part(endpoints.validate_email).ask({ email })
   validateEmailPhoneRegistrationCode = (body: object) => this.#post(endpoints.onboarding_first_page_validate, body)
   verifySignupAllowed = <T>(body: object) => this.#post<T>(endpoints.verify_signup_allowed, body)
   companyCodeCheck = <T>(body: object) => this.#post<T>(endpoints.client_code_check, body)
   validateAddress = (body: object) => this.#post(endpoints.validate_address, body)
   register = <T extends LoginResponse>(body: object) => this.#post<T>(endpoints.register, body)
-  acceptTermsAndCondition = (body: object) => this.#part(endpoints.terms_conditions).post(body)
+  acceptTermsAndCondition = (body: object) => this.#one(endpoints.terms_conditions).post(body)
   getGenderChoices = () => this.#one(endpoints.gender_choices).get<GenderChoice[]>()
   verifySSN = (body: object) => this.#post(endpoints.verify_ssn, body)
   sendSMSRequestConfirmPhone = <T>(body: object) => this.#post<T>(endpoints.sendSMSRequest, body)
@@ -116,3 +111,10 @@ declare module '@/core/orvia' {
   interface Services { profileService: ProfileService }
 }
 Orvia.service('profileService', (services) => new ProfileService(services))
+forgetWithMember({
+  forget() {
+    Orvia.services.profileService.clearProfileCache()
+    Object.assign(Orvia.rootScope, { externalServiceIdDict: undefined, mychartAllowedDataTiles: undefined })
+  },
+})
+forgetWithMember({ survivesSwitch: true, forget: () => Orvia.services.profileService.resetScraperLogin() })

@@ -5,13 +5,14 @@ import { focusNewPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
 import { openAddress } from '@/core/native/openAddress'
 import { noteInAddress } from '@/core/noteInAddress'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import type { Markup } from '@/core/texts/markup'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import type {
   ArticleAttachment, KnowledgeCenterArticle, KnowledgeCenterCategory, KnowledgeCenterSection,
 } from '../supportService'
@@ -27,9 +28,8 @@ const ASIDES = ['other_support_detail_section', 'billing_insurance', 'facility_p
 /** The library of help: categories, their sections, which may hold others, and articles. */
 export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, deviceService, dynamicSettingsService, loginFactory, mixPanelService, printerService, supportService } = services
-  const here = router.globals.current.name!
   const newest = latest()
-  const { back } = commonUtils.decodeParams(params.params)
+  const { back } = readWayBack()
 
   const vm = reactive({
     view: 'categories' as View,
@@ -56,8 +56,8 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     openAttachment: ({ content_url }: ArticleAttachment) => { openAddress(content_url, deviceService.isMobileApp ? '_system' : '_blank') },
     print: ({ content_url, file_name }: ArticleAttachment) => { printerService.printImage(content_url, file_name) },
     openChat: () => loginFactory.liveChat(),
-    openTicket: () => { void commonUtils.goToState('support_email', {}, here, params, { showBackButton: true }, true) },
-    scheduleCall: () => { void commonUtils.goToState('support_schedule_call', {}, here, params) },
+    openTicket: () => { void openPage('support_email') },
+    scheduleCall: () => { void openPage('support_schedule_call') },
   })
 
   function track(name: string, type: string) {
@@ -162,9 +162,9 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   }
 
   function goBack() {
-    if (ASIDES.includes(back!)) return void commonUtils.goBackToState(params.params, 'support')
+    if (ASIDES.includes(back!)) return void leadBack('support')
     if (isVelmont()) mixPanelService.trackEvent('Clicked Back')
-    if (vm.view === 'categories') void commonUtils.goBackToState(params.params, 'support')
+    if (vm.view === 'categories') void leadBack('support')
     else if (vm.view === 'section') selectCategory(vm.category!)
     else if (vm.view === 'article') show(vm.searched ? 'results' : 'section')
     else showCategories()

@@ -3,25 +3,22 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
 import type { OtherSupportContent } from '../supportService'
 
 /** What the client itself helps with, topic by topic. */
-export function OtherSupportCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, dynamicSettingsService, modalService, supportService } = services
+export function OtherSupportCtrl(services: Services) {
+  const { dynamicSettingsService, modalService, supportService } = services
   const vm = reactive({
     content: loading(() => supportService.getOtherSupportItems()),
     open,
-    goBack: () => { void commonUtils.goBackToState(params.params, 'support') },
+    goBack: () => { void leadBack('support') },
   })
 
   function open({ additional_support_page_content: topics = [], show_modal }: OtherSupportContent, index: number) {
-    if (!show_modal) return void commonUtils.goToState('other_support_detail_section', { index }, 'other_support_section', params)
-    modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.callEmailSupportModal, windowClass: 'animate-bottom', size: 'SIZE_414',
-      resolve: { supportItem: topics[index] },
-    })
+    if (!show_modal) return void openPage('other_support_detail_section', { index })
+    modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.callEmailSupportModal, resolve: { supportItem: topics[index] } })
   }
 
   // A client without help of its own has the app's.

@@ -1,11 +1,12 @@
 import { reactive, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 
 /** One topic of the client's. */
-export function OtherSupportDetailCtrl({ commonUtils, supportService }: Services, { params }: ScreenInputs) {
+export function OtherSupportDetailCtrl({ supportService }: Services, { params }: ScreenInputs) {
   const vm = reactive({
     topic: loading(async () => {
       const { additional_support_page_content: topics = [] } = await supportService.getOtherSupportItems()
@@ -14,9 +15,9 @@ export function OtherSupportDetailCtrl({ commonUtils, supportService }: Services
       return topic
     }),
     openQuestions(category_id: number) {
-      void commonUtils.goToState('knowledge_center_sections', { category_id }, 'other_support_detail_section', params)
+      void openPage('knowledge_center_sections', { category_id })
     },
-    goBack: () => { void commonUtils.goBackToState(params.params, 'other_support_section') },
+    goBack: () => { void leadBack('other_support_section') },
   })
   watch(() => vm.topic.data, (topic) => { if (topic) Orvia.rootScope.pageTitle = topic.heading })
   return vm

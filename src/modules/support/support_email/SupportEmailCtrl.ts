@@ -2,18 +2,19 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { latest } from '@/core/latest'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import type { ScreenInputs } from '@/core/screens'
 import type { Markup } from '@/core/texts/markup'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { SupportEmailCategory } from '../supportService'
 
 /** Writes to the support team. What was typed stays until it has arrived. */
-export function SupportEmailCtrl({ commonUtils, mixPanelService, supportService }: Services, { params }: ScreenInputs) {
+export function SupportEmailCtrl({ commonUtils, mixPanelService, supportService }: Services) {
   const emptyTicket = () => ({ categoryType: undefined as SupportEmailCategory | undefined, subjectName: '', detail: '' })
   const newest = latest()
   const vm = reactive({
@@ -22,11 +23,11 @@ export function SupportEmailCtrl({ commonUtils, mixPanelService, supportService 
     categoryChoices: [] as SupportEmailCategory[],
     supportEmail: emptyTicket(),
     errorMessage: undefined as string | Markup | undefined,
-    isBack: !!commonUtils.decodeParams(params.params).back,
+    isBack: !!readWayBack().back,
     send, track,
     goBack() {
       track('Clicked Back')
-      void commonUtils.goBackToState(params.params, 'support')
+      void leadBack('support')
     },
   })
 

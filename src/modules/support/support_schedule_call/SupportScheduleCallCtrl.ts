@@ -2,10 +2,12 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { latest } from '@/core/latest'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import type { SupportAppointment } from '../supportService'
 import { supportDays } from './supportDays'
 import type { SupportDay } from './supportDays'
@@ -23,11 +25,11 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
     calendar: [] as SupportDay[],
     errorMessage: '',
     successMessage: '',
-    isBack: !!commonUtils.decodeParams(params.params).back,
+    isBack: !!readWayBack().back,
     book, cancel,
     goBack() {
       mixPanelService.trackEvent(eventOf('Clicked Back'))
-      void commonUtils.goBackToState(params.params, 'support')
+      void leadBack('support')
     },
   })
 
@@ -46,10 +48,9 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
   async function book(day: SupportDay) {
     mixPanelService.trackEvent(eventOf('Selected New Appointment'))
     await modalService.open({
-      templateUrl: templateUrls.selectSupportCallTime, controller: 'SelectSupportCallTimeCtrl', windowClass: 'animate-bottom',
-      size: 'SIZE_414',
+      templateUrl: templateUrls.selectSupportCallTime, controller: 'SelectSupportCallTimeCtrl',
       resolve: {
-        calendarDate: day, appointmentType: params.appointment_type,
+        calendarDate: day, appointmentType: params.appointment_type as string | undefined,
         myAppointments: vm.myAppointments.filter(({ start }) => moment(start).isSame(day.startDateTime, 'day')),
       },
     }).result.catch(() => {})
@@ -61,8 +62,7 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
     if (isVelmont()) mixPanelService.trackEvent('Clicked Remove Appointment')
     Object.assign(vm, { errorMessage: '', successMessage: '' })
     const dialog = modalService.open({
-      templateUrl: templateUrls.cancelAppointment, controller: 'cancelAppointemntModalCtrl', windowClass: 'animate-bottom',
-      size: 'SIZE_414', resolve: { appointment },
+      templateUrl: templateUrls.cancelAppointment, controller: 'cancelAppointemntModalCtrl', resolve: { appointment },
     })
     try { await dialog.result } catch { return }
     vm.successMessage = `${translate('You have cancelled your appointment for:')} ${moment(appointment.start).format(ISO_DATETIME_FORMAT)}`

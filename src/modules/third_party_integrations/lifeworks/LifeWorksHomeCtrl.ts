@@ -1,16 +1,16 @@
 import { onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import type { InAppBrowser } from '@/core/native/bridge'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ScreenInputs } from '@/core/screens'
+import { whileHere } from '@/core/whileHere'
 import { openLifeWorksApp } from './openLifeWorksApp'
 
 /** Introduces the counselling partner. */
-export function LifeWorksHomeCtrl(services: Services, { params }: ScreenInputs) {
+export function LifeWorksHomeCtrl(services: Services) {
   const { commonUtils, deviceService, mixPanelService, profileService } = services
-  const newest = latest()
+  const here = whileHere()
   let browser: InAppBrowser | undefined
   onScopeDispose(() => browser?.close())
 
@@ -18,15 +18,15 @@ export function LifeWorksHomeCtrl(services: Services, { params }: ScreenInputs) 
     title: commonUtils.getTranslatedTitle('lifeworks'),
     isOpening: false,
     start,
-    goBack: () => { void commonUtils.goBackToState(params.params, 'dashboard') },
+    goBack: () => { void leadBack('dashboard') },
   })
 
   async function start() {
     mixPanelService.trackEvent(OV_CONSTANTS.TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, { type: 'Lifeworks Direct SSO' })
     if (!deviceService.isMobileApp) return leadOn('life_works_sso', { internalRedirect: true })
     vm.isOpening = true
-    await newest(profileService.refreshProfileCache().catch(() => {}))
-    browser = await openLifeWorksApp(services, newest, () => { vm.isOpening = false })
+    await here(profileService.refreshProfileCache().catch(() => {}))
+    browser = await openLifeWorksApp(services, here, () => { vm.isOpening = false })
   }
   return vm
 }

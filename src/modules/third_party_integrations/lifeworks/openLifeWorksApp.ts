@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
-import type { latest } from '@/core/latest'
 import type { InAppBrowser } from '@/core/native/bridge'
 import type { Services } from '@/core/orvia'
+import type { whileHere } from '@/core/whileHere'
 import { postForm } from './postForm'
 
 const { APIUrls: { endpoints }, LIFEWORKS: { ANDROID_URL, IOS_URL, PACKAGE, URLSCHEME } } = OV_CONSTANTS
@@ -14,11 +14,11 @@ const PATIENCE = 2500
  * Signs the member in at the partner unseen, and hands what comes back to the partner's app. Answers with the hidden
  * browser, which has to end with the screen, or with nothing where the phone hasn't got the app: its store opens then.
  */
-export async function openLifeWorksApp(services: Services, newest: ReturnType<typeof latest>, onDone: () => void): Promise<InAppBrowser | undefined> {
+export async function openLifeWorksApp(services: Services, here: ReturnType<typeof whileHere>, onDone: () => void): Promise<InAppBrowser | undefined> {
   const { appStorage, deviceService, inAppBrowserService } = services
   const { appLauncher } = await deviceService.ready
   const isAndroid = deviceService.platformId === 'android'
-  const isInstalled = await newest(appLauncher.canLaunch({ uri: URLSCHEME, ...isAndroid && { packageName: PACKAGE } }).catch(() => false))
+  const isInstalled = await here(appLauncher.canLaunch({ uri: URLSCHEME, ...isAndroid && { packageName: PACKAGE } }).catch(() => false))
   if (!isInstalled) {
     inAppBrowserService.openInAppWindow(isAndroid ? ANDROID_URL : IOS_URL, '_system', undefined, undefined, false, true)
     onDone()

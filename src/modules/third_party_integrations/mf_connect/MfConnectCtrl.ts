@@ -3,7 +3,9 @@ import { latest } from '@/core/latest'
 import { openAddress } from '@/core/native/openAddress'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
+import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { changedConnection, errorNeedsUserAuth, isPortalActive } from './connectionStatus'
 import { findDirectoryLocations, getLocationName, selectDirectoryObject, startCase } from './directory'
@@ -29,9 +31,14 @@ const NOT_ACCEPTED = 'The username and password you provided were not accepted b
 
 interface Inputs { client: MfConnectClient, data: MfConnectData, modalInstance: ModalInstance }
 
+/** How a failure is worded. */
+type Words = string | ((error: ApiError) => string)
+
 /** One view at a time; each way back leads to the one before. */
 export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInstance }: Inputs) {
   const newest = latest()
+  let words: Words = ''
+  const say = (error: ApiError) => fail(translate(typeof words === 'string' ? words : words(error)))
 
   const vm = reactive({
     client,
@@ -39,6 +46,7 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     view: computed((): View | undefined => vm.views.at(-1)),
     isLoading: false,
     error: '',
+    changing: sending(say, { mayRepeat: true, outcomes: saidHere(say) }),
     connections: undefined as MfConnection[] | undefined,
     recommended: [] as MfPortal[],
     tell, back, showOverview, showOptions, showSearch, search, openPortal, showCredentials, launchPortal, connect, review, showDetails, show,
@@ -50,30 +58,42 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     data.onEvent?.(MfConnect.USER_EVENTS[event], { ...payload, target: client })
   }
   function fail(message: string) {
-    vm.error = message
     tell('ON_ERROR', { error: message })
+    return message
   }
-  /** Only the newest question counts. What fails is said above the view, which stays. */
-  async function ask<T>(question: Promise<T>, failure: string | ((error: ApiError) => string)): Promise<T | undefined> {
-    vm.isLoading = true
+  function forgetFailure() {
     vm.error = ''
+    vm.changing.failure = undefined
+  }
+  /** What the next view shows. Only the newest question counts; what fails is said above the view, which stays. */
+  async function ask<T>(question: Promise<T>, failure: Words): Promise<T | undefined> {
+    vm.isLoading = true
+    forgetFailure()
     try {
       return await newest(question)
     } catch (error) {
-      fail(translate(typeof failure === 'string' ? failure : failure(error as ApiError)))
+      words = failure
+      vm.error = say(error as ApiError)
       return undefined
     } finally {
       vm.isLoading = false
     }
   }
-  function show(view: View) {
+  function change<T>(request: () => Promise<T>, failure: Words, then: (answer: T) => unknown, found?: () => Promise<T | undefined>) {
+    words = failure
     vm.error = ''
+    return vm.changing.send(request, then, { found })
+  }
+  function show(view: View) {
+    forgetFailure()
     vm.views.push(view)
   }
+  /** Connections may have changed meanwhile. */
   function back() {
-    vm.error = ''
-    vm.views.pop()
-    if (!vm.views.length) void showOverview()
+    forgetFailure()
+    const left = vm.views.pop()
+    if (!vm.view || vm.view.name === 'overview' || left?.name === 'options') void showOverview()
+    else if (vm.view.name === 'details') void showDetails(vm.view.connection)
   }
   const about = ({ id, portal }: MfConnection) => ({ connectionId: id, portalId: portal.id, portalType: portal.type, portalName: portal.name })
 
@@ -128,7 +148,10 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     }), 'Unable to load doctor\'s details.')
     if (!answer) return
     const [first] = answer
-    if (!first) return fail(translate('Provider is not assigned to any location.'))
+    if (!first) {
+      vm.error = fail(translate('Provider is not assigned to any location.'))
+      return
+    }
     if (answer.length === 1) return chooseLocation(first, getLocationName(first), 'ON_SELECT_LOCATION')
     show({
       name: 'results', kind: 'Office', term: name, heading: 'Select your doctor\'s location', found: answer.map((location) => ({
@@ -162,8 +185,9 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
       if (error.status !== UNKNOWN) throw error
       return false as const
     }), 'Error showing preselected portal')
+    if (portal === undefined) return
     const isConnected = vm.connections?.some((one) => String(one.portal.id) === String(portalId))
-    if (portal && !isConnected) await showCredentials({ portal })
+    await (portal && !isConnected ? showCredentials({ portal }) : showOverview())
   }
 
   // Connecting it
@@ -178,6 +202,7 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     tell(event, selectedPortal(step.portal))
     const connections = await ask(client.findConnectionsForUser(), 'Error loading data.')
     if (!connections) return
+    vm.connections = connections
     const existing = connections.find(({ portal }) => step.portal && String(portal.id) === String(step.portal.id))
     show({ name: 'credentials', step: { ...step, existing: existing && !errorNeedsUserAuth(existing) ? existing : undefined } })
   }
@@ -193,17 +218,22 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     const found = location.type === 'OFFICE' ? client.fetchOfficeById(location.id) : client.fetchFacilityById(location.id)
     return found.then(() => location, () => undefined)
   }
-  async function connect(step: Step, credentials: MfCredentials) {
+  function connect(step: Step, credentials: MfCredentials) {
     const { existing, locationName, portal } = step
-    const connection = await ask(knownLocation(step).then((location) => client.createConnection({
-      portalId: portal?.id ?? null, credentials: existing ? {} : credentials, providerNameAlias: location ? locationName ?? null : null,
-      location: location ?? { id: null, type: null },
-    })), ({ status }) => status === REFUSED ? NOT_ACCEPTED
-      : 'There was an error creating a new connection. Please verify that your username and password are correct.')
-    if (!connection) return
-    tell('ON_CREATE_CONNECTION', { connection })
-    if (portal?.status === 'ACTIVE') vm.views = [{ name: 'validating', connection: { ...connection, portal: connection.portal ?? portal } }]
-    else await showOverview()
+    const before = vm.connections ?? []
+    return change(async () => {
+      const location = await knownLocation(step)
+      return client.createConnection({
+        portalId: portal?.id ?? null, credentials: existing ? {} : { ...credentials }, providerNameAlias: location ? locationName ?? null : null,
+        location: location ?? { id: null, type: null },
+      })
+    }, ({ status }) => status === REFUSED ? NOT_ACCEPTED
+      : 'There was an error creating a new connection. Please verify that your username and password are correct.', (connection) => {
+      tell('ON_CREATE_CONNECTION', { connection })
+      vm.connections = [...before, connection]
+      if (portal?.status === 'ACTIVE') vm.views = [{ name: 'validating', connection: { ...connection, portal: connection.portal ?? portal } }]
+      else void showOverview()
+    }, async () => (await client.findConnectionsForUser()).find(({ id }) => !before.some((one) => one.id === id)))
   }
   /** The portal has answered: it worked, or something has to be mended. */
   function review(connection: MfConnection) {
@@ -221,25 +251,28 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
 
   async function showDetails({ id }: MfConnection) {
     const connection = await ask(client.findConnectionById(id), 'Error loading data.')
-    if (connection) show({ name: 'details', connection })
+    if (connection) vm.views = [{ name: 'overview' }, { name: 'details', connection }]
   }
-  async function change(connection: MfConnection, event: MfEvent) {
-    const answer = await ask(client.updateConnection(connection, isPortalActive(connection)), 'Error updating connection.')
-    if (!answer) return undefined
-    const changed = changedConnection(answer, connection)
-    tell(event, about(changed))
-    return changed
+  function store(connection: MfConnection, event: MfEvent, then: (changed: MfConnection) => unknown) {
+    return change(async () => {
+      const changed = changedConnection(await client.updateConnection(connection, isPortalActive(connection)), connection)
+      tell(event, about(changed))
+      return changed
+    }, 'Error updating connection.', then)
   }
-  function refresh(connection: MfConnection) { return change(connection, 'ON_REFRESH_CONNECTION') }
-  async function update(connection: MfConnection, credentials: MfCredentials) {
-    const changed = await change({ ...connection, credentials }, 'ON_UPDATE_CONNECTION')
-    if (changed) vm.views = [{ name: 'overview' }, { name: 'details', connection: changed }]
+  function refresh(connection: MfConnection) {
+    return store(connection, 'ON_REFRESH_CONNECTION', (changed) => { Object.assign(connection, changed) })
   }
-  async function remove(connection: MfConnection) {
-    const isGone = await ask(client.deleteConnection(connection).then(() => true), 'Error deleting provider.')
-    if (!isGone) return
-    tell('ON_DELETE_CONNECTION', about(connection))
-    await showOverview()
+  function update(connection: MfConnection, credentials: MfCredentials) {
+    return store({ ...connection, credentials: { ...credentials } }, 'ON_UPDATE_CONNECTION', (changed) => {
+      vm.views = [{ name: 'overview' }, { name: 'details', connection: changed }]
+    })
+  }
+  function remove(connection: MfConnection) {
+    return change(async () => {
+      await client.deleteConnection(connection)
+      tell('ON_DELETE_CONNECTION', about(connection))
+    }, 'Error deleting provider.', showOverview)
   }
 
   tell('ON_OPEN_DIALOG')

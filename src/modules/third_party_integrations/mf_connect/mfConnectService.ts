@@ -40,7 +40,8 @@ export class MfConnect {
     const client = new MfConnectClient(data)
     const tell = (event: MfEvent) => data.onEvent?.(USER_EVENTS[event], { target: client })
     this.services.modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.mfConnect, controller: 'MfConnectCtrl', size: 'SIZE_504', resolve: { client, data },
+      templateUrl: OV_CONSTANTS.templateUrls.mfConnect, controller: 'MfConnectCtrl', size: 'SIZE_504', windowClass: '',
+      resolve: { client, data },
     }).result.then(() => tell('ON_DONE_MAKING_CONNECTIONS'), () => tell('ON_CLOSE_DIALOG'))
   }
 }

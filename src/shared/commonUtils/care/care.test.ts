@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import { decodeParams } from '../navigation/backParams'
+import { decodeParams } from '@/core/wayBack'
 import { getTiersData } from './getTiersData'
 import { getSpecialCareFormData, goToSpecialCare } from './goToSpecialCare'
 
@@ -31,7 +31,7 @@ test.each([
 test('without the list the search opens all the same, and one that is open keeps its way back', async () => {
   doctorsService.getSpecialties.mockResolvedValue(undefined)
   expect(await searchFor('urgent-care', 'find_a_doctor')).toEqual({
-    state: 'find_a_doctor', query: { isUrgentCare: true, search: 'x' }, back: undefined, options: { reload: true },
+    state: 'find_a_doctor', query: { isUrgentCare: true, search: 'x' }, back: undefined, options: expect.objectContaining({ reload: true }),
   })
 })
 

@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import { encodeParams } from '../navigation/backParams'
-import { goToState } from '../navigation/goToState'
+import { encodeParams } from '@/core/wayBack'
 import type { ProviderSearchQuery } from './providerSearchQuery'
 
 const { mainMenuKeys, ROUTE_STATES: { FIND_A_DOCTOR }, specialities } = OV_CONSTANTS
@@ -25,11 +25,10 @@ export async function goToSpecialCare(mainMenuKey: string, extra: ProviderSearch
     ...extra, ...query, ...found && { specialities: [found.id], specialityName: speciality },
   })
 
-  const { current, params } = router.globals
+  const { current, params: { params } } = router.globals
   // A search that is already open keeps the way back that it has.
-  if (current.name === FIND_A_DOCTOR) {
-    void goToState(FIND_A_DOCTOR, { providerData }, undefined, undefined, undefined, true, true)
-  } else void goToState(FIND_A_DOCTOR, { providerData }, current.name, params, undefined, true)
+  if (current.name === FIND_A_DOCTOR) void leaveFor(FIND_A_DOCTOR, { providerData, params }, { reload: true })
+  else void openPage(FIND_A_DOCTOR, { providerData }, { reload: true })
 }
 
 /** The same as filters of a search that is open. */

@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
 /** The banner shows on the first screen that asks after sign-in, and on no later one. */

@@ -1,7 +1,7 @@
-import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { cookieAccepted } from '@/core/start/rootValues'
 
 export function hideCookieBanner() {
-  Orvia.rootScope.cookieAccepted = 'true'
-  localStorage.setItem(OV_CONSTANTS.LOCAL_STORAGE_KEYS.cookieAccepted, 'true')
+  Orvia.rootScope.cookieAccepted = true
+  cookieAccepted.set(true)
 }

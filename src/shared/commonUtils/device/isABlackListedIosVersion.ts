@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 
 /** Versions on which biometric sign-in fails. */
 export const isABlackListedIosVersion = (version: string | null): boolean =>

@@ -1,3 +1,3 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 
 export const isMobileView = (): boolean => window.innerWidth < OV_CONSTANTS.MOBILE_WIDTH

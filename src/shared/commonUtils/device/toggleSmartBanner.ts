@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
 /** Hides the banner for the phone app on the framed pages of the patient portal, and brings it back after them. */

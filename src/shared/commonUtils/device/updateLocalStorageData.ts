@@ -1,5 +1,7 @@
+import { inBrowser } from '@/core/storage/stored'
+
 /** Changes one field of a record in local storage. */
 export function updateLocalStorageData(key: string, field: string, value: unknown) {
-  const record = JSON.parse(localStorage.getItem(key) ?? '{}') as object
-  localStorage.setItem(key, JSON.stringify({ ...record, [field]: value }))
+  const record = inBrowser<object>(key)
+  record.set({ ...record.get(), [field]: value })
 }

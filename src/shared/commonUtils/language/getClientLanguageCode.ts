@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
 
 const { PENDRA_LANGUAGE_CONVERSION_MAP, PENDRA_PORTAL, THEME_NAME, VELMONT_LANGUAGE_CONVERSION_MAP } = OV_CONSTANTS

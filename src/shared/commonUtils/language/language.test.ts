@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { startLanguage } from '@/core/start/language'
 import { translate } from '@/core/texts/texts'

@@ -1,7 +1,6 @@
 import { openAddress } from '@/core/native/openAddress'
+import { openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { router } from '@/core/router'
-import { completeTask } from './internalUrl'
 import { getQueryStringParams } from './queryString'
 
 /** Opens what a button of the platform leads to: a page outside, or a screen of the app. */
@@ -9,7 +8,7 @@ export async function followAction(url: string, isInternal?: boolean) {
   if (!isInternal) return void openAddress(url)
   const { tileState } = getQueryStringParams(url.split('?')[1])
   if (tileState) openAddress(await standInOf(tileState))
-  completeTask(url, router.globals.current.name!)
+  openPath(url)
 }
 
 /** A part of the patient portal that the member doesn't have there can have a page outside. */

@@ -1,8 +1,8 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
+import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
-import { goToState } from './goToState'
 
 export type OnboardingStateConfig = [state?: string, params?: RouteParams, options?: object]
 
@@ -28,9 +28,9 @@ export function checkPrivacyPolicyAcceptance(profile: MemberProfile, toStateName
 
   const clientTermsMissing = THEME_CONSTANTS.APP_PORTAL === 'larkfield' && !profile.accepted_client_terms
   if (!profile.accepted_terms || clientTermsMissing) {
-    void goToState('onboarding', { showPrivacyPage: true }, toStateName, toParams)
+    void openPage('onboarding', { showPrivacyPage: true }, { wayBack: { back: toStateName, params: toParams } })
   }
   const { effective_date: effectiveDate, applicable_new_policy_trigger_id: applicableNewPolicyTriggerId } =
     profile.accept_new_terms ?? {}
-  if (effectiveDate) void goToState('documents_update', { effectiveDate, applicableNewPolicyTriggerId })
+  if (effectiveDate) void leaveFor('documents_update', { effectiveDate, applicableNewPolicyTriggerId })
 }

@@ -1,7 +1,7 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import { goToState } from './goToState'
 
 export const isDashboard = (stateName?: string): boolean => stateName === 'dashboard'
 
@@ -30,5 +30,5 @@ export function scrollToId(id?: string | null, yOffset = 0, onScrolled?: (id: st
 /** Ends the guest session and opens registration. */
 export function guestSignUp() {
   Orvia.services.accountsService.logout()
-  void goToState('onboarding', {}, 'login', {}, {}, true)
+  void openPage('onboarding', {}, { wayBack: { back: 'login' }, reload: true })
 }

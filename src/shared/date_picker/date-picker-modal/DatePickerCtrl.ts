@@ -5,10 +5,8 @@ import { useForm } from '../../forms/useForm'
 import type { ModalInstance } from '../../modal/modalService'
 import type { DatePickerOptions } from '../dateOptions'
 
-interface Inputs {
-  data: { datePickerOptions?: DatePickerOptions, date?: MomentInput, mask?: string, format?: string }
-  modalInstance: ModalInstance<Moment | undefined>
-}
+export interface PickerData { datePickerOptions?: DatePickerOptions, date?: MomentInput, mask?: string, format?: string }
+interface Inputs { data: PickerData, modalInstance: ModalInstance<Moment | undefined> }
 
 /** Answers with the picked date. */
 export function DatePickerCtrl(_services: Services, { data, modalInstance }: Inputs) {

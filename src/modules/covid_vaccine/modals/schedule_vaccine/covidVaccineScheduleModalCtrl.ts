@@ -1,23 +1,28 @@
-import { computed, reactive, watch } from 'vue'
+import { getCurrentScope, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
+import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import { router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { whileHere } from '@/core/whileHere'
+import { bookingFailure, whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import { openSuccess } from '@/modules/find_care/scheduling/openBooked'
 import { openCallTheOffice } from '@/modules/find_care/scheduling/openCallTheOffice'
 import { emptyPatient, patientNumber, patientOfProfile, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
+import type { Patient } from '@/modules/find_care/scheduling/patient'
 import type { BookedDoses, CareOptions, MemberRegistrationResult } from '@/modules/find_care/schedulingRecords'
 import type { StateOption } from '@/modules/login/accountsService'
 import type { AppointmentVisitor } from '@/modules/my_doctors/appointments/appointmentRecords'
-import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
-import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
+import type { FreeTime } from '@/modules/my_doctors/appointments/appointmentSlot'
+import { isTaken, openTaken } from '@/modules/my_doctors/appointments/reschedule'
 import { choicesOf } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitChoices'
 import type { Choice } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitChoices'
-import { fullTime } from '@/shared/book_appointment/slots'
-import { useForm } from '@/shared/forms/useForm'
+import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { protocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
 import type { ProtocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
@@ -47,16 +52,18 @@ export function covidVaccineScheduleModalCtrl(
     accountsService, appointmentsService, appStorage, commonUtils, covidVaccineUtils, dynamicSettingsService, modalService,
     profileService, schedulingService,
   }: Services,
-  { extraData, modalInstance }: { extraData: VaccineBookingExtraData, modalInstance: ModalInstance<void> },
+  { extraData, modalInstance }: { extraData: VaccineBookingExtraData, modalInstance: ModalInstance },
 ) {
   const { isBookingVaccineDose2: isSecond, physicianId, physicianProfilePic, practiceLocation, visitorData } = extraData
   const dose = isSecond ? 2 : 1
   const visitReason = `Covid-19 Vaccine Dose ${dose}`
+  const dialog = getCurrentScope()!
+  const here = whileHere()
   const goTo = (state: string, params = {}, extras = {}) =>
-    commonUtils.goToState(state, params, router.globals.current.name, router.globals.params, extras)
+    openPage(state, params, { wayBack: extras })
 
   const vm = reactive({
-    form: useForm(), place: practiceLocation.name, dose, step: isSecond ? 2 : 1,
+    place: practiceLocation.name, dose, step: isSecond ? 2 : 1,
     code: isSecond ? extraData.secondDoseApptReason : undefined,
     protocol: undefined as ProtocolEngineCtrl | undefined,
     times: vaccineTimes(extraData, (): string | undefined => vm.code, (isFullyBooked) => {
@@ -65,13 +72,25 @@ export function covidVaccineScheduleModalCtrl(
         tell('We’re fully booked', 'There are no appointments available at this time. Please select another date or location and try again. Additional appointments will also be made available weekly as vaccine supply is received.')
       } else commonUtils.openIDXoverCapacityModal()
     }),
+    /** The member's own details. */
+    own: undefined as Loading<{ id?: number, patient: Patient }> | undefined,
     patient: emptyPatient(), ethnicity: visitorData?.ethnicity, race: visitorData?.race?.[0],
     lists: undefined as { states: StateOption[], ethnicity: Choice[], race: Choice[] } | undefined,
-    isBooking: false,
+    checking: sending(() => undefined),
+    booking: sending(bookingFailure(() => translate('We are experiencing an unusually high volume of requests. Please try again later.')), { outcomes: whenRefused(refuse) }),
     /** The member looks at the times again while the booking runs. */
     isLeft: false,
-    heading: computed((): string => vm.times.time ? fullTime(vm.times.time) : ''),
-    goOn, book, confirm, cancel: () => modalInstance.dismiss(),
+    /** What was sent, whatever has been chosen since. */
+    booked: undefined as { id: number, time: FreeTime } | undefined,
+    registering: sending(() => translate('Your appointment is booked, but your details could not be saved.'), {
+      mayRepeat: true, outcomes: whenRefused((error) => {
+        if (refusalsOf(error)[''] === MultiMatchError) return void openMultiMatch()
+        modalInstance.close()
+        tell('Your appointment is booked.', 'Your details could not be saved. The practice will ask for them at your visit.')
+        void openAppointment()
+      }),
+    }),
+    goOn: () => whenOn(1, chooseTime), book, confirm, cancel: () => modalInstance.dismiss(),
   })
 
   const tell = (heading: string, text: string) => commonUtils.genericInfoModal({
@@ -84,11 +103,9 @@ export function covidVaccineScheduleModalCtrl(
   }
 
   /** The client can switch off each step. */
-  async function isOn(step: number) {
-    const isEnabled = await covidVaccineUtils.isCovidVaccineEnabled(`schedule_step_${step}`).catch(() => true)
-    if (!isEnabled) commonUtils.openIDXoverCapacityModal()
-    return isEnabled
-  }
+  const whenOn = (step: number, goOn: () => unknown) => vm.checking.send(
+    () => covidVaccineUtils.isCovidVaccineEnabled(`schedule_step_${step}`).catch(() => true),
+    (isOn) => isOn ? goOn() : commonUtils.openIDXoverCapacityModal())
 
   // Who may have it
 
@@ -99,83 +116,67 @@ export function covidVaccineScheduleModalCtrl(
     if (!vm.code) openUnavailable()
   }
   function openUnavailable() {
-    modalService.open({ templateUrl: templateUrls.vaccineUnavailableModal, size: 'SIZE_414', windowClass: 'animate-bottom' })
+    modalService.open({ templateUrl: templateUrls.vaccineUnavailableModal })
       .result.then(() => {
         modalInstance.close()
         void goTo('dashboard')
       }, () => {})
   }
-  async function goOn() {
-    if (await isOn(1)) chooseTime()
-  }
 
   // A time
 
-  let member: Promise<number | undefined>
   function chooseTime() {
     vm.step = 2
-    void vm.times.load()
-    member = loadPatient().catch(() => {
-      closeOverCapacity()
-      // No booking goes on from here.
-      return new Promise<never>(() => {})
-    })
+    vm.times.load()
+    vm.own = dialog.run(() => loading(async () => {
+      const profile = await profileService.getProfile()
+      const patient = patientOfProfile(profile, appStorage.get<{ email?: string }>('user_info', {}).email)
+      const { address_1, city, email, first_name, last_name, state, zip } = patient
+      if (![address_1, city, email, first_name, last_name, state, zip].every(Boolean)) throw new Error('The profile lacks what a booking needs.')
+      return { id: profile.id, patient }
+    }))
   }
-  async function loadPatient() {
-    const profile = await profileService.getProfile()
-    vm.patient = patientOfProfile(profile, appStorage.get<{ email?: string }>('user_info', {}).email)
-    const { address_1, city, email, first_name, last_name, state, zip } = vm.patient
-    if (![address_1, city, email, first_name, last_name, state, zip].every(Boolean)) throw new Error('The profile lacks what a booking needs.')
-    return profile.id
-  }
+  watch(() => vm.own?.data, (own) => { if (own) vm.patient = { ...own.patient } })
+  watch(() => vm.own?.error, (error) => { if (error && !isExpected(error)) closeOverCapacity() })
 
-  async function book() {
-    vm.isBooking = true
+  const bookedDose = ({ dose_one, dose_two }: BookedDoses) => isSecond ? dose_two : dose_one
+
+  function book() {
+    const time = vm.times.time!
+    const { department, facility_code, physician, session, session_start_time, slot_type, UTCSlot: slot } = time
+    const { can_receive_text: _, ...visitor_data } = visitorOf(vm.patient)
+    const look = () => schedulingService.getUserEmpi({ facility_code })
     vm.isLeft = false
-    try {
-      if (await isOn(2)) await bookTime()
-    } finally {
-      vm.isBooking = false
-    }
-  }
-  async function bookTime() {
-    const { department, facility_code, physician, session, session_start_time, slot_type, UTCSlot } = vm.times.time!
-    let known: MemberRegistrationResult | BookedDoses
-    const memberId = await member
-    try {
-      known = await schedulingService.getUserEmpi({ facility_code })
-    } catch (error) {
-      return refuse(error)
-    }
-    const { dose_one, dose_two } = known as BookedDoses
-    const booked = isSecond ? dose_two : dose_one
-    if (booked) return openBooked(booked.id, !!dose_one?.is_past)
-
-    try {
-      const { can_receive_text: _, ...visitor_data } = visitorOf(vm.patient)
+    return whenOn(2, () => vm.booking.send(async () => {
+      const known = await look()
+      const earlier = bookedDose(known as BookedDoses)
+      if (earlier) return { ...earlier, isEarlier: true, isPast: !!(known as BookedDoses).dose_one?.is_past }
       const { id } = await schedulingService.bookVelmontAppointment({
         department, facility_code, session, session_start_time, slot_type, overbook_flag: 0, physician: physician ?? physicianId!,
-        practice_location: practiceLocation.id!, member: memberId, slot: UTCSlot, visit_reason_code: vm.code!,
+        practice_location: practiceLocation.id!, member: vm.own!.data!.id, slot, visit_reason_code: vm.code!,
         visit_reason_text: visitReason, appointment_type: appointmentTypes.covid19Vaccines, visitor_data,
         ...patientNumber(known as MemberRegistrationResult),
       })
-      await askForDetails(id)
-    } catch (error) {
-      if (isTaken(error)) openTaken()
-      else if ((error as ApiError).status === FORBIDDEN_CODE) {
-        modalInstance.close()
-        tell('Sorry, all locations in your state are fully booked', 'We\'ll email you when additional appointment slots become available. Vaccine supply is limited so we appreciate your patience.')
-        void goTo('dashboard')
-      } else closeOverCapacity()
-    }
+      return { id, isEarlier: false, isPast: false }
+    }, ({ id, isEarlier, isPast }) => isEarlier ? openBooked(id, isPast) : askForDetails({ id, time }), {
+      success: translate('Your appointment is booked.'),
+      async found() {
+        const dose = bookedDose(await look() as BookedDoses)
+        return dose && { id: dose.id, isEarlier: false, isPast: false }
+      },
+    }))
   }
 
-  function openTaken() {
-    commonUtils.openAppointmentNoLongerAvailableModal({
-      heading: translate('Appointment no longer available.'), mixPanelParentEvent: 'Appointment no longer available',
-      paragraphs: [translate('We’re sorry, it seems this appointment time has already been booked. Please choose another time.')],
-      crossMixpanelEvent: 'Appointment no longer available - Clicked x', getAppointmentSlots: vm.times.reload,
-    })
+  function refuse(error: ApiError) {
+    if (isTaken(error)) {
+      vm.times.chooseAgain()
+      openTaken()
+    } else if (refusalsOf(error)[''] === MultiMatchError) void openMultiMatch()
+    else if (error.status === FORBIDDEN_CODE) {
+      modalInstance.close()
+      tell('Sorry, all locations in your state are fully booked', 'We\'ll email you when additional appointment slots become available. Vaccine supply is limited so we appreciate your patience.')
+      void goTo('dashboard')
+    } else closeOverCapacity()
   }
   function openBooked(appointmentId: number, isPast: boolean) {
     modalInstance.close()
@@ -192,13 +193,12 @@ export function covidVaccineScheduleModalCtrl(
 
   // The patient. From here on the appointment exists, whatever happens.
 
-  let appointmentId: number
-  const openAppointment = () => commonUtils.goToState(APPOINTMENTS.DETAIL, { appointmentId })
+  const openAppointment = () => leaveFor(APPOINTMENTS.DETAIL, { appointmentId: vm.booked!.id })
 
-  async function askForDetails(id: number) {
-    appointmentId = id
+  async function askForDetails(booked: { id: number, time: FreeTime }) {
+    vm.booked = booked
     try {
-      const [states, options] = await Promise.all([accountsService.getStateOptions(), appointmentsService.getMenuOptions(LISTS.FEATURE_ID)])
+      const [states, options] = await here(Promise.all([accountsService.getStateOptions(), appointmentsService.getMenuOptions(LISTS.FEATURE_ID)]))
       vm.lists = { states, ethnicity: choicesOf(options, LISTS.ETHNICITY_OPTIONS), race: choicesOf(options, LISTS.RACE_OPTIONS) }
       vm.step = 3
     } catch {
@@ -207,34 +207,28 @@ export function covidVaccineScheduleModalCtrl(
     }
   }
 
-  async function confirm() {
-    if (!await isOn(3)) return
-    try {
-      await schedulingService.registerAppointmentMember({
-        payload: { ...registrationOf(vm.patient), facility_code: vm.times.time!.facility_code, ethnicity: vm.ethnicity, race: [vm.race!] },
-        appointment_id: appointmentId,
-      })
-    } catch (error) {
-      return refuse(error)
-    }
-    modalInstance.close()
-    openSuccess({
-      id: appointmentId, slot: vm.times.time!.UTCSlot, appointment_type: appointmentTypes.covid19Vaccines,
-      visit_reason_text: visitReason, practice_location: { practice_name: practiceLocation.name },
-    }, 'Providers - Book An Appointment - ')
-    void openAppointment()
+  function confirm() {
+    const { id, time: { facility_code, UTCSlot: slot } } = vm.booked!
+    const payload = { ...registrationOf(vm.patient), facility_code, ethnicity: vm.ethnicity, race: [vm.race!] }
+    return whenOn(3, () => vm.registering.send(() => schedulingService.registerAppointmentMember({ payload, appointment_id: id }), () => {
+      modalInstance.close()
+      openSuccess({
+        id, slot, appointment_type: appointmentTypes.covid19Vaccines,
+        visit_reason_text: visitReason, practice_location: { practice_name: practiceLocation.name },
+      }, 'Providers - Book An Appointment - ')
+      void openAppointment()
+    }))
   }
 
   /** Several patients who fit are sorted out by telephone. */
-  async function refuse(error: unknown) {
-    if (refusalsOf(error)[''] !== MultiMatchError) return closeOverCapacity()
+  async function openMultiMatch() {
     modalInstance.close()
     const { contact_information: { phone_dc = '', phone_md = '' } = {} } = await dynamicSettingsService.clientFeatures()
     const phone = vm.patient.state === 'DC' ? phone_dc : phone_md
     openCallTheOffice(phone, translateMarkup(
       'There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please call [[supportPhoneNumber]] and we’ll assist you with scheduling your vaccination as quickly as possible.',
       { supportPhoneNumber: markup`<a id="support-phone-number" href="tel:${phone}">${commonUtils.formatPhoneNumberWithDashes(phone)}</a>` },
-    ), physicianProfilePic)
+    ), physicianProfilePic, { id: 'get-support', text: translate('Call to book') })
   }
 
   watch(() => vm.step, (step) => { commonUtils.updateMixpanelText('COVID-19 Vaccines', `Step ${step} of 3 of Booking`) }, { immediate: true })
@@ -242,8 +236,7 @@ export function covidVaccineScheduleModalCtrl(
   else {
     vm.protocol = protocolEngineCtrl({
       providerId: physicianId, placeId: practiceLocation.id, mixPanelParentText: '', closeModal: modalInstance.close,
-      onCareOptions: (options) => { onCareOptions(options).catch(closeOverCapacity) }, onNotFit: openUnavailable,
-      onFailure: (error) => failureOf(error, '') ? closeOverCapacity() : modalInstance.close(),
+      onCareOptions: (options) => { onCareOptions(options).catch(closeOverCapacity) }, onNotFit: openUnavailable, onFailure: closeOverCapacity,
     })
   }
   return vm

@@ -1,7 +1,8 @@
-import { computed, reactive } from 'vue'
+import { computed, getCurrentScope, reactive, watch } from 'vue'
 import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { MemberSettings } from '@/core/settings/records'
@@ -13,11 +14,10 @@ import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCt
 import type { BookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
 import { dotted, readSlots } from '@/shared/book_appointment/slots'
 import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
+import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import type { VaccineBookingExtraData } from './covidVaccineScheduleModalCtrl'
 
 const { errorMessageCatalog: { noAppointmentSlotAvailableError }, ISO_DATE_FORMAT } = OV_CONSTANTS
-const FEW = 3
-const MORE = 6
 /** Days between the doses, unless the client has others. */
 const WAIT = { moderna: 28, pfizer: 21 }
 
@@ -38,47 +38,42 @@ export function vaccineTimes(
   onFailure: (isFullyBooked: boolean) => void,
 ) {
   const { doctorsService, dynamicSettingsService } = Orvia.services
-  const newest = latest()
+  const dialog = getCurrentScope()!
   const providerId = practiceLocation.showMultipleProvidersSlot ? undefined : physicianId
   const title = 'Next Available Appointments ([[timezoneAbbr]])'
 
   const vm = reactive({
-    title: computed((): string => translate(title, { timezoneAbbr: getESTOrEDT(vm.next[0]?.slot ?? Date.now()) })), isLoading: false, next: [] as FreeTime[], showsMore: false, picked: undefined as FreeTime | undefined,
+    title: computed((): string => translate(title, { timezoneAbbr: getESTOrEDT(vm.next?.data?.[0]?.slot ?? Date.now()) })),
+    next: undefined as Loading<FreeTime[]> | undefined, showsMore: false, picked: undefined as FreeTime | undefined,
     byDate: undefined as BookAppointmentCtrl | undefined,
-    shown: computed((): FreeTime[] => vm.next.slice(0, vm.showsMore ? MORE : FEW)),
-    offersMore: computed((): boolean => vm.next.length > FEW && !vm.showsMore),
     time: computed((): FreeTime | undefined => vm.byDate ? vm.byDate.time : vm.picked),
-    load, chooseByDate, reload,
+    load, chooseByDate, chooseAgain,
   })
 
-  async function load() {
-    vm.isLoading = true
-    try {
-      vm.next = readSlots(await newest(doctorsService.getAppointmentProviderSlots({
-        visit_reason_code: code(), practice_location: practiceLocation.id, return_count: 100, provider: providerId,
-        ...isBookingVaccineDose2 && { first_dose_vaccine_type: doseOne.vaccineType, start_date: doseOne.firstApptSlot?.split('T')[0] },
-      }, true)))
-    } catch (error) {
-      onFailure(refusalsOf(error)[''] === noAppointmentSlotAvailableError)
-    }
-    vm.isLoading = false
+  function load() {
+    vm.next = dialog.run(() => loading(async () => readSlots(await doctorsService.getAppointmentProviderSlots({
+      visit_reason_code: code(), practice_location: practiceLocation.id, return_count: 100, provider: providerId,
+      ...isBookingVaccineDose2 && { first_dose_vaccine_type: doseOne.vaccineType, start_date: doseOne.firstApptSlot?.split('T')[0] },
+    }, true))))
   }
+  watch(() => vm.next?.error, (error) => {
+    if (error && !isExpected(error)) onFailure(refusalsOf(error)[''] === noAppointmentSlotAvailableError)
+  })
 
   async function chooseByDate() {
-    const settings = isBookingVaccineDose2 ? await newest(dynamicSettingsService.memberDynamicSettings()).catch(() => ({})) : {}
-    vm.byDate = bookAppointmentCtrl({
+    const settings = isBookingVaccineDose2 ? await dynamicSettingsService.memberDynamicSettings().catch(() => ({})) : {}
+    vm.byDate = dialog.run(() => bookAppointmentCtrl({
       providerId, provider: { name: practiceLocation.name }, place: practiceLocation, reason: { code: code() }, title,
       earliestDay: earliestDay(doseOne, settings).format(ISO_DATE_FORMAT), mixPanelParentEvent: '',
       // Vaccine is short: not every time of a day is given away at once.
       countOfDay: () => Math.round(Math.random() * 10) || 2, onFailure: () => onFailure(false),
-    })
+    }))
   }
 
   /** Somebody else was faster. */
-  function reload() {
+  function chooseAgain() {
     vm.picked = undefined
-    if (vm.byDate) vm.byDate.time = undefined
-    return (vm.byDate ?? vm).load()
+    void (vm.byDate ? vm.byDate.chooseAgain() : vm.next!.load())
   }
   return vm
 }

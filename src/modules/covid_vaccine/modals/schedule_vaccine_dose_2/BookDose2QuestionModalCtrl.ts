@@ -13,7 +13,7 @@ const EVENT = 'What vaccine type did you receive for Dose 1? - Clicked '
 /** Whether the second dose can be given, before a time is looked for. */
 export function BookDose2QuestionModalCtrl(
   { commonUtils, mixPanelService, modalService }: Services,
-  { doseOne, modalInstance }: { doseOne: AppointmentRecord, modalInstance: ModalInstance<void> },
+  { doseOne, modalInstance }: { doseOne: AppointmentRecord, modalInstance: ModalInstance },
 ) {
   const vm = reactive({
     form: useForm(), vaccineType: undefined as string | undefined,
@@ -36,7 +36,7 @@ export function BookDose2QuestionModalCtrl(
     vm.hadOtherVaccine = hadOtherVaccine
     if (!hadOtherVaccine) return
     modalInstance.dismiss()
-    modalService.open({ templateUrl: templateUrls.vaccineUnavailableModal, size: 'SIZE_414', windowClass: 'animate-bottom' })
+    modalService.open({ templateUrl: templateUrls.vaccineUnavailableModal })
   }
 
   function book() {
@@ -45,7 +45,7 @@ export function BookDose2QuestionModalCtrl(
     const { physician, practice_location: place, slot: firstApptSlot, visit_reason_code, visitor_data: visitorData } = doseOne
     modalService.open({
       templateUrl: templateUrls.vaccineScheduleModal, controller: 'covidVaccineScheduleModalCtrl', size: 'SIZE_512',
-      windowClass: 'animate-bottom', backdrop: 'static', keyboard: false, resolve: {
+      backdrop: 'static', keyboard: false, resolve: {
         extraData: {
           physicianId: physician?.id, physicianProfilePic: physician?.user?.profile_pic ?? undefined,
           practiceLocation: {

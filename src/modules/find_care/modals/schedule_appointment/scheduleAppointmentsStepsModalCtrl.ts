@@ -1,27 +1,27 @@
 import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
+import { bookingFailure, bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { openCallTheOffice } from '@/modules/find_care/scheduling/openCallTheOffice'
 import { openSuccess } from '@/modules/find_care/scheduling/openBooked'
 import { patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
-import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
-import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
-import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
+import { isTaken, openTaken } from '@/modules/my_doctors/appointments/reschedule'
+import { providerName } from '@/modules/my_doctors/doctor_profile/profileRecords'
 import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
-import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { decodeParams } from '@/core/wayBack'
 import { getProviderPracticePhoneNumber } from '@/shared/commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { protocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
-import type { CareOptions, MemberRegistrationResult } from '../../schedulingRecords'
+import type { CareOptions } from '../../schedulingRecords'
 
 export interface BookingProviderData {
   id?: number | string
@@ -36,13 +36,13 @@ interface Inputs {
   providerData: BookingProviderData
   userData?: BookingUserData
   mixPanelEvent?: string
-  modalInstance: ModalInstance<void>
+  modalInstance: ModalInstance
 }
 interface Place extends BookingPlace { can_book_appointment?: boolean }
 
 const {
   APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_MODALITY, appointmentTypes, errorMessageCatalog: { MultiMatchError }, GENERAL_VELMONT_PHONE,
-  mainMenuKeys, SOMEONE_ELSE,
+  mainMenuKeys, settings: { BAD_REQUEST }, SOMEONE_ELSE,
 } = OV_CONSTANTS
 const PHONE_CALL = 'Phone Call'
 
@@ -51,9 +51,21 @@ export function scheduleAppointmentsStepsModalCtrl(
   { appStorage, commonUtils, doctorsService, profileService, schedulingService }: Services,
   { mixPanelEvent = '', modalInstance, providerData, userData = {} }: Inputs,
 ) {
-  const wizard = bookingWizard(userData, mixPanelEvent, modalInstance, (error) => {
-    wizard.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
+  const failure = bookingFailure(() => translateMarkup('An error occurred while loading data. Please contact us at [[email]].'))
+  const booking = sending(failure, {
+    outcomes: {
+      [BAD_REQUEST](error) {
+        if (isTaken(error)) {
+          wizard.chooseAgain()
+          openTaken()
+        } else if (refusalsOf(error)[''] === MultiMatchError) {
+          wizard.close()
+          openMultiMatch()
+        } else return failure()
+      },
+    },
   })
+  const wizard = bookingWizard({ booking, mixPanelEvent, modalInstance, userData })
   const vm = reactive({
     wizard, choosePlace, goOn, book,
     place: undefined as Place | undefined,
@@ -64,14 +76,14 @@ export function scheduleAppointmentsStepsModalCtrl(
         id, name: practice || address?.practice_location_name, phone: address?.phone, practicePhone: practice_phone, can_book_appointment,
       }))
       if (places.length === 1) vm.place = places[0]
-      return { ...profile, places }
+      return { ...profile, places, name: providerName(profile.user) }
     }),
   })
 
   const person = () => {
-    const { id, npi, specialities = [], user } = vm.provider.data!
+    const { id, name, npi, specialities = [], user } = vm.provider.data!
     const speciality = [...specialities].sort((a, b) => a.id - b.id)[0]?.name
-    return { id, npi, speciality, name: user.full_name, profileImage: user.profile_pic, phone: user.phone }
+    return { id, npi, speciality, name, profileImage: user.profile_pic, phone: user.phone }
   }
   const phoneNumber = () => getProviderPracticePhoneNumber({
     providerPhone: vm.place?.practicePhone || person().phone, practiceLocations: vm.provider.data?.places,
@@ -96,15 +108,13 @@ export function scheduleAppointmentsStepsModalCtrl(
 
   // Whoever is asked about somebody else, or another place, begins anew.
   watch(() => [wizard.isEmergency, wizard.isForOther, vm.place?.id, !!vm.provider.data], () => {
-    wizard.protocol = undefined
-    if (wizard.isEmergency !== false || wizard.isForOther === undefined || !vm.place || !vm.provider.data) return
-    wizard.protocol = protocolEngineCtrl({
+    wizard.ask(wizard.isEmergency !== false || wizard.isForOther === undefined || !vm.place || !vm.provider.data ? undefined : {
       providerId: person().id, placeId: vm.place.id, isAdultVaccine: providerData.isAdultVaccine, dateOfBirth: wizard.knownDob,
       mixPanelParentText: `Book An Appointment - Step ${wizard.step} of 3 - `, closeModal: wizard.close,
-      trackChoice: (choice) => wizard.track(`${choice as string} Selected`), onCareOptions, onNotFit: () => openNotBestFit(),
-      onFailure(error) {
+      trackChoice: (choice) => wizard.track(`${choice as string} Selected`), onCareOptions, onNotFit: openNotBestFit,
+      onFailure() {
         wizard.close()
-        if (failureOf(error, '')) commonUtils.openIDXoverCapacityModal()
+        commonUtils.openIDXoverCapacityModal()
       },
     })
   })
@@ -140,86 +150,61 @@ export function scheduleAppointmentsStepsModalCtrl(
 
   function goOn() {
     wizard.track('Clicked Continue', wizard.step === 2 ? wizard.picker?.offered : undefined)
-    if (wizard.step === 1) {
-      const { id: providerId, ...provider } = person()
-      wizard.picker ??= bookAppointmentCtrl({
-        providerId, provider, place: vm.place, places: vm.provider.data!.places, reasons: wizard.protocol!.careOptions,
-        nextAvailableAppointment: providerData.nextAvailableAppointment, mixPanelParentEvent: 'Book An Appointment - Step 2 of 3 - ',
-        title: 'Next Available Appointments ([[timezoneAbbr]])',
-        asksForContext: true, ...providerData.isAdultVaccine && {
-          noTimes: translateMarkup('All COVID-19 testing appointments at this location are currently booked. Please try another [[aTag]]COVID-19 testing location[[aTagEnd]] or check back tomorrow for additional availability.', { aTag: markup`<a href="" data-action="other-places">` }),
-          followNoTimes() {
-            wizard.close()
-            void commonUtils.goToSpecialCare(mainMenuKeys.adultVaccine)
-          },
-        },
-      })
+    if (wizard.step === 2) {
+      wizard.step = 3
+      return
     }
-    wizard.step = wizard.step === 1 ? 2 : 3
+    const { id: providerId, ...provider } = person()
+    wizard.choose({
+      providerId, provider, place: vm.place, places: vm.provider.data!.places, reasons: wizard.protocol!.careOptions,
+      nextAvailableAppointment: providerData.nextAvailableAppointment, mixPanelParentEvent: 'Book An Appointment - Step 2 of 3 - ',
+      title: 'Next Available Appointments ([[timezoneAbbr]])',
+      asksForContext: true, ...providerData.isAdultVaccine && {
+        noTimes: translateMarkup('All COVID-19 testing appointments at this location are currently booked. Please try another [[aTag]]COVID-19 testing location[[aTagEnd]] or check back tomorrow for additional availability.', { aTag: markup`<a href="" data-action="other-places">` }),
+        followNoTimes() {
+          wizard.close()
+          void commonUtils.goToSpecialCare(mainMenuKeys.adultVaccine)
+        },
+      },
+    })
   }
 
-  async function book() {
+  function book() {
     const { appointmentContext, isInPerson, time, visitReasonCode, visitReasonText } = wizard.picker!.selection()
-    const isForOther = !!wizard.isForOther
-    const patient = { ...wizard.patient, dob: (isForOther && (wizard.knownDob || wizard.protocol?.dateOfBirth)) || wizard.patient.dob }
-    const { department, facility_code, session, session_start_time, slot_type } = time
-    wizard.track('Clicked Confirm', { physician_npi: person().npi, is_booking_for_others: isForOther })
-    wizard.apiError = undefined
+    const { isForOther, patient } = wizard.visitor()
+    const { department, facility_code, session, session_start_time, slot_type, UTCSlot: slot } = time
+    const { id: physician, name: full_name, npi: physician_npi, profileImage: profile_pic } = person()
+    const visitor_data = visitorOf(patient)
+    wizard.track('Clicked Confirm', { physician_npi, is_booking_for_others: isForOther })
 
-    let registered: MemberRegistrationResult
-    try {
-      registered = await schedulingService.registerAppointmentMember({
+    return booking.send(async () => {
+      const registered = await schedulingService.registerAppointmentMember({
         payload: {
           ...registrationOf(patient), facility_code, appointment_type: appointmentTypes.primaryCare, is_booking_for_self: !isForOther,
         },
         bookingForOthers: isForOther,
       })
-    } catch (error) {
-      if (refusalsOf(error)[''] === MultiMatchError) {
-        wizard.close()
-        openMultiMatch()
-      } else wizard.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
-      return
-    }
-
-    try {
-      const { id, slot } = await schedulingService.bookVelmontAppointment({
+      const { id } = await schedulingService.bookVelmontAppointment({
         department, facility_code, session, session_start_time, slot_type, overbook_flag: 0,
-        physician: person().id, practice_location: vm.place!.id!, appointment_context: appointmentContext,
+        physician, practice_location: vm.place!.id!, appointment_context: appointmentContext,
         member: isForOther ? undefined : (await profileService.getProfile()).id,
         appointment_modality: isInPerson ? APPOINTMENT_MODALITY.IN_PERSON : APPOINTMENT_MODALITY.VIRTUAL,
-        slot: time.UTCSlot, visit_reason_code: visitReasonCode, visit_reason_text: visitReasonText,
-        appointment_type: appointmentTypes.primaryCare, visitor_data: visitorOf(patient), ...patientNumber(registered),
+        slot, visit_reason_code: visitReasonCode, visit_reason_text: visitReasonText,
+        appointment_type: appointmentTypes.primaryCare, visitor_data, ...patientNumber(registered),
         is_booking_for_unregistered_member: isForOther,
       })
+      return { id }
+    }, ({ id }) => {
       const { first_name, last_name, middle_name } = patient
-      const { name: full_name, profileImage: profile_pic, ...provider } = person()
       if (wizard.isGuest) commonUtils.updateMixpanelText('Find Care', 'Search Results or Care Provider Profile')
       openSuccess({
         id, slot, appointment_type: appointmentTypes.primaryCare, visit_reason_text: visitReasonText, appointment_for_self: !isForOther,
-        member: [first_name, middle_name, last_name].filter(Boolean).join(' '), visitor_data: visitorOf(patient),
-        physician: { id: provider.id, user: { full_name, profile_pic } },
+        member: [first_name, middle_name, last_name].filter(Boolean).join(' '), visitor_data,
+        physician: { id: physician, user: { full_name, profile_pic } },
       }, wizard.isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ')
       wizard.close()
-      if (!wizard.isGuest) {
-        void commonUtils.goToState(APPOINTMENTS.DETAIL, { appointmentId: id }, router.globals.current.name, router.globals.params)
-      }
-    } catch (error) {
-      if (isTaken(error)) openTaken()
-      else wizard.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
-    }
-  }
-  function openTaken() {
-    commonUtils.openAppointmentNoLongerAvailableModal({
-      heading: translate('Appointment no longer available.'), mixPanelParentEvent: 'Appointment no longer available',
-      paragraphs: [translate('We’re sorry, it seems this appointment time has already been booked. Please choose another time.')],
-      crossMixpanelEvent: 'Appointment no longer available - Clicked x',
-      getAppointmentSlots() {
-        Object.assign(wizard.picker!, { time: undefined, isOverbooked: true })
-        wizard.step = 2
-        void wizard.picker!.load()
-      },
-    })
+      if (!wizard.isGuest) void openPage(APPOINTMENTS.DETAIL, { appointmentId: id })
+    }, { success: translate('Your appointment is booked.'), ...wizard.found(slot, patient, physician) })
   }
 
   function openMultiMatch() {

@@ -1,25 +1,24 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
-import { router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
+import { bookingFailure, bookingWizard, whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { openReserved } from '@/modules/find_care/scheduling/openBooked'
 import { isComplete, patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
-import { failureOf } from '@/modules/my_doctors/appointments/changeAppointment'
 import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
-import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
-import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { decodeParams } from '@/core/wayBack'
+import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { protocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
-import type { CareOptions } from '../../schedulingRecords'
+import type { MemberRegistrationPayload } from '../../schedulingRecords'
 
 export interface UrgentCareLocationData { facilityName: string, facilityCode: string, phone?: string, isTelehealth?: boolean }
 interface Inputs {
@@ -28,7 +27,7 @@ interface Inputs {
   listPageStateParams?: { providerData?: unknown }
   userData?: BookingUserData
   mixPanelEvent?: string
-  modalInstance: ModalInstance<void>
+  modalInstance: ModalInstance
 }
 
 const {
@@ -42,7 +41,18 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   { commonUtils, schedulingService }: Services,
   { listPageStateParams = {}, mixPanelEvent = '', modalInstance, practiceLocationData: place, userData = {} }: Inputs,
 ) {
-  const wizard = bookingWizard(userData, mixPanelEvent, modalInstance, failed)
+  const booking = sending(bookingFailure(() => translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')), {
+    outcomes: whenRefused((error) => {
+      if (!isTaken(error)) return tellFailure()
+      wizard.chooseAgain()
+      commonUtils.openAppointmentNoLongerAvailableModal({
+        heading: translate('Spot no longer available.'), mixPanelParentEvent: 'Spot no longer available',
+        paragraphs: [translate('We’re sorry, it seems this spot has already been booked. Please choose another time.')],
+        crossMixpanelEvent: 'Spot no longer available - Clicked X', getAppointmentSlots() {},
+      })
+    }),
+  })
+  const wizard = bookingWizard({ booking, mixPanelEvent, modalInstance, userData })
   const vm = reactive({
     wizard, place, goOn, book,
     /** The member's own details are known, and only looked over. */
@@ -77,20 +87,14 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   onScopeDispose(() => commonUtils.updateMixpanelText('Find Care', 'Urgent Care - Search Results or Location Profile'))
 
   watch(() => [wizard.isEmergency, wizard.isForOther], () => {
-    wizard.protocol = undefined
-    if (wizard.isEmergency !== false || wizard.isForOther === undefined) return
-    wizard.protocol = protocolEngineCtrl({
+    wizard.ask(wizard.isEmergency !== false || wizard.isForOther === undefined ? undefined : {
       providerId: place.facilityCode, isUrgentCare: true, dateOfBirth: wizard.knownDob, mixPanelParentText: '',
       closeModal: wizard.close, onNotFit: openNotBestFit,
-      onCareOptions: (options: CareOptions) => { if (!Object.keys(options).length) openNotBestFit([]) },
-      onFailure: failed,
+      onCareOptions: (options) => { if (!Object.keys(options).length) openNotBestFit() }, onFailure: tellFailure,
     })
   })
+  watch(() => wizard.own?.error, (error) => { if (error && !isExpected(error)) tellFailure() })
 
-  function failed(error: unknown) {
-    if (failureOf(error, '')) tellFailure()
-    else wizard.close()
-  }
   function tellFailure() {
     wizard.close()
     commonUtils.genericInfoModal({
@@ -100,8 +104,9 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     })
   }
 
-  function openNotBestFit(recommendedFacilityIds: string[]) {
-    if (wizard.protocol) wizard.protocol.careOptions = undefined
+  function openNotBestFit() {
+    const { protocol } = wizard
+    if (protocol) protocol.careOptions = undefined
     const cancel = { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') }
     commonUtils.genericInfoModal(place.isTelehealth ? {
       icon: 'icon-location-building', hideClose: true, heading: translate('It looks like you are outside of DC, VA or MD.'),
@@ -120,7 +125,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
         id: 'other-locations', class: 'orvia-btns__primary', text: translate('View other locations'), onClick() {
           wizard.close()
           void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {
-            ...decodeParams(listPageStateParams.providerData), recommendedFacilityIds,
+            ...decodeParams(listPageStateParams.providerData), recommendedFacilityIds: protocol?.recommended,
           } as ProviderSearchQuery)
         },
       }, cancel],
@@ -135,7 +140,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       wizard.step = 3
       return
     }
-    wizard.picker ??= bookAppointmentCtrl({
+    wizard.choose({
       provider: { name: place.facilityName, phone: place.phone }, reasons: wizard.protocol!.careOptions, isUrgentCare: true,
       mixPanelParentEvent: '', helperText: translate('Timeslots are estimates only; there may be delays due to emergencies.'),
       title: 'Next Available Spots ([[timezoneAbbr]])',
@@ -147,59 +152,42 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       },
       onFailure: tellFailure,
     })
-    wizard.step = 2
   }
 
-  async function numberOf(patient: typeof wizard.patient, isForOther: boolean) {
-    try {
-      const registered = await schedulingService.registerAppointmentMember({
-        payload: {
-          ...registrationOf(patient), facility_code: Orvia.rootScope.solv_registration_mrn, is_booking_for_self: !isForOther,
-        }, bookingForOthers: isForOther,
-      })
-      return patientNumber(registered).mrn
-    } catch (error) {
+  async function numberOf(payload: MemberRegistrationPayload, bookingForOthers: boolean) {
+    const registered = await schedulingService.registerAppointmentMember({ payload, bookingForOthers }).catch((error: unknown) => {
       // Urgent care sorts out several patients who fit by itself.
-      if (refusalsOf(error)[''] === MultiMatchError) return MULTI_MATCH_CANDIDATE
+      if (refusalsOf(error)[''] === MultiMatchError) return { mrn: MULTI_MATCH_CANDIDATE, local_ids: [] }
       throw error
-    }
+    })
+    return patientNumber(registered).mrn
   }
 
-  async function book() {
-    const { appointmentContext, time, visitReasonCode, visitReasonText } = wizard.picker!.selection()
-    const isForOther = !!wizard.isForOther
-    const patient = { ...wizard.patient, dob: (isForOther && (wizard.knownDob || wizard.protocol?.dateOfBirth)) || wizard.patient.dob }
+  function book() {
+    const { appointmentContext, time: { UTCSlot: slot }, visitReasonCode, visitReasonText } = wizard.picker!.selection()
+    const { isForOther, patient } = wizard.visitor()
+    const { phone_number: phone = '', ...visitor } = visitorOf(patient)
+    const visit_reason_text = visitReasonText === OTHER ? appointmentContext : visitReasonText
+    const practice_location = { name: place.facilityName, practice_name: place.facilityName, phone: place.phone }
     wizard.track('Clicked Confirm', { is_booking_for_others: isForOther })
-    try {
-      const mrn = await numberOf(patient, isForOther)
-      const { phone_number: phone = '', ...visitor } = visitorOf(patient)
-      const { id, slot, visit_reason_text } = await schedulingService.bookVelmontAppointment({
-        ...visitor, phone, visit_reason_code: visitReasonCode, slot: time.UTCSlot, appointment_type: appointmentTypes.urgentCare,
-        visit_reason_text: visitReasonText === OTHER ? appointmentContext : visitReasonText, facility_id: place.facilityCode,
-        ...mrn && { mrn }, is_booking_for_someone_else: isForOther,
+
+    return booking.send(async () => {
+      const mrn = await numberOf({
+        ...registrationOf(patient), facility_code: Orvia.rootScope.solv_registration_mrn, is_booking_for_self: !isForOther,
+      }, isForOther)
+      const { id } = await schedulingService.bookVelmontAppointment({
+        ...visitor, phone, visit_reason_code: visitReasonCode, slot, appointment_type: appointmentTypes.urgentCare, visit_reason_text,
+        facility_id: place.facilityCode, ...mrn && { mrn }, is_booking_for_someone_else: isForOther,
       })
+      return { id }
+    }, ({ id }) => {
       wizard.close()
       void openReserved({
         id, slot, appointment_type: appointmentTypes.urgentCare, visit_reason_text, appointment_for_self: !isForOther,
-        member: `${visitor.first_name} ${visitor.last_name}`, visitor_data: visitor,
-        practice_location: { name: place.facilityName, practice_name: place.facilityName, phone: place.phone },
+        member: `${visitor.first_name} ${visitor.last_name}`, visitor_data: visitor, practice_location,
       })
-      if (!wizard.isGuest) {
-        void commonUtils.goToState(APPOINTMENTS.DETAIL, { appointmentId: id }, router.globals.current.name, router.globals.params)
-      }
-    } catch (error) {
-      if (!isTaken(error)) return failed(error)
-      commonUtils.openAppointmentNoLongerAvailableModal({
-        heading: translate('Spot no longer available.'), mixPanelParentEvent: 'Spot no longer available',
-        paragraphs: [translate('We’re sorry, it seems this spot has already been booked. Please choose another time.')],
-        crossMixpanelEvent: 'Spot no longer available - Clicked X',
-        getAppointmentSlots() {
-          Object.assign(wizard.picker!, { time: undefined, isOverbooked: true })
-          wizard.step = 2
-          void wizard.picker!.load()
-        },
-      })
-    }
+      if (!wizard.isGuest) void openPage(APPOINTMENTS.DETAIL, { appointmentId: id })
+    }, { success: translate('Your appointment is booked.'), ...wizard.found(slot, patient) })
   }
   return vm
 }

@@ -1,8 +1,10 @@
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { BackParams } from '@/shared/commonUtils/navigation/backParams'
+import { startOfFlow } from '@/core/wayBack'
+import { handProvider } from '../../pickProvider'
 import type { DoctorForm, ProviderRecord } from '../../providerRecords'
 import { emptyEntry, fromAddress, handWrittenForm, toBody } from '../handWritten'
 import type { HandWritten } from '../handWritten'
@@ -17,7 +19,7 @@ export function AddEditDoctorCtrl(
   const doctorTerm = commonUtils.getDoctorTerm()
   const entry: Entry = { ...emptyEntry(), first_name: '', last_name: '', practice_name: '' }
   const form = handWrittenForm({
-    key: 'doctor_form_data', entry, event: 'My Health - Add Doctor - ', previousState: params.previousState, data,
+    key: 'doctor_form_data', entry, event: 'My Health - Add Doctor - ', data,
     async load(): Promise<Partial<Entry>> {
       if (!id) {
         const { doctorFirstName = '', doctorLastName = '', zipcode = '' } = params as Partial<Record<string, string>>
@@ -30,41 +32,37 @@ export function AddEditDoctorCtrl(
         ...fromAddress(place?.address, specialities),
       }
     },
-    failure: id ? 'An error occurred while updating doctor.' : 'An error occurred while adding [[doctorTerm]].',
-    failureValues: { doctorTerm },
-    async save(written) {
+    failure: () => id
+      ? translateMarkup('An error occurred while updating doctor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+      : translateMarkup('An error occurred while adding [[doctorTerm]]. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].', { doctorTerm }),
+    save(saving, written) {
       const body = toBody(written) as DoctorForm
-      if (!id) return added(await doctorsService.addDoctor(body))
-      await doctorsService.editDoctor(id, body)
-      void commonUtils.goToState('doctor_profile', { doctorId: id }, 'doctors_list')
+      if (id) return saving.send(() => doctorsService.editDoctor(id, body), () => showProfile(id))
+      return saving.send(() => doctorsService.addDoctor(body), added, {
+        found: () => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }, ({ practice_locations, user }) =>
+          user.first_name === body.first_name && user.last_name === body.last_name && practice_locations?.[0]?.address?.phone === body.phone),
+      })
     },
   })
+  const showProfile = (doctorId: number) => { void openPage('doctor_profile', { doctorId }, { wayBack: { back: 'doctors_list' } }) }
 
   /** Whoever waits for a provider gets this one. */
   function added({ id: doctorId, user }: ProviderRecord) {
-    const { previousParams, state } = commonUtils.findFinalSuccessState(commonUtils.decodeParams(params.params))
-    if (!state) {
-      return commonUtils.openFacilityCreateSuccessModal(user.full_name, doctorTerm, () => {
-        void commonUtils.goToState('doctor_profile', { doctorId }, 'doctors_list')
-      })
+    const waiting = startOfFlow()
+    if (!waiting) {
+      return commonUtils.openFacilityCreateSuccessModal(user.full_name, doctorTerm, () => showProfile(doctorId))
     }
-    const { back, careNeedId, fromModal, fromTo, memberPharmaceuticalId } = commonUtils.decodeParams(previousParams) as BackParams
-    if (careNeedId || fromTo) {
-      const { current } = router.globals
-      void commonUtils.goToState(
-        careNeedId ? 'care_need_detail' : back!, careNeedId ? { careNeedId } : memberPharmaceuticalId ? { memberPharmaceuticalId } : {},
-        current.name, { doctorId, fromTo, fromModal, doctorName: user.full_name }, { doctorData: { physician: { id: doctorId, user } } })
-    } else void commonUtils.goBackToState(previousParams, 'doctor_profile', { doctorId }, { newDoctorAdded: doctorId })
-    doctorFactory.updateDoctorCookieData(state, doctorId)
+    handProvider({ id: doctorId, user }, waiting)
+    doctorFactory.updateDoctorCookieData(waiting.finalSuccessState!, doctorId)
   }
 
   if (!id && !(params.doctorFirstName && params.doctorLastName && params.zipcode)) {
-    commonUtils.doubleBackToState(params.params, 'doctors_list')
+    void leadBack('doctors_list', {}, { further: true, replace: true })
   }
   return {
     form, entry: form.entry as Entry, isEdit: !!id, doctorTerm,
     title: translate(id ? 'Edit [[doctorTerm]]' : 'Add [[doctorTerm]]', { doctorTerm }),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'doctors_list') },
+    goBack: () => { void leadBack('doctors_list') },
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
   }
 }

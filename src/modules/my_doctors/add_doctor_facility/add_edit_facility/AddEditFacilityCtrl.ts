@@ -1,6 +1,8 @@
 import { reactive } from 'vue'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { FacilityForm, FacilityRecord, FilterChoice } from '../../providerRecords'
 import { emptyEntry, fromAddress, handWrittenForm, toBody } from '../handWritten'
@@ -14,41 +16,40 @@ export function AddEditFacilityCtrl(
 ) {
   const id = Number(params.facilityId) || undefined
   const types = reactive<FilterChoice[]>([])
-  const loadTypes = async () => {
-    const all = await doctorsService.getProviderSubTypes(true)
-    types.splice(0, types.length, ...all[commonUtils.getCurrentLanguageCode()] ?? all.en ?? [])
-  }
   const entry: Entry = { ...emptyEntry(), name: '' }
   const form = handWrittenForm({
-    key: 'facility_edit_form_data', entry, event: 'My Health - Add Facility - ', previousState: params.previousState, data,
+    key: 'facility_edit_form_data', entry, event: 'My Health - Add Facility - ', data,
     async load(): Promise<Partial<Entry>> {
-      await typesLoaded
+      const all = await doctorsService.getProviderSubTypes(true)
+      types.splice(0, types.length, ...all[commonUtils.getCurrentLanguageCode()] ?? all.en ?? [])
       if (!id) return { name: (params.facilityName as string | null) ?? '', zipcode: (params.zipcode as string | null) ?? '' }
       const handed = data.facilityData as FacilityRecord | null
       const { name, practice_locations: [place] = [], provider_sub_type_name, specialities } =
         handed?.id === id ? handed : await doctorsService.facilityDetail(id)
       return { name, facilityType: types.find((type) => type.name === provider_sub_type_name)?.id as number | undefined, ...fromAddress(place, specialities) }
     },
-    failure: 'An error occurred while updating facility.',
-    async save({ facilityType, ...written }) {
+    failure: () => translateMarkup(
+      'An error occurred while updating facility. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    save(saving, { facilityType, ...written }) {
       const body = { ...toBody(written), facilityType, provider_sub_type: facilityType } as unknown as FacilityForm
       if (id) {
-        await doctorsService.editFacility(id, body)
-        return commonUtils.doubleBackToState(params.params, 'doctors_list')
+        return saving.send(() => doctorsService.editFacility(id, body), () => leadBack('doctors_list', {}, { further: true }))
       }
-      const { id: facilityId } = await doctorsService.addFacility(body)
-      commonUtils.openFacilityCreateSuccessModal(written.name, translate('facility'), () => {
-        void commonUtils.goToState('facility_profile', { facilityId }, 'doctors_list')
+      return saving.send(() => doctorsService.addFacility(body), ({ id: facilityId }) => {
+        commonUtils.openFacilityCreateSuccessModal(written.name, translate('facility'), () => {
+          void openPage('facility_profile', { facilityId }, { wayBack: { back: 'doctors_list' } })
+        })
+      }, {
+        found: () => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }, ({ name, practice_locations }) =>
+          name === body.name && practice_locations?.[0]?.phone === body.phone),
       })
     },
   })
-  const typesLoaded = loadTypes()
-  typesLoaded.catch(() => {})
 
   return {
     form, entry: form.entry as Entry, types, isEdit: !!id,
     title: translate(id ? 'Edit Facility' : 'Add Facility'),
-    goBack: () => { void commonUtils.goBackToState(params.params, 'doctors_list') },
+    goBack: () => { void leadBack('doctors_list') },
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
   }
 }

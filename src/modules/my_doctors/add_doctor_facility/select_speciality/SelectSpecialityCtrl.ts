@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
@@ -24,13 +25,11 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
     popular: computed((): Speciality[] => fitting(lists.data?.popularSpecialties)),
     all: computed((): Speciality[] => fitting(lists.data?.specialties)),
     isReady: computed((): boolean => !!params.allowEmpty || Object.keys(vm.chosen).length > 0),
-    toggle, next,
-    goBack: () => FORMS.includes(nextState) ? next() : void commonUtils.goBackToState(
-      params.params, 'doctors_list', {}, { speciality: params.specialityList, openfilters: true }),
+    toggle, next, goBack: next,
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
-    showTips: () => { void commonUtils.goToState('knowledge_center', {}, 'select_speciality', router.globals.params) },
+    showTips: () => { void openPage('knowledge_center') },
     liveChat: () => loginFactory.liveChat(),
-    email: () => { void commonUtils.goToState('support_email', {}, 'select_speciality', router.globals.params, { showBackButton: true }) },
+    email: () => { void openPage('support_email') },
   })
 
   function toggle(speciality: Speciality) {
@@ -39,11 +38,9 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
     else vm.chosen = { ...params.multiSelect ? others : {}, [speciality.id]: speciality }
   }
   function next() {
-    if (!FORMS.includes(nextState)) {
-      return void commonUtils.goBackToState(params.params, 'find_a_doctor', {}, { speciality: Object.keys(vm.chosen), openfilters: true })
-    }
+    if (!FORMS.includes(nextState)) return void leadBack('find_a_doctor')
     Object.assign(router.stateRegistry.get(nextState)!.data as object, { selectedSpecialties: { ...vm.chosen } })
-    void commonUtils.goBackToState(params.params, nextState, {}, { previousState: 'select_speciality' })
+    void leadBack(nextState)
   }
   return vm
 }

@@ -3,16 +3,18 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { decodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { readWayBack } from '@/core/wayBack'
 import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
 import type { AppointmentRecord } from '../appointmentRecords'
-import { checkIn, failureOf, openCancelDialog, openReschedule } from '../changeAppointment'
+import { arrivals, loadReschedule, openCancelDialog, unlessGone } from '../changeAppointment'
 import { clock, isUrgentCare } from '../shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, templateUrls } = OV_CONSTANTS
@@ -24,7 +26,7 @@ interface Wanted { appointmentId?: number, appointmentNumber?: string, params?: 
 export function AppointmentsDetailsCtrl(
   { appointmentsService, commonUtils, mixPanelService, modalService }: Services, { params }: ScreenInputs,
 ) {
-  const { appointmentId, appointmentNumber, params: wayBack } = params as Wanted
+  const { appointmentId, appointmentNumber } = params as Wanted
   const vm = reactive({
     appointment: loading(async () => {
       const appointment = await appointmentsService.getAppointmentDetails(appointmentId, appointmentNumber)
@@ -34,15 +36,14 @@ export function AppointmentsDetailsCtrl(
     /** The form before the visit: its answers, from an earlier one, too. Without them it isn't offered. */
     answers: undefined as PreVisitRegistration | undefined,
     now: clock(), mayChange: mayChange('scheduling'),
-    isBusy: false,
-    apiError: undefined as Markup | undefined,
+    ...arrivals(),
+    rescheduling: sending(unlessGone(() => translateMarkup(
+      'Sorry, an error occurred while loading data. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))),
     track, goBack, showWay, confirmAttendance, addToCalendar, editContext, openPreVisitForm, cancel,
-    arrive: (appointment: AppointmentRecord) => attempt(() => checkIn(appointment),
-      'An error occurred while checking in. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
-    reschedule: (appointment: AppointmentRecord) => attempt(async () => {
+    reschedule(appointment: AppointmentRecord) {
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
-      await openReschedule(appointment, PREFIX, reload)
-    }, 'Sorry, an error occurred while loading data. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
+      return vm.rescheduling.send(() => loadReschedule(appointment, PREFIX, reload), commonUtils.openEditAppointmentConfirmationModal)
+    },
     /** Only some clients have such a page. */
     openSummary: THEME_CONSTANTS.SSO_URLS?.VISIT_SUMMARY
       && (() => commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS!.VISIT_SUMMARY)),
@@ -63,22 +64,10 @@ export function AppointmentsDetailsCtrl(
 
   function track(event: string) { mixPanelService.trackEvent(isVelmont() ? event : PREFIX + event) }
 
-  async function attempt(run: () => Promise<unknown>, failure: string) {
-    vm.apiError = undefined
-    vm.isBusy = true
-    try {
-      await run()
-    } catch (error) {
-      vm.apiError = failureOf(error, failure)
-    }
-    vm.isBusy = false
-  }
-
   function goBack() {
     mixPanelService.trackEvent('Clicked back')
-    const { back } = decodeParams(wayBack)
-    if (!back || back === router.globals.current.name) void commonUtils.goToState(STATES.UPCOMING_LIST)
-    else void commonUtils.goBackToState(wayBack, STATES.UPCOMING_LIST)
+    const isFromAnother = readWayBack().back === router.globals.current.name
+    void leadBack(STATES.UPCOMING_LIST, {}, isFromAnother ? { to: {} } : {})
   }
 
   function showWay({ practice_location }: AppointmentRecord) {
@@ -101,16 +90,14 @@ export function AppointmentsDetailsCtrl(
   function addToCalendar(appointmentInfo: AppointmentRecord) {
     track('Clicked Add to external calendar')
     modalService.open({
-      templateUrl: templateUrls.addToCalendarModal, controller: 'AddToCalendarCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: { appointmentInfo },
+      templateUrl: templateUrls.addToCalendarModal, controller: 'AddToCalendarCtrl', resolve: { appointmentInfo },
     })
   }
 
   function editContext(appointmentInfo: AppointmentRecord) {
     track('Clicked Edit')
-    modalService.open<string>({
-      templateUrl: templateUrls.additionalAppointmentInfo, controller: 'EditAppointmentContextCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: { appointmentInfo },
+    modalService.open({
+      templateUrl: templateUrls.additionalAppointmentInfo, controller: 'EditAppointmentContextCtrl', resolve: { appointmentInfo },
     }).result.then((text) => { appointmentInfo.appointment_context = text }, () => {})
   }
 

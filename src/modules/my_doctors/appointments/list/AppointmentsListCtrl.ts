@@ -5,12 +5,12 @@ import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
+import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
-import type { Markup } from '@/core/texts/markup'
 import type { AppointmentFilterChoices, AppointmentFilterSelection, AppointmentRecord } from '../appointmentRecords'
-import { checkIn, failureOf, openCancelDialog } from '../changeAppointment'
+import { arrivals, openCancelDialog } from '../changeAppointment'
 import { clock, slotOf } from '../shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, APPOINTMENTS_MODE, templateUrls } = OV_CONSTANTS
@@ -38,21 +38,20 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
       for (const row of list.rows) (months[slotOf(row).format('MMMM YYYY')] ??= []).push(row)
       return months
     }),
-    arriving: undefined as number | undefined,
-    apiError: undefined as Markup | undefined,
+    ...arrivals(),
     track: (event: string) => mixPanelService.trackEvent(isVelmont() ? event : prefix + event),
-    open: ({ id: appointmentId }: AppointmentRecord) => commonUtils.goToState(STATES.DETAIL, { appointmentId }, state, {}),
-    findCare: () => commonUtils.goToState('rezirire_landing'),
-    confirmAttendance, arrive, change, openFilter, applyFilter,
+    open: ({ id: appointmentId }: AppointmentRecord) => openPage(STATES.DETAIL, { appointmentId }),
+    findCare: () => leaveFor('rezirire_landing'),
+    confirmAttendance, change, openFilter, applyFilter,
   })
 
   let choices: Loading<AppointmentFilterChoices> | undefined
   function openFilter() {
     choices ??= loading(() => appointmentsService.getAppointmentFilterChoices({ is_past: isPast }))
     if (!isVelmont()) mixPanelService.trackEvent(`${prefix}Clicked Filters`)
-    modalService.open<AppointmentFilterSelection>({
-      templateUrl: templateUrls.appointmentFilters, controller: 'AppointmentFiltersCtrl', windowClass: 'animate-bottom',
-      size: 'SIZE_414', resolve: { choices, selection: vm.filter, mixPanelParentEvent: prefix },
+    modalService.open({
+      templateUrl: templateUrls.appointmentFilters, controller: 'AppointmentFiltersCtrl',
+      resolve: { choices, selection: vm.filter, mixPanelParentEvent: prefix },
     }).result.then(applyFilter, () => {})
   }
   function applyFilter(filter: AppointmentFilterSelection) {
@@ -73,24 +72,11 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
     appointmentsService.appointmentAttendenceConfirmationModal(forDialog(appointment), prefix).result.then(() => { appointment.ask_for_attendance_confirmation = false }, () => {})
   }
 
-  async function arrive(appointment: AppointmentRecord) {
-    vm.apiError = undefined
-    vm.arriving = appointment.id
-    try {
-      await checkIn(appointment)
-    } catch (error) {
-      vm.apiError = failureOf(error,
-        'An error occurred while checking in. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
-    }
-    vm.arriving = undefined
-  }
-
   /** Without a reason nobody knows here what it is: the practice does. */
   function change(appointment: AppointmentRecord) {
     if (!appointment.visit_reason_text) return openCancelDialog(appointment, 'call', prefix)
     return modalService.open({
       templateUrl: templateUrls.appointmentDetailsOptions, controller: 'AppointmentDetailsOptionsModalCtrl',
-      size: 'SIZE_414', windowClass: 'animate-bottom',
       resolve: { appointment: forDialog(appointment), mixPanelParentEvent: prefix },
     })
   }

@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
-import { encodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { encodeParams } from '@/core/wayBack'
 
 const { APP_ROUTES: { FIND_CARE: { SEARCH_CARE } }, ROUTE_STATES: { FIND_A_DOCTOR, FIND_CARE_NOW }, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 
@@ -19,8 +19,8 @@ export function reziRireLandingCtrl(
     if (appStorage.get('is_guest_session', false)) return
     const enabled = await virtualHealthService.hasPermission()
     await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_SECTION_EXPLAINER_MODAL, {
-      templateUrl: templateUrls.listViewExplainerModal, controller: 'DoctorsSectionExplainerModalCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: {
+      templateUrl: templateUrls.listViewExplainerModal, controller: 'DoctorsSectionExplainerModalCtrl',
+      resolve: {
         telemedecineDetails: { enabled, telemedicinePartners: client_info?.telemedicine_partners },
         hasDoctors: !!member_info?.resultsFound, heading: translate('Care Team'),
       },
@@ -31,7 +31,7 @@ export function reziRireLandingCtrl(
 
   const way = (event: string, state: string, params = {}) => () => {
     mixPanelService.trackEvent(`Providers - Find Care - Clicked ${event}`)
-    void commonUtils.goToState(state, params, router.globals.current.name, router.globals.params)
+    void openPage(state, params)
   }
   return {
     ways: [

@@ -1,11 +1,11 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { getCurrentLanguageCode } from '@/shared/commonUtils/language/getCurrentLanguageCode'
-import { encodeParams } from '@/shared/commonUtils/navigation/backParams'
+import { encodeParams } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 
 const { GEOLOCATION_TURNED_OFF_ERROR_CODE, ROUTE_STATES: { FIND_A_DOCTOR } } = OV_CONSTANTS
@@ -55,7 +55,7 @@ export function reziRireNowCtrl(
       ...vm.search && { search: vm.search }, locationSelect, insurances: vm.selectedInsurances,
       ...vm.place === city_state.id && { city: vm.city, state: vm.state }, ...vm.place === zip_code.id && { zipcode: vm.zipcode },
     })
-    void commonUtils.goToState(FIND_A_DOCTOR, { providerData }, router.globals.current.name, router.globals.params)
+    void openPage(FIND_A_DOCTOR, { providerData })
   }
   return vm
 }

@@ -1,29 +1,27 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { CareProviderSetting } from '@/core/settings/records'
-import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { useForm } from '@/shared/forms/useForm'
-import { serviceClient } from '../../find_a_doctor/engines'
-import type { SearchSuggestion } from '../../find_a_doctor/FindADoctorCtrl'
 import { searchRequest } from '../../find_a_doctor/searchForm'
 import type { SearchForm } from '../../find_a_doctor/searchForm'
 import { hasAddress, searchPlace } from '../../find_a_doctor/searchPlace'
+import { askPlatformSuggestions, askServiceSuggestions } from '../../find_a_doctor/suggestions'
+import type { SearchSuggestion } from '../../find_a_doctor/suggestions'
 
 const {
   commonInsuranceFilterOptions: { NOT_FOUND, SELF_PAY }, images, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, ZIPCODE_ID },
-  mainMenuKeys, MODAL_SIZE, numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SOMEONE_ELSE, specialities, templateUrls, THEME_NAME,
+  mainMenuKeys, numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SOMEONE_ELSE, specialities, templateUrls, THEME_NAME,
 } = OV_CONSTANTS
 const SEARCHES: Record<string, SearchForm> = {
   [mainMenuKeys.primaryCare]: { isPrimaryCare: true, search: specialities.primaryCare },
@@ -39,14 +37,14 @@ interface Patient { id: string, name: string, relation?: string }
 export function reziRireSearchCtrl(services: Services) {
   const {
     $featureFlags, accountsService, appStorage, commonUtils, deviceService, doctorFactory, doctorsService, dynamicSettingsService,
-    mixPanelService, modalService, profileService, providerSearchService, reziRireService,
+    mixPanelService, modalService, profileService, reziRireService,
   } = services
   const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
   const isGuest = appStorage.get('is_guest_session', false)
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const words = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const place = searchPlace(services, { isGuest })
-  const newestPlace = latest()
+  /** Two presses open one dialog: the one that was wanted last. */
   const newestDialog = latest()
   const someoneElse: Patient = { id: SOMEONE_ELSE, name: translate('Someone Else') }
   const self: Patient | undefined = member.uuid && !isGuest
@@ -58,7 +56,7 @@ export function reziRireSearchCtrl(services: Services) {
     const features = await dynamicSettingsService.clientFeatures()
     const tiles = Object.values(features.care_provider_settings ?? {}).filter(({ enabled }) => enabled)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
-    if (features.care_provider_settings && !tiles.length) void router.stateService.go('page_not_found', {}, { location: 'replace' })
+    if (features.care_provider_settings && !tiles.length) void leaveFor('page_not_found', {}, { replace: true })
     vm.form.distance ??= doctorFactory.getDefaultProviderSearchDistance(features.provider_search?.client_specifications?.default_distance)
     return {
       tiles, hasSearch: usesService || !!features.general_settings?.enable_find_care_search,
@@ -70,7 +68,12 @@ export function reziRireSearchCtrl(services: Services) {
     fields: useForm(),
     title: translate(isVelmont() ? 'Find Care' : 'Find a Provider'),
     isBrookhale: THEME_CONSTANTS.APP_PORTAL === THEME_NAME.BROOKHALE,
-    error: undefined as string | Markup | undefined,
+    /** The search with its place, as far as that is known. */
+    located: loading(async (): Promise<SearchForm> => {
+      const form = { ...vm.form }
+      if (!await place.locate(form)) form.locationSelect = words.LOCATION_CHOICES.home_address
+      return form
+    }),
     searchText: '',
     /** Chosen from the suggestions; another text is no speciality. */
     speciality: undefined as string | undefined,
@@ -90,50 +93,31 @@ export function reziRireSearchCtrl(services: Services) {
     suggest, select, openTile, chooseInsurance, choosePlace, choosePatient, search,
   })
 
-  const goTo = (state: string, params = {}) => void commonUtils.goToState(state, params, 'rezirire_search', router.globals.params)
-
-  async function suggest(text: string): Promise<SearchSuggestion[]> {
-    const track = (properties: object) =>
-      mixPanelService.trackEvent('Providers - Find Care - Searched for Doctor Name, Specialty, Facility', { ...properties })
-    vm.error = undefined
-    try {
-      if (usesService) {
-        track({ search: text })
-        const { data } = await providerSearchService.getTypeahead({ search: text, client: serviceClient() })
-        return data.providers?.search_as_you_type?.map(({ id, field, text: label, type }) => ({
-          id, label, isSpeciality: type === 'specialty' || type === 'alias', is_practice: type === 'practice', field,
-        })) ?? []
-      }
-      const { distance, latitude, longitude, zipcode } = searchRequest(vm.form, {})
-      const request = { content: text, distance, zipcode, latitude, longitude }
-      const found = await doctorsService.doctorTypeAheadSearchNew(request)
-      track(request)
-      return commonUtils.createDataForTypeAheadSearchResultsProvider(found) as SearchSuggestion[]
-    } catch {
-      vm.error = translate('An error occurred while fetching results.')
-      return []
-    }
+  function suggest(text: string) {
+    const { distance, latitude, longitude, zipcode } = searchRequest(vm.form, {})
+    const place = { distance, zipcode, latitude, longitude }
+    mixPanelService.trackEvent('Providers - Find Care - Searched for Doctor Name, Specialty, Facility', usesService ? { search: text } : { content: text, ...place })
+    return usesService ? askServiceSuggestions(text) : askPlatformSuggestions(text, place)
   }
-  function select({ field, label }: SearchSuggestion & { field?: string | null }) {
+  function select({ field, label }: SearchSuggestion) {
     vm.speciality = field === 'specialty' ? label : undefined
   }
 
   function openTile({ external_link, id, mixpanel_event }: CareProviderSetting) {
     const target = deviceService.isMobileApp ? '_system' : '_blank'
     if (mixpanel_event) mixPanelService.trackEvent(mixpanel_event)
-    if (SEARCHES[id]) goTo('find_a_doctor', { providerData: commonUtils.encodeParams(SEARCHES[id]) })
-    else if (id === mainMenuKeys.virtualHealth) goTo('virtual_health')
+    if (SEARCHES[id]) void openPage('find_a_doctor', { providerData: commonUtils.encodeParams(SEARCHES[id]) })
+    else if (id === mainMenuKeys.virtualHealth) void openPage('virtual_health')
     else if (id === mainMenuKeys.specialityCare) chooseSpeciality()
     else if (id === mainMenuKeys.covidVaccine) openAddress(commonUtils.prepareWebappSiteURL(images.book_covid_vaccine_pdf), target)
     else openAddress(external_link, target)
   }
   function chooseSpeciality() {
     modalService.open<{ id: number, name: string }>({
-      templateUrl: templateUrls.specialitySelectionModal, size: MODAL_SIZE.SIZE_414, windowClass: 'animate-bottom',
-      resolve: { load: () => doctorsService.getDoctorSpecialities(true) },
+      templateUrl: templateUrls.specialitySelectionModal, resolve: { load: () => doctorsService.getDoctorSpecialities(true) },
     }).result.then(({ id, name }) => {
       mixPanelService.trackEvent('Specialty or sub-specialty - Selected specialty or sub-specialty')
-      goTo('find_a_doctor', { providerData: commonUtils.encodeParams({ specialities: [id], specialityName: name }) })
+      void openPage('find_a_doctor', { providerData: commonUtils.encodeParams({ specialities: [id], specialityName: name }) })
     }, () => {})
   }
 
@@ -153,7 +137,7 @@ export function reziRireSearchCtrl(services: Services) {
     commonUtils.openLocationFilterModal([...words.RADIUS_CHOICES], choices, states, vm.form, translate('Distance'))
       .result.then((chosen) => {
         vm.form = { ...vm.form, ...chosen }
-        void locate()
+        void vm.located.load()
       }, () => {})
   }
   function choosePatient() {
@@ -167,25 +151,11 @@ export function reziRireSearchCtrl(services: Services) {
     }, () => {})
   }
 
-  /** A place that is found late doesn't replace one that the member has chosen meanwhile. */
-  async function locate() {
-    const form = { ...vm.form }
-    try {
-      const isKnown = await newestPlace(place.locate(form))
-      if (!isKnown) form.locationSelect = words.LOCATION_CHOICES.home_address
-      const { distance = vm.form.distance } = form
-      vm.form = { ...vm.form, ...form, distance }
-    } catch {
-      vm.error = translateMarkup(
-        'An error occurred while getting the home address. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }
-  }
-
   function search() {
     if (vm.searchText.length < SEARCH_MINIMUM_CHARACTERS) return
     const { insurance, patient, searchText, speciality } = vm
     mixPanelService.trackEvent('Clicked Find Care')
-    goTo('find_a_doctor', {
+    void openPage('find_a_doctor', {
       providerData: commonUtils.encodeParams({
         ...vm.form, search: searchText, ...speciality === searchText && { specialityName: speciality },
         ...insurance?.id === SELF_PAY ? { self_pay: true } : insurance && insurance.id !== NOT_FOUND && { insurances: [insurance] },
@@ -197,7 +167,7 @@ export function reziRireSearchCtrl(services: Services) {
     })
   }
 
-  void locate()
+  watch(() => vm.located.data, (form) => { vm.form = { ...vm.form, ...form, distance: form?.distance ?? vm.form.distance } })
   return vm
 }
 export type reziRireSearchCtrl = ReturnType<typeof reziRireSearchCtrl>

@@ -10,7 +10,7 @@ import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_for
 import { nextSteps } from './nextSteps'
 import type { NextStep } from './nextSteps'
 
-interface Success { appointment: AppointmentRecord, mixPanelParentEvent?: string, modalInstance: ModalInstance<void> }
+interface Success { appointment: AppointmentRecord, mixPanelParentEvent?: string, modalInstance: ModalInstance }
 
 const { templateUrls } = OV_CONSTANTS
 
@@ -41,8 +41,7 @@ export function AppointmentSuccessModalCtrl(
   const calendar: NextStep = {
     id: 'calendar', text: 'Add to external calendar', event: 'Clicked Add to external calendar',
     note: 'Save appointment details to iCal, Google Calendar, Outlook, or Yahoo.', open: () => modalService.open({
-      templateUrl: templateUrls.addToCalendarModal, controller: 'AddToCalendarCtrl', size: 'SIZE_414',
-      windowClass: 'animate-bottom', resolve: { appointmentInfo: appointment },
+      templateUrl: templateUrls.addToCalendarModal, controller: 'AddToCalendarCtrl', resolve: { appointmentInfo: appointment },
     }),
   }
 
@@ -69,7 +68,7 @@ export function AppointmentSuccessModalCtrl(
     modalInstance.dismiss()
     modalService.open({
       templateUrl: templateUrls.preVisitDataConfirmationModal, controller: 'PreVisitFormDataConfirmationModalCtrl',
-      windowClass: 'animate-bottom', resolve: { appointment, registration: vm.registration.data },
+      resolve: { appointment, registration: vm.registration.data! },
     })
   }
   return vm

@@ -3,14 +3,16 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { AppointmentRecord } from '../../appointments/appointmentRecords'
-import { failureOf } from '../../appointments/changeAppointment'
+import { unlessGone } from '../../appointments/changeAppointment'
 import { preVisitChoices } from '../../pre_visit_appointment_sched_form/preVisitChoices'
 import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
 
-interface Confirmation { appointment: AppointmentRecord, registration: PreVisitRegistration, modalInstance: ModalInstance<void> }
+interface Confirmation { appointment: AppointmentRecord, registration: PreVisitRegistration, modalInstance: ModalInstance }
 const EVENT = 'Has your information changed? - '
 
 /** The answers of an earlier visit hold for this one, too, unless something has changed. */
@@ -18,22 +20,18 @@ export function PreVisitFormDataConfirmationModalCtrl(
   { appointmentsService, mixPanelService }: Services, { appointment, modalInstance, registration }: Confirmation,
 ) {
   const vm = reactive({
-    appointment, registration, isBusy: false, apiError: undefined as Markup | undefined,
+    appointment, registration, saving: sending(unlessGone(() =>
+      translateMarkup('An error occurred while completing the registration process. Please contact us at [[email]].'))),
     choices: loading(async () => preVisitChoices(await appointmentsService.getMenuOptions(OV_CONSTANTS.DROPDOWN_MENU_MAPPING.FEATURE_ID))),
     confirm, edit,
   })
 
-  async function confirm() {
+  function confirm() {
     mixPanelService.trackEvent(`${EVENT}Clicked Looks good`)
-    Object.assign(vm, { isBusy: true, apiError: undefined })
-    try {
+    return vm.saving.send(async () => {
       await appointmentsService.completeRegistration({ ...registration, appointment_id: appointment.id })
       Orvia.broadcast('appointmentRegistered', appointment.id)
-      modalInstance.close()
-    } catch (error) {
-      vm.apiError = failureOf(error, 'An error occurred while completing the registration process. Please contact us at [[email]].')
-    }
-    vm.isBusy = false
+    }, () => modalInstance.close(), { success: translate('Your pre-visit form is complete') })
   }
   function edit() {
     mixPanelService.trackEvent(`${EVENT}Clicked Edit Form`)

@@ -3,7 +3,7 @@ import type { ModalInstance } from '@/shared/modal/modalService'
 import { nextSteps } from './nextSteps'
 
 /** A guest has filled in the form before the visit. */
-export function PreVisitSuccessModalCtrl({ mixPanelService }: Services, { modalInstance }: { modalInstance: ModalInstance<void> }) {
+export function PreVisitSuccessModalCtrl({ mixPanelService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const { account, menu } = nextSteps(modalInstance)
   return {
     steps: [account, menu],

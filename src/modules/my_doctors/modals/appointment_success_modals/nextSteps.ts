@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 /** A way on from a dialog that says what was done. Its words are shown translated. */
@@ -11,7 +11,7 @@ const { APP_ROUTES: { APPOINTMENTS } } = OV_CONSTANTS
 export function nextSteps(modalInstance: Pick<ModalInstance, 'dismiss'>) {
   const { commonUtils } = Orvia.services
   const goTo = (state: string) => () => {
-    void commonUtils.goToState(state, {}, router.globals.current.name, router.globals.params)
+    void openPage(state)
     modalInstance.dismiss()
   }
   return {

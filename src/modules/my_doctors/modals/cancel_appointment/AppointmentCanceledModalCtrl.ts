@@ -1,20 +1,20 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { CanceledButton, CancelModalContent } from '../../appointments/appointmentRecords'
-import { failureOf } from '../../appointments/changeAppointment'
 import type { AboutAppointment } from '../../appointments/changeAppointment'
 
 interface Canceled {
   options: AboutAppointment
   reasonId: number
   mixPanelParentEvent: string
-  modalInstance: ModalInstance<void>
+  modalInstance: ModalInstance
 }
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, appointmentTypes, mainMenuKeys, TELADOC_SLUG_NAME_MAP } = OV_CONSTANTS
@@ -25,13 +25,6 @@ export function AppointmentCanceledModalCtrl(
   { options, reasonId, mixPanelParentEvent, modalInstance }: Canceled,
 ) {
   const { appointmentId, isVaccineAppointment, physicianId, providerNPI, providerSpeciality } = options
-  const vm = reactive({
-    isLoading: true,
-    content: undefined as CancelModalContent | undefined,
-    apiError: undefined as Markup | undefined,
-    press,
-  })
-
   const placeholders: Record<string, string> = {
     '{provider_full_name}': options.providerName ?? '', '{provider_last_name}': options.providerLastName ?? '',
     '{appt_date_time}': `${options.appointmentDate} ${options.slotTime} ${options.timezoneAbbr}`,
@@ -42,12 +35,13 @@ export function AppointmentCanceledModalCtrl(
     ...part, content: part.content?.replace(/\{\w+\}/g, (name) => placeholders[name] ?? name),
   }
 
-  async function load() {
-    const is_self_appointment = options.appointmentType === appointmentTypes.urgentCare || !!options.isAppointmentForSelf
-    try {
-      const { details, icon } = await appointmentsService.getCancelModalContent(reasonId, { is_self_appointment })
+  const vm = reactive({
+    content: loading(async (): Promise<CancelModalContent> => {
+      const { details, icon } = await appointmentsService.getCancelModalContent(reasonId, {
+        is_self_appointment: options.appointmentType === appointmentTypes.urgentCare || !!options.isAppointmentForSelf,
+      })
       const { button1, button2, button3, paragraph1, paragraph2, title } = details
-      vm.content = isVaccineAppointment ? {
+      return isVaccineAppointment ? {
         details: {
           title, paragraph1: filled(paragraph1),
           paragraph2: {
@@ -60,33 +54,27 @@ export function AppointmentCanceledModalCtrl(
           title, paragraph1: filled(paragraph1), paragraph2: filled(paragraph2), button1: filled(button1), button2, button3,
         },
       }
-    } catch (error) {
-      vm.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
-    }
-    vm.isLoading = false
-  }
+    }),
+    press,
+  })
 
   /** Beneath the dialog stands the appointment as it is now. */
   function showAppointment() {
-    const { name } = router.globals.current
-    const isThere = name === STATES.DETAIL
-    void commonUtils.goToState(
-      STATES.DETAIL, { appointmentId }, isThere ? STATES.PAST_LIST : name, isThere ? {} : router.globals.params)
+    const isThere = router.globals.current.name === STATES.DETAIL
+    void openPage(STATES.DETAIL, { appointmentId }, isThere ? { wayBack: { back: STATES.PAST_LIST } } : {})
   }
 
-  const goOn = (state: string, params?: object) =>
-    commonUtils.goToState(state, params as never, router.globals.current.name, router.globals.params)
   const actions: Record<string, () => unknown> = {
-    schedule_virtual_visit: () => goOn('doctor_profile', { doctorId: physicianId, openBookAppointmentModal: true }),
+    schedule_virtual_visit: () => openPage('doctor_profile', { doctorId: physicianId, openBookAppointmentModal: true }),
     async schedule_evisit() {
       const { client_info } = await dynamicSettingsService.memberDynamicSettings()
       const partner = client_info?.telemedicine_partners?.find(({ name }) =>
         name === TELADOC_SLUG_NAME_MAP.velmont_health_on_demand_visits)
-      await goOn('virtual_health_program', { id: partner?.id })
+      await openPage('virtual_health_program', { id: partner?.id })
     },
     redirect_find_care: () => commonUtils.goToSpecialCare(mainMenuKeys.primaryCare),
     redirect_urgent_care: () => commonUtils.goToSpecialCare(mainMenuKeys.urgentCare),
-    appt_list: () => goOn(STATES.UPCOMING_LIST),
+    appt_list: () => openPage(STATES.UPCOMING_LIST),
   }
 
   function press({ action = '', content }: CanceledButton) {
@@ -97,7 +85,6 @@ export function AppointmentCanceledModalCtrl(
     void actions[action]?.()
   }
 
-  void load()
   showAppointment()
   return vm
 }

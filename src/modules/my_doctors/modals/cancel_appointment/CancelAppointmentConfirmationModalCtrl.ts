@@ -1,14 +1,16 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { CancelReason } from '../../appointments/appointmentRecords'
-import { failureOf } from '../../appointments/changeAppointment'
+import { unlessGone } from '../../appointments/changeAppointment'
 import type { AboutAppointment } from '../../appointments/changeAppointment'
 
-interface Canceling { options: AboutAppointment, mixPanelParentEvent: string, modalInstance: ModalInstance<void> }
+interface Canceling { options: AboutAppointment, mixPanelParentEvent: string, modalInstance: ModalInstance }
 
 const { appointmentTypes, cancelReasonType: { urgentCare }, templateUrls } = OV_CONSTANTS
 const WRONG_PROVIDER = 'WRONG PROVIDER'
@@ -22,10 +24,9 @@ export function CancelAppointmentConfirmationModalCtrl(
   const vm = reactive({
     options: { ...options, visitReasonText: translate(options.appointmentType ?? '') || options.visitReasonText },
     screen: 'summary' as 'summary' | 'reasons' | 'advice',
-    reasons: [] as CancelReason[],
+    reasons: loading(loadReasons),
     reason: undefined as CancelReason | undefined,
-    isLoading: false, isCanceling: false,
-    apiError: undefined as Markup | undefined,
+    canceling: sending(unlessGone(() => translateMarkup('An error occurred while cancelling the appointment. Please contact us at [[email]].'))),
     select, cancel, cancelOrAdvise, call, track,
     keep: () => modalInstance.dismiss(),
   })
@@ -36,22 +37,16 @@ export function CancelAppointmentConfirmationModalCtrl(
   }
 
   async function loadReasons() {
-    vm.isLoading = true
-    try {
-      const reasons = await appointmentsService.getAppointmentCancelReasons({
-        ...options.isVaccineAppointment && { is_vaccine_appointment: true },
-        ...isUrgentCare && { cancel_reason_choices: [urgentCare] },
-      })
-      // A vaccination has no provider that could have been the wrong one.
-      vm.reasons = reasons.filter(({ reason }) => !options.isVaccineAppointment || reason !== WRONG_PROVIDER)
-      if (isUrgentCare) {
-        vm.reason = reasons.find(({ cancel_reason_type }) => cancel_reason_type?.includes(urgentCare))
-        if (!vm.reason) throw new Error('Urgent care has no reason to cancel.')
-      }
-    } catch (error) {
-      vm.apiError = failureOf(error, 'An error occurred while loading data. Please contact us at [[email]].')
+    const reasons = await appointmentsService.getAppointmentCancelReasons({
+      ...options.isVaccineAppointment && { is_vaccine_appointment: true },
+      ...isUrgentCare && { cancel_reason_choices: [urgentCare] },
+    })
+    if (isUrgentCare) {
+      vm.reason = reasons.find(({ cancel_reason_type }) => cancel_reason_type?.includes(urgentCare))
+      if (!vm.reason) throw new Error('Urgent care has no reason to cancel.')
     }
-    vm.isLoading = false
+    // A vaccination has no provider that could have been the wrong one.
+    return reasons.filter(({ reason }) => !options.isVaccineAppointment || reason !== WRONG_PROVIDER)
   }
 
   function select(reason: CancelReason) {
@@ -68,27 +63,23 @@ export function CancelAppointmentConfirmationModalCtrl(
     vm.screen = 'advice'
   }
 
-  async function cancel() {
+  function cancel() {
     const reasonId = vm.reason!.id
     vm.screen = 'summary'
-    vm.apiError = undefined
-    vm.isCanceling = true
-    try {
-      await appointmentsService.cancelAppointment({ reason: reasonId }, options.appointmentId!)
+    return vm.canceling.send(() => appointmentsService.cancelAppointment({ reason: reasonId }, options.appointmentId!), () => {
       modalInstance.close()
       modalService.open({
-        templateUrl: templateUrls.appointmentCanceledModal, controller: 'AppointmentCanceledModalCtrl', size: 'SIZE_414',
-        windowClass: 'animate-bottom', resolve: { options, reasonId, mixPanelParentEvent },
+        templateUrl: templateUrls.appointmentCanceledModal, controller: 'AppointmentCanceledModalCtrl',
+        resolve: { options, reasonId, mixPanelParentEvent },
       })
-    } catch (error) {
-      vm.apiError = failureOf(error, 'An error occurred while cancelling the appointment. Please contact us at [[email]].')
-    }
-    vm.isCanceling = false
+    }, {
+      success: translate('Your appointment has been canceled.'),
+      found: async () => (await appointmentsService.getAppointmentDetails(options.appointmentId)).is_cancelled || undefined,
+    })
   }
 
   function call() { location.href = `tel:${options.practiceLocationPhone}` }
 
-  void loadReasons()
   return vm
 }
 export type CancelAppointmentConfirmationModalCtrl = ReturnType<typeof CancelAppointmentConfirmationModalCtrl>

@@ -11,9 +11,9 @@ const EVENTS: Record<InsuranceScreen, string> = {
   policyType: 'Health Insurance Plan Name - ',
 }
 
-export function AddInsuranceModalCtrl(
-  { mixPanelService }: Services, { choice, modalInstance }: { choice: InsuranceChoice, modalInstance: ModalInstance },
-) {
+interface Inputs { choice: InsuranceChoice, modalInstance: ModalInstance<InsuranceSelection[] | undefined> }
+
+export function AddInsuranceModalCtrl({ mixPanelService }: Services, { choice, modalInstance }: Inputs) {
   const { insurances, selectedInsurances, mixPanelParentEvent, singleInsurance = false, clearOptions } = choice
   const activeScreen = ref<InsuranceScreen>('main')
   const event = computed(() => mixPanelParentEvent || EVENTS[activeScreen.value])

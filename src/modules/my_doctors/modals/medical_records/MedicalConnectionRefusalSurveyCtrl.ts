@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
+import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { refusalSurveyOf } from '@/shared/commonUtils/dialogs/connections/isMedicalConnectionRefusalSurvey'
 import type { RefusedConnection } from '@/shared/commonUtils/dialogs/connections/medicalConnectionRefusalSurvey'
@@ -29,7 +30,7 @@ export function MedicalConnectionRefusalSurveyCtrl(
   const vm = reactive({
     form: useForm(),
     questions,
-    failed: false,
+    sending: sending(() => translate('An error occurred while submitting survey answers.')),
     isUnanswered: (question: Question) => vm.form.submitted && !isAnswered(question),
     optionChanged: ({ options }: Question) => { if (options[0]?.ticked) track('Selected Option A') },
     submit,
@@ -41,28 +42,23 @@ export function MedicalConnectionRefusalSurveyCtrl(
     modalInstance.dismiss()
   }
 
-  async function submit() {
+  function submit() {
     if (!vm.questions.every(isAnswered)) return
-    vm.failed = false
     const survey_answers = vm.questions.flatMap(({ options }) => options.filter(({ ticked }) => ticked)).map(
       ({ id, extra_info_required, extraInfo }) => ({ answer: id, ...extra_info_required && { extra_info: extraInfo } }))
-    try {
-      await doctorsService.submitConnectionRefusalSurvey(
-        refusalSurveyOf(isFacility), { survey_answers, ...providerIdOf(providerId, isFacility) })
-    } catch (error) {
-      vm.failed = !commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
-      return
-    }
-    track('Clicked Submit')
-    commonUtils.showSuccessToast(translate('Thanks for your feedback!'))
-    cancel()
-    goOn()
+    return vm.sending.send(() => doctorsService.submitConnectionRefusalSurvey(
+      refusalSurveyOf(isFacility), { survey_answers, ...providerIdOf(providerId, isFacility) }), () => {
+      track('Clicked Submit')
+      commonUtils.showSuccessToast(translate('Thanks for your feedback!'))
+      cancel()
+      goOn()
+    })
   }
 
   function goOn() {
-    if (backState) void commonUtils.goToState(backState, backStateParams)
-    else if (isFacility) void commonUtils.goToState('facility_profile', { facilityId: providerId }, 'doctors_list')
-    else void commonUtils.goToState('doctor_profile', { doctorId: providerId }, 'doctors_list')
+    if (backState) void leaveFor(backState, backStateParams)
+    else if (isFacility) void openPage('facility_profile', { facilityId: providerId }, { wayBack: { back: 'doctors_list' } })
+    else void openPage('doctor_profile', { doctorId: providerId }, { wayBack: { back: 'doctors_list' } })
   }
   return vm
 }

@@ -1,9 +1,8 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { providerIdOf } from '../../recordConnections'
@@ -19,28 +18,15 @@ function failure() {
   return markup`${what} ${help}`
 }
 
-export function UnsupportedOrUnknownPortalModalCtrl(
-  { commonUtils, doctorsService }: Services, { id, isPractice, modalInstance }: Inputs,
-) {
+/** Whether the member wants to hear once a portal can be connected. */
+export function UnsupportedOrUnknownPortalModalCtrl({ doctorsService }: Services, { id, isPractice, modalInstance }: Inputs) {
   const vm = reactive({
-    loading: false,
-    error: undefined as Markup | undefined,
+    sending: sending(failure, { mayRepeat: true }),
     notifyMe: () => answer(INTERESTED, modalInstance.close),
     nevermind: () => answer(NOT_INTERESTED, modalInstance.dismiss),
   })
-
-  async function answer(notification_status: number, leave: () => void) {
-    vm.loading = true
-    vm.error = undefined
-    try {
-      await doctorsService.memberConnectionInterest({ notification_status, ...providerIdOf(id, isPractice) })
-      leave()
-    } catch (failed) {
-      const { status } = failed as ApiError
-      if (!commonUtils.getExpectedExceptionStatusCodes().includes(status)) vm.error = failure()
-    }
-    vm.loading = false
-  }
+  const answer = (notification_status: number, leave: () => void) =>
+    vm.sending.send(() => doctorsService.memberConnectionInterest({ notification_status, ...providerIdOf(id, isPractice) }), () => leave())
   return vm
 }
 export type UnsupportedOrUnknownPortalModalCtrl = ReturnType<typeof UnsupportedOrUnknownPortalModalCtrl>

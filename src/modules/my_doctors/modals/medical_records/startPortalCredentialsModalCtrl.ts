@@ -1,6 +1,5 @@
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
-import type { RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
 import type { PortalToOpen } from '@/shared/commonUtils/dialogs/connections/openCredentialModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -33,17 +32,15 @@ function wordsFor({ retry, portalAttached, doctorName: provider_name }: PortalTo
 }
 
 export function startPortalCredentialsModalCtrl(
-  { commonUtils }: Services, inputs: PortalToOpen & { modalInstance: ModalInstance },
+  _: Services, inputs: PortalToOpen & { modalInstance: ModalInstance },
 ): PortalNotice {
   const { portalName, providerId, isFacility, isLab, isSinglePortalCredential, portalAttached, modalInstance } = inputs
   return {
     ...wordsFor(inputs),
     confirm() {
-      const { current: { name }, params } = router.globals
-      const go = (state: string, own: RouteParams) => commonUtils.goToState(
-        state, { providerId, isFacility, ...own }, name, params, { successState: name, finalSuccessState: name })
-      if (isSinglePortalCredential) void go('mrc_walkthrough', { portalName, isProviderCredentialsFlow: !portalAttached })
-      else void go('portal_doctors_list', { isLab })
+      if (isSinglePortalCredential) {
+        void openPage('mrc_walkthrough', { providerId, isFacility, portalName, isProviderCredentialsFlow: !portalAttached }, { waits: true })
+      } else void openPage('portal_doctors_list', { providerId, isFacility, isLab }, { waits: true })
       modalInstance.close()
     },
     closeText: translate('Dismiss'),

@@ -1,4 +1,5 @@
 import type { Services } from '@/core/orvia'
+import { sendQuietly } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { PortalDoctorList } from '../../portals'
@@ -9,7 +10,7 @@ export function unsupportedPortalModalCtrl(
   { portalDoctors, modalInstance }: { portalDoctors: PortalDoctorList, modalInstance: ModalInstance },
 ): PortalNotice {
   const portal = portalDoctors.unsupported_portals[0]!
-  doctorsService.markPortalSeen([portal.id]).catch(() => {})
+  sendQuietly(doctorsService.markPortalSeen([portal.id]))
   return {
     heading: translate('Oh No!'),
     subheading: translate('This portal is not connected.'),

@@ -1,3 +1,4 @@
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
@@ -5,8 +6,8 @@ import { translate } from '@/core/texts/texts'
 import { mailDocument } from '@/shared/mailed_password/mailDocument'
 
 /** Mails somebody a link and a password for one document. */
-export function MedicalDocShareCtrl({ commonUtils, medicalDocsService }: Services, { params }: ScreenInputs) {
-  const goBack = () => void commonUtils.goBackToState(params.params, 'medical_documents')
+export function MedicalDocShareCtrl({ medicalDocsService }: Services, { params }: ScreenInputs) {
+  const goBack = () => void leadBack('medical_documents')
   const mailing = mailDocument({
     question: {
       heading: translate('Share Medical Document'),

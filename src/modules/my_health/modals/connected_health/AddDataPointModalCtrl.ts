@@ -1,14 +1,13 @@
 import { computed, reactive, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import { showRefusals } from '@/shared/forms/showRefusals'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
+import type { WellnessDataPoint } from '../../connected_health/wellness'
 import { dataPoint, heightOf, pointKind, timeProblem } from './dataPoint'
 import type { PointEntry } from './dataPoint'
 
@@ -19,15 +18,15 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   const { commonUtils, myHealthService } = services
   const kind = pointKind(activeView)
   const wellnessTitle = translate(kind?.title ?? '')
+  const form = useForm()
 
   const entry: PointEntry = reactive({ measure: 'Farenheit', isMainSleep: false })
   const vm = reactive({
-    kind, entry, wellnessTitle,
+    kind, entry, wellnessTitle, form,
     asksForCalories: activeView === 'calories',
-    form: useForm(),
     dates: commonUtils.getDateConfig({ maxDate: moment().endOf('day') }),
     activities: kind?.form === 'activity' ? loading(() => myHealthService.getActivityTypeChoices()) : undefined,
-    apiError: kind ? undefined as string | Markup | undefined : translate('Sorry, the data point you have requested is not available.'),
+    saving: sending(failure, { form }),
     timeProblem: undefined as string | undefined,
     isHeightWrong: computed((): boolean =>
       entry.feet !== undefined && entry.inches !== undefined && (heightOf(entry) < kind!.min! || heightOf(entry) > kind!.max!)),
@@ -42,24 +41,28 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   function isDistanceWhole() {
     const { distance, distanceUnit } = entry
     if (!!distance === !!distanceUnit) return true
-    vm.form.setError(distance ? 'unit' : 'distance', translate('This is required'))
+    form.setError(distance ? 'unit' : 'distance', translate('This is required'))
     return false
   }
 
-  async function save() {
+  function save() {
     checkTimes()
     if (!kind || vm.timeProblem || vm.isHeightWrong || !isDistanceWhole()) return
-    vm.apiError = undefined
-    try {
-      await myHealthService.addDataPoint(kind.path, dataPoint(kind.form, entry))
-    } catch (error) {
-      const isExpected = commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
-      vm.apiError = showRefusals(vm.form, error) ?? (isExpected || !vm.form.valid ? undefined : failure())
-      return
-    }
-    modalInstance.close()
-    commonUtils.showSuccessToast(translate('Nice! You\'ve successfully added new data.'))
+    const { path } = kind
+    const point = dataPoint(kind.form, entry)
+    const success = translate('Nice! You\'ve successfully added new data.')
+    return vm.saving.send(() => myHealthService.addDataPoint(path, point), () => {
+      modalInstance.close()
+      commonUtils.showSuccessToast(success)
+    }, { success, ...kind.form !== 'activity' && { found: () => findNew(path, point) } })
   }
+  /** By its time. An activity is no reading of its own: it is part of several. */
+  async function findNew(path: string, point: WellnessDataPoint) {
+    const time = 'timestamp' in point ? point.timestamp : point.start_time
+    const readings = await myHealthService.getAllData(path)
+    return readings.some(({ timestamp }) => moment.utc(timestamp).isSame(moment.utc(time), 'minute')) || undefined
+  }
+
   function failure() {
     if (kind!.form === 'sleep') {
       return translateMarkup('An error occurred while adding data point. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')

@@ -1,13 +1,12 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
-import { connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
+import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { WellnessDeviceEntry } from '../../connected_health/wellness'
 import { WELLNESS_KINDS } from '../../connected_health/wellnessKinds'
@@ -21,16 +20,14 @@ export interface HealthDataRow {
   devices: WellnessDeviceEntry[]
   primary?: WellnessDeviceEntry
 }
-interface Inputs { params: RouteParams, modalInstance: ModalInstance }
 
 /** All kinds of health data, each with the device that it comes from. */
-export function HealthDataModalCtrl(services: Services, { modalInstance, params }: Inputs) {
-  const { commonUtils, healthIDService, modalService } = services
-  const newest = latest()
+export function HealthDataModalCtrl(services: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+  const { healthIDService, modalService } = services
   const vm = reactive({
     mayChange: mayChange('myFitness'),
     rows: loading(loadRows),
-    isConnecting: false,
+    connecting: connectingSource(),
     openDetail, addDevice, edit,
   })
 
@@ -45,25 +42,19 @@ export function HealthDataModalCtrl(services: Services, { modalInstance, params 
 
   function openDetail(view: string) {
     modalInstance.close()
-    void commonUtils.goToState('my_fitness_detail', { view }, 'my_fitness', params, undefined, true, false, { inherit: false })
+    void openPage('my_fitness_detail', { view }, { reload: true })
   }
 
-  async function addDevice() {
-    vm.isConnecting = true
-    try {
-      const { hasChanged } = await newest(connectSource())
+  function addDevice() {
+    void vm.connecting.send(connectSource, ({ hasChanged }) => {
       if (hasChanged) Orvia.broadcast('sourcesChanged')
-      await vm.rows.load()
-    } catch {
-      // The list stays as it was.
-    }
-    vm.isConnecting = false
+      void vm.rows.load()
+    })
   }
 
   async function edit({ devices, primary, title }: HealthDataRow) {
     const isChanged = await modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.primarySource, controller: 'PrimarySourceModalCtrl', size: 'SIZE_414', backdrop: 'static',
-      windowClass: 'animate-bottom',
+      templateUrl: OV_CONSTANTS.templateUrls.primarySource, controller: 'PrimarySourceModalCtrl', backdrop: 'static',
       resolve: { devicesData: { healthDataName: title, wellnessDevices: devices, primaryDevice: primary } },
     }).result.then(() => true, () => false)
     if (isChanged) await vm.rows.load()

@@ -1,32 +1,27 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 type Id = string | number
-interface Inputs { connectedWellnessDataIds?: Id | Id[], modalInstance: ModalInstance<true | string | void> }
+interface Inputs { connectedWellnessDataIds?: Id | Id[], modalInstance: ModalInstance<true | void> }
 
-/** Which kinds of health data the member enters by hand. Closes with true, with what went wrong, or with nothing to save. */
+/** Which kinds of health data the member enters by hand. Closes with true when that has changed. */
 export function WellnessDevicesCtrl({ healthIDService }: Services, { connectedWellnessDataIds = [], modalInstance }: Inputs) {
   const vm = reactive({
     /** Those the member has or has touched, by id. */
     wellness_connection: Object.fromEntries([connectedWellnessDataIds].flat().map((id) => [id, true])) as Record<Id, boolean>,
-    isSaving: false,
+    saving: sending(() => translate('Error in updating wellness devices.'), { mayRepeat: true }),
     toggleWellness: (id: Id) => { vm.wellness_connection[id] = !vm.wellness_connection[id] },
     updateConnectedWellnessDevices,
     cancel: () => modalInstance.dismiss(),
   })
 
-  async function updateConnectedWellnessDevices() {
+  function updateConnectedWellnessDevices() {
     const connected_wellness = Object.entries(vm.wellness_connection).map(([wellness_type, connected]) => ({ wellness_type, connected }))
     if (!connected_wellness.length) return modalInstance.close()
-    vm.isSaving = true
-    try {
-      await healthIDService.wellnessDevicesUpdate({ connected_wellness })
-      modalInstance.close(true)
-    } catch {
-      modalInstance.close(translate('Error in updating wellness devices.'))
-    }
+    void vm.saving.send(() => healthIDService.wellnessDevicesUpdate({ connected_wellness }), () => modalInstance.close(true))
   }
   return vm
 }

@@ -1,9 +1,8 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { endlessList } from '@/core/loading/endlessList'
+import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import { after } from '@/core/timers'
 import type { DoctorSearchParams } from '@/modules/my_doctors/providerRecords'
 import { roundOffNumber } from '@/shared/commonUtils/text/roundOffNumber'
@@ -18,86 +17,83 @@ const { LAT_LONG_DECIMAL_PLACES, LOCATION_CONSTANTS, TYPEAHEAD_SEARCH_DEBOUNCE }
 const SEARCH_RESULTS = 50
 const rounded = (degrees: number) => roundOffNumber(degrees, LAT_LONG_DECIMAL_PLACES)
 const positionOf = ({ latitude, longitude }: Position) => ({ latitude: rounded(latitude), longitude: rounded(longitude) })
-const placeOf = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' ')
+const cityOf = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' ')
+
+type Place = Pick<DoctorSearchParams, 'latitude' | 'longitude' | 'zipcode'>
 
 /** Picks one of the member's own providers, or one found by name near a place. Closed with it. */
 export function HealthProviderModalCtrl(services: Services, { modalInstance }: { modalInstance: ModalInstance<ProviderOption | string> }) {
   const { accountsService, commonUtils, doctorsService, googleMapsService, locationFactory, profileService } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
-  const newest = latest()
-  let place: Pick<DoctorSearchParams, 'latitude' | 'longitude' | 'zipcode'> = {}
+  let place: Place = {}
+  /** Still to be found out; what nobody knows changes nothing. */
+  let elsewhere: (() => Promise<Place | undefined>) | undefined
 
   const vm = reactive({
     search: '',
     own: endlessList(async (page) => {
       const { next, results } = await doctorsService.getAssociatedDoctors({ page })
       return {
-        next, results: results.flatMap(({ is_practice, nearest_address: near, result_object }): ProviderOption[] => is_practice ? [] : [{
+        next, results: results.flatMap(({ is_practice, nearest_address: near, result_object }): ProviderOption[] => is_practice || !result_object ? [] : [{
           id: result_object.id, heading: result_object.user?.full_name ?? '', profileImage: result_object.user?.profile_pic,
-          highlightText: placeOf(near?.city, near?.state), isPhysician: true,
+          highlightText: cityOf(near?.city, near?.state), isPhysician: true,
         }]),
       }
     }),
-    found: undefined as ProviderOption[] | undefined,
+    found: loading(findProviders),
     matches: computed((): ProviderOption[] => {
       const typed = vm.search.trim().toLowerCase()
-      return (vm.found ?? []).filter(({ heading, highlightText }) => [heading, highlightText].some((text) => text?.toLowerCase().includes(typed)))
+      return (vm.found.data ?? []).filter(({ heading, highlightText }) => [heading, highlightText].some((text) => text?.toLowerCase().includes(typed)))
     }),
-    isSearching: false,
-    hasFailed: false,
+    isTyping: false,
     selection: { distance: RADIUS_CHOICES[2], locationSelect: LOCATION_CHOICES.current_location } as LocationSelection,
     placeName: computed((): string => {
       const { locationSelect, zipcode } = vm.selection
       return locationSelect?.id === LOCATION_CONSTANTS.ZIPCODE_ID ? `ZIP ${zipcode ?? ''}` : locationSelect?.display_text ?? ''
     }),
-    onType, searchProviders, openLocationFilter,
+    onType, openLocationFilter,
     choose: (provider: ProviderOption) => modalInstance.close(provider),
     addManually: () => modalInstance.close(ADD_MANUALLY),
   })
 
+  async function findProviders(): Promise<ProviderOption[] | undefined> {
+    const where = elsewhere
+    const found = await where?.()
+    if (where === elsewhere) {
+      place = found ?? place
+      elsewhere = undefined
+    }
+    const content = vm.search.trim()
+    if (!content) return undefined
+    const { results } = await doctorsService.doctorTypeAheadSearchNew({
+      content, ...place, page_size: SEARCH_RESULTS, physician_data_only: true,
+    })
+    return results.map(({ city, full_name, id, profile_image, state }) =>
+      ({ id, heading: full_name, profileImage: profile_image, highlightText: cityOf(city, state), isPhysician: true }))
+  }
+
   let stopWaiting = () => {}
   onScopeDispose(() => stopWaiting())
   function onType() {
-    vm.isSearching = true
+    vm.isTyping = true
     stopWaiting()
-    stopWaiting = after(TYPEAHEAD_SEARCH_DEBOUNCE, () => void searchProviders())
-  }
-  async function searchProviders() {
-    const content = vm.search.trim()
-    vm.hasFailed = false
-    vm.isSearching = !!content
-    if (!content) return
-    try {
-      const { results } = await newest(doctorsService.doctorTypeAheadSearchNew({
-        content, ...place, page_size: SEARCH_RESULTS, physician_data_only: true,
-      }))
-      vm.found = results.map(({ city, full_name, id, profile_image, state }) =>
-        ({ id, heading: full_name, profileImage: profile_image, highlightText: placeOf(city, state), isPhysician: true }))
-    } catch (error) {
-      vm.found = undefined
-      vm.hasFailed = !commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
-    }
-    vm.isSearching = false
+    stopWaiting = after(TYPEAHEAD_SEARCH_DEBOUNCE, () => {
+      vm.isTyping = false
+      void vm.found.load()
+    })
   }
 
-  async function searchAt(where: Promise<typeof place | undefined>) {
-    try {
-      place = await where ?? place
-    } catch {
-      vm.hasFailed = true
-      return
-    }
-    void searchProviders()
+  function searchAt(where: typeof elsewhere) {
+    elsewhere = where
+    void vm.found.load()
   }
-
   function searchAtHome() {
     vm.selection = { ...vm.selection, locationSelect: LOCATION_CHOICES.home_address }
-    return searchAt(profileService.getProfile().then(({ zipcode }) => ({ zipcode })))
+    searchAt(() => profileService.getProfile().then(({ zipcode }) => ({ zipcode })))
   }
   /** Without a position, home serves as well. */
   function locate() {
-    const atHome = () => void searchAtHome()
-    locationFactory.getLocation(({ coords }) => void searchAt(Promise.resolve(positionOf(coords))), atHome, atHome)
+    locationFactory.getLocation(({ coords }) => searchAt(async () => positionOf(coords)), searchAtHome, searchAtHome)
   }
 
   async function openLocationFilter() {
@@ -111,8 +107,8 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
     switch (chosen.locationSelect?.id) {
       case LOCATION_CONSTANTS.HOME_ADDRESS_ID: return searchAtHome()
       case LOCATION_CONSTANTS.MY_LOCATION_ID: return locate()
-      case LOCATION_CONSTANTS.ZIPCODE_ID: return searchAt(Promise.resolve({ zipcode: chosen.zipcode }))
-      case LOCATION_CONSTANTS.CITY_STATE_ID: return searchAt(googleMapsService.geocode(`${chosen.city}, ${chosen.state?.value}`)
+      case LOCATION_CONSTANTS.ZIPCODE_ID: return searchAt(async () => ({ zipcode: chosen.zipcode }))
+      case LOCATION_CONSTANTS.CITY_STATE_ID: return searchAt(() => googleMapsService.geocode(`${chosen.city}, ${chosen.state?.value}`)
         .then((found) => found && positionOf(found)))
     }
   }

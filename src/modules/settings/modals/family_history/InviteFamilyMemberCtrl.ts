@@ -2,16 +2,16 @@ import { computed, reactive, watch } from 'vue'
 import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
 import type { Choice } from '@/modules/my_health/choice'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import type { FamilyMemberEntry, FamilyTreeMember } from '../../family_history/familyMembers'
+import type { FamilyMemberEntry, FamilySlot, FamilyTreeMember } from '../../family_history/familyMembers'
 
 const { FAMILY_HISTORY_MIXPANEL_TEXT, images, ISO_DATE_FORMAT, settings: { BAD_REQUEST } } = OV_CONSTANTS
 
@@ -20,7 +20,7 @@ interface Inputs {
   relationFamily?: unknown
   familyMember?: Partial<FamilyTreeMember> | null
   updateFamilyMember?: boolean
-  modalInstance: ModalInstance<void>
+  modalInstance: ModalInstance
 }
 
 /** Adds a relative, or changes or removes one. They can be asked by e-mail to tell of their health. */
@@ -31,18 +31,18 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
   const track = (type: string) => mixPanelService.trackEvent(FAMILY_HISTORY_MIXPANEL_TEXT, { type })
   const day = (date: MomentInput) => toDay(date)?.format(ISO_DATE_FORMAT)
 
+  const check = useForm()
   const vm = reactive({
-    isUpdating: !!updateFamilyMember,
-    check: useForm(),
+    isUpdating: !!updateFamilyMember, check,
     relations: loading(() => familyMemberService.getRelationChoices().then(({ choices }) => choices)),
     form: {
       firstName: known.first_name ?? '', lastName: known.last_name ?? '', relation: undefined as Choice | undefined,
       birth: toDay(known.date_of_birth) as MomentInput, death: toDay(known.date_of_death) as MomentInput, email: known.email ?? '',
     },
     isOwnEmail: computed((): boolean => !!vm.form.email && vm.form.email === ownEmail),
-    diedBeforeBirth: false, lacksEmail: false,
-    isSaving: false,
-    apiError: undefined as string | undefined,
+    saving: sending(({ status }) => translate(status === BAD_REQUEST
+      ? 'Please check the data you have entered.' : 'An error has occurred that prevented your family history save.'), { form: check }),
+    removing: sending(() => translate('An error occurred while deleting the Family Member')),
     save, removeMember,
     openQuestionnaire: () => leaveForQuestionnaire(known.id!),
     close: () => modalInstance.dismiss({ apiSuccess: false }),
@@ -50,39 +50,39 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
 
   function leaveForQuestionnaire(fmid: number) {
     modalInstance.close()
-    void commonUtils.goToState('internal_family_member_survey', { fmid }, 'family_history')
+    void openPage('internal_family_member_survey', { fmid })
   }
   const reload = () => void router.stateService.reload()
 
-  async function save(isInvited = false) {
+  function save(isInvited = !vm.form.death) {
     const { birth, death, email, firstName, lastName, relation } = vm.form
-    vm.check.submitted = true
-    vm.diedBeforeBirth = !!toDay(death)?.isBefore(toDay(birth), 'day')
-    vm.lacksEmail = isInvited && !email
-    if (!vm.check.valid || vm.isOwnEmail || vm.diedBeforeBirth || vm.lacksEmail || vm.isSaving) return
+    if (toDay(death)?.isBefore(toDay(birth), 'day')) check.setError('date_of_death', translate('Date of death can\'t be less than birth date'))
+    if (isInvited && !email) check.setError('email', translate('This is required'))
+    if (!check.valid || vm.isOwnEmail) return
     const entry: FamilyMemberEntry = {
       first_name: firstName, last_name: lastName, relation: relation!.id, date_of_birth: day(birth),
       ...isInvited ? { send_health_questionnaire: true, email } : { send_health_questionnaire: false, date_of_death: day(death) },
     }
-    vm.isSaving = true
-    vm.apiError = undefined
-    try {
-      if (updateFamilyMember) await familyMemberService.updateFamilyMember(entry, known.id!)
-      else {
-        const { family_member_id } = await familyMemberService.inviteFamilyMember(entry)
-        if (!isInvited) return leaveForQuestionnaire(family_member_id)
-        track('Send Invite')
-      }
-    } catch (error) {
-      vm.apiError = Object.values(refusalsOf(error))[0] ?? translate((error as ApiError).status === BAD_REQUEST
-        ? 'Please check the data you have entered.' : 'An error has occurred that prevented your family history save.')
-      return
-    } finally {
-      vm.isSaving = false
+    const success = translate('Nice! You’ve successfully added your family member.')
+    if (updateFamilyMember) return vm.saving.send(() => familyMemberService.updateFamilyMember(entry, known.id!), () => done(isInvited), {
+      success: isInvited ? success : undefined,
+    })
+    return vm.saving.send(() => familyMemberService.inviteFamilyMember(entry), ({ family_member_id }) => {
+      if (!isInvited) return leaveForQuestionnaire(family_member_id)
+      track('Send Invite')
+      done(true)
+    }, { success, found: () => findInTree(entry) })
+
+    function done(tells: boolean) {
+      if (tells) commonUtils.showSuccessToast(success)
+      modalInstance.close()
+      reload()
     }
-    if (isInvited) commonUtils.showSuccessToast(translate('Nice! You’ve successfully added your family member.'))
-    modalInstance.close()
-    reload()
+  }
+  async function findInTree({ first_name, last_name }: FamilyMemberEntry) {
+    const tree = Object.values(await familyMemberService.getFamilyHistoryTree()).flat() as FamilySlot[]
+    const found = tree.find((one) => one.id && one.first_name === first_name && one.last_name === last_name)
+    return found?.id ? { family_member_id: found.id } : undefined
   }
 
   function removeMember() {
@@ -95,19 +95,12 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
       ],
     })
   }
-  async function remove() {
-    vm.isSaving = true
-    try {
-      await familyMemberService.deleteFamilyMember({ id: known.id! })
-    } catch {
-      vm.apiError = translate('An error occurred while deleting the Family Member')
-      return
-    } finally {
-      vm.isSaving = false
-    }
-    track('Delete Member')
-    vm.close()
-    reload()
+  function remove() {
+    void vm.removing.send(() => familyMemberService.deleteFamilyMember({ id: known.id! }), () => {
+      track('Delete Member')
+      vm.close()
+      reload()
+    })
   }
 
   watch(() => vm.relations.data, (relations) => { vm.form.relation = relations?.find(({ id }) => id === relationFamily) })

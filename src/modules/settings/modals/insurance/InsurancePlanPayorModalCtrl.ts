@@ -7,6 +7,7 @@ import type { ModalInstance } from '@/shared/modal/modalService'
 /** Ends both lists: what the member looks for isn't there. */
 export const OTHER = { id: 'other', name: 'Other' } as const
 
+type Picked = PayorOption | PlanChoice | typeof OTHER
 export interface PickerInputs {
   modalFor: 'PAYOR' | 'PLAN'
   /** The choice so far. */
@@ -18,7 +19,7 @@ export interface PickerInputs {
 /** Picks an insurer or one of its plans. Closed with it. */
 export function InsurancePlanPayorModalCtrl(
   { payorService }: Services,
-  { extraData, insurancePlanPayorInput, modalFor, modalInstance }: PickerInputs & { modalInstance: ModalInstance },
+  { extraData, insurancePlanPayorInput, modalFor, modalInstance }: PickerInputs & { modalInstance: ModalInstance<Picked> },
 ) {
   const vm = reactive({
     isForPlan: modalFor === 'PLAN',
@@ -32,7 +33,7 @@ export function InsurancePlanPayorModalCtrl(
       const wanted = vm.search.trim().toLowerCase()
       return vm.list.rows.filter(({ name }) => name.toLowerCase().includes(wanted))
     }),
-    choose: (choice: PayorOption | PlanChoice | typeof OTHER) => modalInstance.close({ ...choice }),
+    choose: (choice: Picked) => modalInstance.close({ ...choice }),
   })
   return vm
 }

@@ -1,56 +1,42 @@
-import { onScopeDispose, reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import type { ScreenInputs } from '@/core/screens'
-import { sameSession } from '@/core/storage/sameSession'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { markup, translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { GenderChoice, StateOption } from '@/modules/login/accountsService'
+import { whenBackInFront } from '@/core/whenBackInFront'
+import { whileHere } from '@/core/whileHere'
 import { nationalPhone } from '@/shared/commonUtils/text/nationalPhone'
-import { showRefusals } from '@/shared/forms/showRefusals'
 import { useForm } from '@/shared/forms/useForm'
-import { saveProfilePhoto } from '@/shared/profile_image_input/saveProfilePhoto'
+import { profilePhoto } from '@/shared/profile_image_input/profilePhoto'
 import type { ProfileFormRecord } from '../profileForm'
 
-const { dateFormats, images, settings: { BAD_REQUEST } } = OV_CONSTANTS
+const { dateFormats, images } = OV_CONSTANTS
 const EVENT = 'Onboarding - Say Cheese - '
-const FAILED = 'An error occurred while editing profile. Please contact us at [[email]].'
+type ProfileForm = ProfileFormRecord & { dateOfBirth?: Moment }
 
 /** The form in which members change their profile. Their picture is saved by itself, as soon as it is cropped. */
-export function EditProfileCtrl(services: Services, { params }: ScreenInputs) {
+export function EditProfileCtrl(services: Services) {
   const { accountsService, appStorage, commonUtils, dynamicSettingsService, kinfoldService, mixPanelService, profileService } = services
   const mayEdit = mayChange('profileSettings')
   const memberEmail = appStorage.get<UserInfo>('user_info')?.email
-  const newest = latest()
-  const newestEmail = latest()
-  const newestPhoto = latest()
-  let ageOfConsent: number | undefined
-  let isGone = false
-  onScopeDispose(() => { isGone = true })
+  const form = useForm()
+  const here = whileHere()
 
   const vm = reactive({
-    mayEdit,
-    form: useForm(),
-    formData: undefined as ProfileFormRecord & { dateOfBirth?: Moment } | undefined,
-    stateOptions: [] as StateOption[],
-    genderChoices: [] as GenderChoice[],
-    /** The client keeps the profile itself. */
-    disableProfileEdit: false,
-    photo: undefined as string | undefined,
-    imageError: undefined as string | Markup | undefined,
-    nonFieldErrorMessage: undefined as string | undefined,
-    apiError: undefined as Markup | undefined,
-    isValidating: false,
-    isLoading: mayEdit,
-    validateEmail, updateProfile, onImageChange, goBack, handleMixPanelEvent,
+    form,
+    formData: undefined as ProfileForm | undefined,
+    page: mayEdit ? loading(load) : undefined,
+    photo: profilePhoto(`${EVENT}Add Image - `),
+    saving: sending(() => translateMarkup('An error occurred while editing profile. Please contact us at [[email]].'), { form }),
+    validateEmail, updateProfile, goBack, handleMixPanelEvent,
   })
 
   function handleMixPanelEvent(name: string) { mixPanelService.trackEvent(`${EVENT}Edit Profile - ${name}`) }
@@ -60,69 +46,68 @@ export function EditProfileCtrl(services: Services, { params }: ScreenInputs) {
   }
   function leave() {
     const mayRead = Orvia.rootScope.kinfoldSectionPermissions?.profileSettings.read
-    if (mayRead) void commonUtils.goBackToState(params.params, 'profile')
-    else void commonUtils.goToState('dashboard')
+    if (mayRead) void leadBack('profile')
+    else void leaveFor('dashboard')
   }
-  const isExpected = (error: unknown) =>
-    commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)
 
   async function load() {
-    try {
-      const [profile, settings, stateOptions, genderChoices, age] = await newest(Promise.all([
-        profileService.prePopulateProfile<ProfileFormRecord>(), dynamicSettingsService.memberDynamicSettings(),
-        accountsService.getStateOptions(), accountsService.getGenderChoices(), kinfoldService.getAgeOfConsent(),
-      ]))
-      ageOfConsent = age
-      Object.assign(vm, { stateOptions, genderChoices, disableProfileEdit: settings.client_info?.is_profile_editable === false })
-      vm.photo = profile.user?.profile_pic
-      vm.formData = { ...profile, phone: nationalPhone(profile.phone), dateOfBirth: toDay(profile.date_of_birth) }
-    } catch (error) {
-      if (!isExpected(error)) {
-        vm.apiError = translateMarkup('An error occurred while loading profile. Please contact us at [[email]].')
-      }
-    }
-    vm.isLoading = false
+    const [profile, settings, states, genders, ageOfConsent = 0] = await Promise.all([
+      readProfile(), dynamicSettingsService.memberDynamicSettings(),
+      accountsService.getStateOptions(), accountsService.getGenderChoices(), kinfoldService.getAgeOfConsent(),
+    ])
+    vm.photo.image = profile.user?.profile_pic
+    vm.formData = profile
+    // The client may keep the profile itself.
+    return { states, genders, ageOfConsent, isLocked: settings.client_info?.is_profile_editable === false }
   }
 
-  async function validateEmail() {
-    const email = vm.formData?.email
-    vm.isValidating = false
-    vm.form.setError('email', '')
-    if (!email || email === memberEmail || vm.form.fields.email?.errors.length) return
-    vm.isValidating = true
-    try {
-      await newestEmail(profileService.validateEmail(email))
-    } catch (error) {
-      if (vm.formData?.email === email) vm.form.setError('email', refusalsOf(error).email ?? '')
+  async function readProfile(): Promise<ProfileForm> {
+    const profile = await profileService.prePopulateProfile<ProfileFormRecord>()
+    return { ...profile, phone: nationalPhone(profile.phone), dateOfBirth: toDay(profile.date_of_birth) }
+  }
+
+  /** Another tab may have saved it. What has been typed here stays. */
+  async function readAgain() {
+    const profile = await here(readProfile()).catch(() => undefined)
+    const typed = Object.keys(form.fields).filter((name) => form.fields[name]!.dirty).map((name) => name === 'date_of_birth' ? 'dateOfBirth' : name)
+    if (profile) Object.assign(vm.formData!, Object.fromEntries(Object.entries(profile).filter(([name]) => !typed.includes(name))))
+  }
+
+  /** What is wrong with an address, asked for once. When nobody can tell, nothing is. */
+  const emailRefusals = new Map<string, Promise<string>>()
+  function refusalOf(email: string) {
+    if (!emailRefusals.has(email)) {
+      emailRefusals.set(email, profileService.validateEmail(email).then(() => '', (error) => refusalsOf(error).email ?? ''))
     }
-    vm.isValidating = false
+    return emailRefusals.get(email)!
+  }
+  async function validateEmail() {
+    const email = vm.formData!.email ?? ''
+    const isNew = email && email !== memberEmail && !form.fields.email?.errors.length
+    const refusal = isNew ? await here(refusalOf(email)) : ''
+    if (vm.formData!.email === email) form.setError('email', refusal)
   }
 
   async function updateProfile() {
+    await validateEmail()
+    if (!form.valid) return
     const { dateOfBirth, email, phone, ...profile } = vm.formData!
-    const isOfAge = (profile.age ?? 0) >= (ageOfConsent ?? 0)
-    const isHere = sameSession()
-    vm.nonFieldErrorMessage = vm.imageError = vm.apiError = undefined
-    try {
+    const isOfAge = (profile.age ?? 0) >= vm.page!.data!.ageOfConsent
+    await vm.saving.send(async () => {
       const saved = await profileService.updateProfile({
         ...profile, date_of_birth: dateOfBirth?.format(dateFormats[6]),
         ...phone && { phone: nationalPhone(phone) }, ...isOfAge && { email },
       }) as ProfileFormRecord
-      if (!isHere()) return
       keepInSession(saved)
-    } catch (error) {
-      if ((error as ApiError).status === BAD_REQUEST) vm.nonFieldErrorMessage = showRefusals(vm.form, error)
-      else if (!isExpected(error)) vm.apiError = translateMarkup(FAILED)
-      return
-    }
-    kinfoldService.resetKinfold()
-    kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
-    // The profile is saved, whether it can be read again or not.
-    await profileService.refreshProfileCache().catch(() => {})
-    if (!isHere() || isGone) return
-    if (isOfAge && email !== memberEmail) openEmailVerificationModal()
-    mixPanelService.trackEvent('Profile Updated')
-    leave()
+      mixPanelService.trackEvent('Profile Updated')
+      kinfoldService.resetKinfold()
+      kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
+      // The profile is saved, whether it can be read again or not.
+      await profileService.refreshProfileCache().catch(() => {})
+    }, () => {
+      if (isOfAge && email !== memberEmail) openEmailVerificationModal()
+      leave()
+    }, { success: translate('Changes saved') })
   }
 
   function keepInSession({ age, first_name, middle_name, last_name, email }: ProfileFormRecord) {
@@ -135,18 +120,16 @@ export function EditProfileCtrl(services: Services, { params }: ScreenInputs) {
       paragraphs: [translateMarkup(
         'You’ll receive an email at your old email address to confirm this change. If you’re not able to do this for any reason, please [[aTag]].',
         { aTag: markup`<a href="" data-action="support">${translate('Contact Support')}</a>` })],
-      onLink: () => { void commonUtils.goToState('support', { showOther: true }) },
+      onLink: () => { void leaveFor('support', { showOther: true }) },
       buttons: [{ id: 'acceptAction', text: translate('Got it'), class: 'orvia-btns__primary' }],
     })
   }
 
-  async function onImageChange(picked?: File) {
-    const { photo, problem } = await newestPhoto(saveProfilePhoto(picked, `${EVENT}Add Image - `))
-    vm.imageError = problem
-    vm.photo = photo ?? vm.photo
-  }
-
-  if (mayEdit) void load()
+  // What was stored under other rules is told at once: it can't be saved so.
+  watch(() => vm.page?.data, () => {
+    for (const field of Object.values(form.fields)) field!.touched ||= !field!.valid
+  }, { flush: 'post' })
+  if (mayEdit) whenBackInFront(() => { if (vm.formData && !vm.saving.isSending) void readAgain() })
   return vm
 }
 export type EditProfileCtrl = ReturnType<typeof EditProfileCtrl>

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { isVelmont } from '@/core/edition'
 import { loading } from '@/core/loading/loading'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -29,11 +30,11 @@ export function MyProfileCtrl({ accountsService, commonUtils, mixPanelService, p
 
     editProfile() {
       trackVelmont('Clicked Edit Profile')
-      void commonUtils.goToState('edit_profile', {}, 'my_profile', params)
+      void openPage('edit_profile')
     },
     goBack() {
       trackVelmont('Clicked Back')
-      void commonUtils.goBackToState(rights?.read ? params.params : undefined, 'dashboard')
+      void leadBack('dashboard', {}, rights?.read ? {} : { to: {} })
     },
   })
 }

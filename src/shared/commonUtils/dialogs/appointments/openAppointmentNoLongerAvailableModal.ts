@@ -13,8 +13,8 @@ interface TakenSlot extends Pick<InfoModalContent, 'heading' | 'paragraphs' | 'c
 /** Somebody else was faster. */
 export function openAppointmentNoLongerAvailableModal(
   { heading, paragraphs, mixPanelParentEvent = '', crossMixpanelEvent, getAppointmentSlots }: TakenSlot,
-): ModalInstance<void> {
-  const modal: ModalInstance<void> = openInfoModal({
+): ModalInstance {
+  const modal: ModalInstance = openInfoModal({
     image: OV_CONSTANTS.images.calendar_img, heading, paragraphs, crossMixpanelEvent,
     buttons: [{
       id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Choose another time'),

@@ -37,9 +37,8 @@ export function openCallToScheduleModal(
     providerName: translate("[[name]]'s", { name: name.trim() }),
     phoneNumber: markup`<a class="telephone-link" id="update-phone-number" href="${address}">${shown}</a>`,
   })
-  return modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.callToScheduleAppointmentModal, size: 'SIZE_414',
-    windowClass: 'animate-bottom',
+  return modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.callToScheduleAppointmentModal,
     resolve: {
       modalContent: { profileImage, heading: translate(HEADINGS[reason]), subHeading },
       confirm: () => { location.href = address },

@@ -16,7 +16,6 @@ export interface Reschedule {
 /** Another time for an appointment. Dismissed with "cancel" when it stays as it is. */
 export const openEditAppointmentConfirmationModal = (reschedule: Reschedule) =>
   Orvia.services.modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.editAppointMentConfirmationModal,
-    controller: 'EditAppointmentConfirmationModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+    templateUrl: OV_CONSTANTS.templateUrls.editAppointMentConfirmationModal, controller: 'EditAppointmentConfirmationModalCtrl',
     resolve: { ...reschedule },
   })

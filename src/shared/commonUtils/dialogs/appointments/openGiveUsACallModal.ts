@@ -3,7 +3,5 @@ import { Orvia } from '@/core/orvia'
 
 /** Vaccinations are booked by telephone. */
 export function openGiveUsACallModal(): void {
-  Orvia.services.modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.callToBookVaccineModal, size: 'SIZE_414', windowClass: 'animate-bottom',
-  })
+  Orvia.services.modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.callToBookVaccineModal })
 }

@@ -3,8 +3,8 @@ import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { openInfoModal } from '../general/genericInfoModal'
 
-export function openRescheduleModal(): ModalInstance<void> {
-  const modal: ModalInstance<void> = openInfoModal({
+export function openRescheduleModal(): ModalInstance {
+  const modal: ModalInstance = openInfoModal({
     image: OV_CONSTANTS.images.calendar_img,
     heading: translate('Please call to reschedule'),
     paragraphs: [translate('If you’d like to reschedule, please call your Velmont Health provider.')],

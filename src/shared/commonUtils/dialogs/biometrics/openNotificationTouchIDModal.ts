@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
 /** A kind of `NOTIFY_MODAL_TEXT_TYPES`, or whether a failure was the server's. */
@@ -6,7 +6,6 @@ export type TouchIdStatus = string | boolean
 
 /** Tells how switching biometric sign-in on or off went. */
 export const openNotificationTouchIDModal = (status: TouchIdStatus): Promise<void> =>
-  Orvia.services.modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.touchIdNotifyModal, controller: 'TouchIdNotifyModalCtrl', size: 'SIZE_414',
-    windowClass: 'animate-bottom', resolve: { status },
+  Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.touchIdNotifyModal, controller: 'TouchIdNotifyModalCtrl', resolve: { status },
   }).result

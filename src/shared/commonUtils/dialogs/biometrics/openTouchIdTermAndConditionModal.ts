@@ -1,8 +1,7 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
 /** Fulfilled when the member accepts that everybody registered on the device can sign in. */
-export const openTouchIdTermAndConditionModal = (): Promise<void> => Orvia.services.modalService.open<void>({
+export const openTouchIdTermAndConditionModal = (): Promise<void> => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.touchIDLoginTermsModal, controller: 'TouchIdTermsModalCtrl',
-  windowClass: 'animate-bottom',
 }).result

@@ -12,9 +12,7 @@ export async function checkBluetoothAndRaiseModal(): Promise<void> {
     await bluetooth.initialize({ request: false, statusReceiver: false, restoreKey: 'orvia' })
   }
   if (await bluetooth.isEnabled()) return
-  modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.bluetoothDisabledModal, size: 'SIZE_400', windowClass: 'animate-bottom',
-  })
+  modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.bluetoothDisabledModal, size: 'SIZE_400' })
 }
 
 declare module '@/core/orvia' {

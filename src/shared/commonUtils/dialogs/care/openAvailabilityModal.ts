@@ -26,7 +26,7 @@ export const openAvailabilityModal = (
   datePickerOptions: DatePickerOptions = { minDate: moment().startOf('day').toDate() },
   format: string = OV_CONSTANTS.dateFormats[5]!,
 ) => Orvia.services.modalService.open<AvailabilitySelection>({
-  templateUrl: OV_CONSTANTS.templateUrls.availabilityModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+  templateUrl: OV_CONSTANTS.templateUrls.availabilityModal,
   resolve: {
     availabilityValue, availabilityChoices, seeBeforeValue, modalTitle, datePickerOptions, format,
   } satisfies Availability,

@@ -14,7 +14,6 @@ export interface InsuranceChoice {
 
 /** Closed with the chosen insurances, or with nothing when they were cleared. */
 export const openInsuranceModal = (choice: InsuranceChoice) =>
-  Orvia.services.modalService.open<InsuranceSelection[] | undefined>({
-    templateUrl: OV_CONSTANTS.templateUrls.addInsuranceModal, controller: 'AddInsuranceModalCtrl', size: 'SIZE_414',
-    windowClass: 'animate-bottom', resolve: { choice },
+  Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.addInsuranceModal, controller: 'AddInsuranceModalCtrl', resolve: { choice },
   })

@@ -24,7 +24,7 @@ export const openLocationFilterModal = (
   currentLocationSelection?: LocationSelection, modalTitle = '', mixPanelParentEvent = '', isMyDoctorsPage?: boolean,
   isUrgentCare?: boolean, isEmergencyCare?: boolean,
 ) => Orvia.services.modalService.open<LocationSelection>({
-  templateUrl: OV_CONSTANTS.templateUrls.locationFilterModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+  templateUrl: OV_CONSTANTS.templateUrls.locationFilterModal,
   resolve: {
     radiusChoices, locationChoices, stateChoices, currentLocationSelection, modalTitle, mixPanelParentEvent,
     isMyDoctorsPage, isUrgentCare, isEmergencyCare,

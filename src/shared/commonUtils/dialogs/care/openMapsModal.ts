@@ -40,8 +40,8 @@ export async function openMapsModal(
   return new Promise((resolve) => {
     if (!installed) return void navigate().catch(() => {})
     const words = OV_CONSTANTS[getCurrentLanguageCode()].DEFAULT_NAVIGATION_MODAL
-    const modal = modalService.open<void>({
-      templateUrl: OV_CONSTANTS.templateUrls.navigationLaunchModal, windowClass: 'animate-bottom',
+    const modal = modalService.open({
+      templateUrl: OV_CONSTANTS.templateUrls.navigationLaunchModal,
       resolve: {
         heading: heading ?? words.heading, body: body ?? words.body, apps: APPS.filter(({ key }) => installed[key]),
         open(app) {

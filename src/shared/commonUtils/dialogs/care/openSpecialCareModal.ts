@@ -40,7 +40,7 @@ export function openSpecialCareModal(
       mixpanel: parent + cancelEvent, onClick: () => modal.close(),
     })
   }
-  const modal: ModalInstance<void> = openInfoModal({
+  const modal: ModalInstance = openInfoModal({
     heading: translate(heading), paragraphs: [paragraph], buttons, crossMixpanelEvent: `${parent}clicked x`,
   })
   Orvia.services.mixPanelService.trackEvent(`${parent}${heading} opened`)

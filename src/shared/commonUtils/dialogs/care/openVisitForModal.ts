@@ -6,8 +6,7 @@ import type { Patient, VisitForSelection } from '@/shared/visit_for/visitForSele
 export const openVisitForModal = (
   visitForChoices: Patient[], selectedData: VisitForSelection = {}, mixPanelParentEvent = '',
   backdrop: boolean | 'static' = true, backCallback?: () => void,
-) => Orvia.services.modalService.open<VisitForSelection>({
-  templateUrl: OV_CONSTANTS.templateUrls.visitForModal, controller: 'VisitForModalCtrl', size: 'SIZE_414',
-  windowClass: 'animate-bottom', backdrop,
+) => Orvia.services.modalService.open({
+  templateUrl: OV_CONSTANTS.templateUrls.visitForModal, controller: 'VisitForModalCtrl', backdrop,
   resolve: { visitForChoices, selectedData, mixPanelParentEvent, backCallback },
 })

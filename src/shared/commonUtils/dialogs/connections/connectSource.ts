@@ -1,16 +1,20 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { sameSession } from '@/core/storage/sameSession'
-import type { ConnectResult } from '@/modules/my_health/connected_health/dodirUPIService'
+import { sending } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
 
 /** Lets the member connect or disconnect devices and apps, and reads the list of sources anew. */
 export async function connectSource() {
   const { dodirUPIService } = Orvia.services
-  const isStillHere = sameSession()
-  const result = await new Promise<ConnectResult | undefined>((resolve) => {
-    dodirUPIService.setFunctionPointers(() => resolve(undefined), (_, connected) => resolve(connected))
-    dodirUPIService.humanConnect('wellness')
-  })
-  if (result) await dodirUPIService.dodirUPIConnect(result)
+  const failure = await dodirUPIService.connect('wellness').then(() => undefined, (error: unknown) => error)
   const sources = await dodirUPIService.getDodirUPISources()
-  return { sources, hasChanged: isStillHere() && dodirUPIService.noteSourceCount(sources) }
+  const { new_added_sources: added = [], reconnected_sources: again = [] } = sources
+  const hasChanged = dodirUPIService.noteSourceCount(sources) || added.length + again.length > 0
+  // Where only the answer was lost, the list knows the device.
+  if (failure && !hasChanged) throw failure
+  return { sources, hasChanged }
 }
+
+/** Sends what comes of `connectSource`. */
+export const connectingSource = () => sending(
+  () => translate('An error occurred while loading data.') + translate(OV_CONSTANTS.API_ERROR_WITH_EMAIL), { mayRepeat: true })

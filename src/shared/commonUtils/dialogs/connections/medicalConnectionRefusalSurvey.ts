@@ -17,8 +17,7 @@ export function medicalConnectionRefusalSurvey(
   backStateParams: RouteParams = {},
 ): void {
   Orvia.services.modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.medicalConnectionRefusalSurvey,
-    controller: 'MedicalConnectionRefusalSurveyCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
-    resolve: { providerId, isFacility, surveyResponse, backState, backStateParams } satisfies RefusedConnection,
+    templateUrl: OV_CONSTANTS.templateUrls.medicalConnectionRefusalSurvey, controller: 'MedicalConnectionRefusalSurveyCtrl',
+    resolve: { providerId, isFacility, surveyResponse, backState, backStateParams },
   })
 }

@@ -8,8 +8,7 @@ export function openAuthorisationSuccessfulModal(
   nextStepHeading: string, nextSteps: NextStep[], currentTab: string,
 ): void {
   Orvia.services.modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.authorizationSuccessfulModal, size: 'SIZE_414',
-    windowClass: 'modal-center-vertical',
+    templateUrl: OV_CONSTANTS.templateUrls.authorizationSuccessfulModal, windowClass: 'modal-center-vertical',
     resolve: { nextStepHeading, nextSteps, currentTab } satisfies SuccessfulAuthorisation,
   })
 }

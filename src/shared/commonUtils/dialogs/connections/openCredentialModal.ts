@@ -20,10 +20,9 @@ export function openCredentialModal(
   isFacility?: boolean, isLab?: boolean, portalAttached?: boolean,
 ): void {
   void asyncModal({
-    templateUrl: OV_CONSTANTS.templateUrls.startPortalCredentialsFlowModal,
-    controller: 'startPortalCredentialsModalCtrl', size: 'SIZE_414', windowClass: 'animate-bottom',
+    templateUrl: OV_CONSTANTS.templateUrls.startPortalCredentialsFlowModal, controller: 'startPortalCredentialsModalCtrl',
     resolve: {
       providerId, doctorName, portalName, isSinglePortalCredential, retry, isFacility, isLab, portalAttached,
-    } satisfies PortalToOpen,
+    },
   })
 }

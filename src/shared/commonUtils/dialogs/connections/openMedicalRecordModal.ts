@@ -13,7 +13,7 @@ const EVENT = 'Providers - Add a doctor - First, You Must Complete an Authorizat
 /** Invites the member to authorise a release of their records. Nothing opens without the right to do so. */
 export function openMedicalRecordModal(
   providerId: number, isFacility = false, backState?: string, backParams?: RouteParams,
-): ModalInstance<void> | undefined {
+): ModalInstance | undefined {
   const { rootScope, services } = Orvia
   if (!rootScope.kinfoldSectionPermissions?.doctors.all) return
 
@@ -22,7 +22,7 @@ export function openMedicalRecordModal(
     modal.close()
     void goOn()
   }
-  const modal: ModalInstance<void> = openInfoModal({
+  const modal: ModalInstance = openInfoModal({
     title: translate('Medical Record Connection'),
     image: OV_CONSTANTS.images.authorize_release,
     heading: translate('Your medical records belong to you.'),

@@ -8,8 +8,8 @@ export interface Assistance { timezoneAbbr: string, startChat(): void, back(): v
 export function openNeedAssistanceModal(mixPanelPrefix = ''): void {
   const { loginFactory, mixPanelService, modalService } = Orvia.services
   const event = `${mixPanelPrefix}Need Assistance? - Clicked `
-  const modal = modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.needAssistanceModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+  const modal = modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.needAssistanceModal,
     resolve: {
       timezoneAbbr: getESTOrEDT(new Date()),
       startChat() {

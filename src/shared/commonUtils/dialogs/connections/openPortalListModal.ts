@@ -5,7 +5,6 @@ import { asyncModal } from '../queue/asyncModal'
 /** The portals that hold records of the member, with what each needs. */
 export function openPortalListModal(portalDoctors: PortalDoctorList): void {
   void asyncModal({
-    templateUrl: OV_CONSTANTS.templateUrls.foundDoctorsModal, controller: 'FoundDoctorsModalCtrl', size: 'SIZE_414',
-    windowClass: 'animate-bottom', resolve: { portalDoctors },
+    templateUrl: OV_CONSTANTS.templateUrls.foundDoctorsModal, controller: 'FoundDoctorsModalCtrl', resolve: { portalDoctors },
   })
 }

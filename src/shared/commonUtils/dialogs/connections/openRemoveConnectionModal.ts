@@ -8,7 +8,6 @@ export interface ConnectionRemovalReason {
 }
 
 /** Asks why a connection goes. Dismissed with true when the reasons to choose from did not arrive. */
-export const openRemoveConnectionModal = () => Orvia.services.modalService.open<ConnectionRemovalReason>({
+export const openRemoveConnectionModal = () => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.removeConnectionReasonModal, controller: 'RemoveConnectionReasonModalCtrl',
-  size: 'SIZE_414', windowClass: 'animate-bottom',
 })

@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 
 /** Closed when the member wants to hear once the portal can be connected, dismissed when not. */
 export const openUnsupportedOrUnknownPortalModal = (id: number, isPractice?: boolean) =>
-  Orvia.services.modalService.open<void>({
+  Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.unsupportedPortalModal, controller: 'UnsupportedOrUnknownPortalModalCtrl',
-    size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { id, isPractice },
+    resolve: { id, isPractice },
   })

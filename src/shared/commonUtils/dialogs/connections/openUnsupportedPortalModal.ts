@@ -5,6 +5,6 @@ import { asyncModal } from '../queue/asyncModal'
 export function openUnsupportedPortalModal(portalDoctors: PortalDoctorList): void {
   void asyncModal({
     templateUrl: OV_CONSTANTS.templateUrls.startPortalCredentialsFlowModal, controller: 'unsupportedPortalModalCtrl',
-    size: 'SIZE_414', windowClass: 'animate-bottom', resolve: { portalDoctors },
+    resolve: { portalDoctors },
   })
 }

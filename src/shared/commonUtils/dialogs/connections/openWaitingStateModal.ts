@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { Markup } from '@/core/texts/markup'
 
 export interface WaitingState {
@@ -15,17 +15,17 @@ export function openWaitingStateModal(
   heading: string | Markup, text: string | Markup, openedEvent = '', eventProperties: Record<string, unknown> = {},
 ): void {
   const { mixPanelService, modalService } = Orvia.services
-  const leaveFor = (state: string, button: string) => () => {
+  const leave = (page: 'dashboard' | 'doctors_list', button: string) => () => {
     mixPanelService.trackEvent(`MRC - Sit Back Modal - ${button} clicked`, eventProperties)
     modal.dismiss()
-    void router.stateService.go(state)
+    void leaveFor(page)
   }
-  const modal = modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.waitingStateModal, size: 'SIZE_414', windowClass: 'animate-bottom',
+  const modal = modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.waitingStateModal,
     resolve: {
       heading, text,
-      authorizeAnother: leaveFor('doctors_list', 'Authorize Another Connection'),
-      goToMainMenu: leaveFor('dashboard', 'Main Menu'),
+      authorizeAnother: leave('doctors_list', 'Authorize Another Connection'),
+      goToMainMenu: leave('dashboard', 'Main Menu'),
     } satisfies WaitingState,
   })
   if (openedEvent) mixPanelService.trackEvent(openedEvent, eventProperties)

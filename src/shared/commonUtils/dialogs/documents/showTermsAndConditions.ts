@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 
@@ -23,7 +23,6 @@ export function showTermsAndConditions(
 ): void {
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.termsOfServicesModal, controller: 'TermsOfServiceModalCtrl',
-    size: 'SIZE_414', windowClass: 'animate-bottom',
     resolve: {
       documents: {
         showTermsOfService, showPrivacyPolicy, showCookies, appPortal, mixPanelParentEvent, titleOverride,

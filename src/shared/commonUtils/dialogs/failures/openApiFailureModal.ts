@@ -1,13 +1,12 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { startAnew } from '@/core/guard/errorPages'
 import { Orvia } from '@/core/orvia'
 
 export interface ApiFailure { showCloseButton: boolean, nonDismissable: boolean, retry(): void, liveChat(): void }
 
 /** The app cannot go on without an answer that failed: members start it again or ask for help. */
-export const openApiFailureModal = (closable = false) => Orvia.services.modalService.open<void>({
-  templateUrl: OV_CONSTANTS.templateUrls.apiFailureModal, size: 'SIZE_400', windowClass: 'animate-bottom',
-  backdrop: closable || 'static', keyboard: closable,
+export const openApiFailureModal = (closable = false) => Orvia.services.modalService.open({
+  templateUrl: OV_CONSTANTS.templateUrls.apiFailureModal, size: 'SIZE_400', backdrop: closable || 'static', keyboard: closable,
   resolve: {
     showCloseButton: closable,
     nonDismissable: !closable,

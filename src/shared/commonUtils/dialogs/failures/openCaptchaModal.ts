@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import { onOutcome } from '../queue/onOutcome'
 
@@ -6,9 +6,8 @@ import { onOutcome } from '../queue/onOutcome'
 export function openCaptchaModal(
   closeCallback?: () => void, dismissCallback?: (reason: unknown) => void, pageName?: string,
 ): void {
-  const modal = Orvia.services.modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.captchaModal, controller: 'CaptchaModalCtrl', size: 'SIZE_414',
-    windowClass: 'animate-bottom', resolve: { pageName },
+  const modal = Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.captchaModal, controller: 'CaptchaModalCtrl', resolve: { pageName },
   })
   onOutcome(modal, { closed: closeCallback, dismissed: dismissCallback })
 }

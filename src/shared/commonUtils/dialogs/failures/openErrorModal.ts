@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import { getExpectedExceptionStatusCodes } from '../../errors/expectedStatuses'
 
@@ -20,6 +20,6 @@ export function openErrorModal(
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.errorModalTemplate, controller: 'ErrorModalCtrl', size: 'SIZE_504',
     windowClass: 'modal-center-vertical onboarding-error-modal', backdrop,
-    resolve: { connectionError, apiError, passwordResetError, errorText, errorTextWithRefresh } satisfies ShownError,
+    resolve: { connectionError, apiError, passwordResetError, errorText, errorTextWithRefresh },
   })
 }

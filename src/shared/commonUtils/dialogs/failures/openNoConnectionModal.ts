@@ -1,13 +1,12 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { InfoModalContent } from '../general/genericInfoModal'
 
 function show() {
-  const modal: ModalInstance<void> = Orvia.services.modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.noInternetConnectionModal, size: 'SIZE_414', windowClass: 'animate-bottom',
-    backdrop: 'static',
+  const modal: ModalInstance = Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.noInternetConnectionModal, backdrop: 'static',
     resolve: {
       heading: translate('Oops! No internet connection'),
       paragraphs: [translate(
@@ -29,9 +28,9 @@ async function isOnline() {
 }
 
 /** "Try again" opens it anew until the connection is back; only then has it ended. */
-export function openNoConnectionModal(): ModalInstance<void> {
+export function openNoConnectionModal(): ModalInstance {
   const { rootScope } = Orvia
-  let shown: ModalInstance<void>
+  let shown: ModalInstance
 
   async function untilOnline() {
     rootScope.isNoConnectionModalOpen = true

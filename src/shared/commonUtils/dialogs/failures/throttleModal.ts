@@ -1,10 +1,8 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
 /** Too many requests. The "timer" form holds the app until its countdown is over. */
-export const throttleModal = (typeOfModal?: 'timer') => Orvia.services.modalService.open<void>({
+export const throttleModal = (typeOfModal?: 'timer') => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.throttleRequestsModal, controller: 'ThrottleRequestsModalCtrl',
-  size: 'SIZE_414', windowClass: 'animate-bottom',
-  backdrop: typeOfModal === 'timer' ? 'static' : true, keyboard: typeOfModal !== 'timer',
-  resolve: { options: { typeOfModal } },
+  backdrop: typeOfModal === 'timer' ? 'static' : true, keyboard: typeOfModal !== 'timer', resolve: { options: { typeOfModal } },
 })

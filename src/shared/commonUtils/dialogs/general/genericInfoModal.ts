@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 import { onOutcome } from '../queue/onOutcome'
@@ -69,7 +69,6 @@ export function genericInfoModal(options: InfoModalOptions): void {
 /** For dialogs of the information template whose buttons close them by themselves. */
 export function openInfoModal<Result = void>(content: InfoModalContent, backdrop: boolean | 'static' = true) {
   return Orvia.services.modalService.open<Result>({
-    templateUrl: OV_CONSTANTS.templateUrls.genericInfoModal, size: 'SIZE_414', windowClass: 'animate-bottom', backdrop,
-    resolve: { ...content },
+    templateUrl: OV_CONSTANTS.templateUrls.genericInfoModal, backdrop, resolve: { ...content },
   })
 }

@@ -1,9 +1,9 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
+import type { PickerData } from '@/shared/date_picker/date-picker-modal/DatePickerCtrl'
 
-/** Answers with the picked date. `data` holds `datePickerOptions` and `date`, and may hold the mask and format. */
-export const getDatePickerModal = <PickedDate = Date>(data: Record<string, unknown>) =>
-  Orvia.services.modalService.open<PickedDate>({
-    templateUrl: OV_CONSTANTS.templateUrls.datePickerModal, controller: 'DatePickerCtrl', windowClass: 'animate-bottom',
-    resolve: { data },
+/** Answers with the picked date. */
+export const getDatePickerModal = (data: PickerData) =>
+  Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.datePickerModal, controller: 'DatePickerCtrl', resolve: { data },
   })

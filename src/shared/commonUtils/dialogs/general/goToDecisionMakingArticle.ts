@@ -1,8 +1,6 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
 export function goToDecisionMakingArticle(): void {
-  Orvia.services.modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.decisionMakingArticle, size: 400, windowClass: 'animate-bottom',
-  })
+  Orvia.services.modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.decisionMakingArticle, size: 400 })
 }

@@ -5,7 +5,7 @@ import { openInfoModal } from './genericInfoModal'
 
 /** Asks before unsaved changes are lost: closed when the member leaves, dismissed when they stay. */
 export function openNavigationModal() {
-  const modal: ModalInstance<void> = openInfoModal({
+  const modal: ModalInstance = openInfoModal({
     icon: 'icon-wait',
     heading: translate('Wait!'),
     paragraphs: [translate(

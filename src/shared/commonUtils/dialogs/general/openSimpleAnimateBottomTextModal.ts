@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 
@@ -14,7 +14,7 @@ export interface Paragraphs {
 }
 
 export const openSimpleAnimateBottomTextModal = (titleText: string, bodyTextList: string[], okButtonText: string) =>
-  Orvia.services.modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.simpleAnimateBottomTextModal, windowClass: 'animate-bottom',
+  Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.simpleAnimateBottomTextModal,
     resolve: { titleText, bodyTextList, okButtonText } satisfies Paragraphs,
   })

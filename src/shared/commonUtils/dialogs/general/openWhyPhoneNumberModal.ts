@@ -4,7 +4,7 @@ import type { ModalInstance } from '@/shared/modal/modalService'
 import { openInfoModal } from './genericInfoModal'
 
 export function openWhyPhoneNumberModal() {
-  const modal: ModalInstance<void> = openInfoModal({
+  const modal: ModalInstance = openInfoModal({
     icon: 'icon-communication-phone',
     heading: translate('Why do you need my primary number?'),
     paragraphs: [translate('We only use your number to send notifications and reminders.')],

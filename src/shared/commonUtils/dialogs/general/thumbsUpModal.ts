@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import { onOutcome } from '../queue/onOutcome'
 
@@ -26,8 +26,8 @@ export function thumbsUpModal(
       modal.close()
     }
   }
-  const modal = Orvia.services.modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.thumbsUpModal, size: 'SIZE_400', windowClass: 'animate-bottom',
+  const modal = Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.thumbsUpModal, size: 'SIZE_400',
     resolve: {
       title, text, buttonText, subtitle, cancelButtonText,
       ok: finish(okCallback, okEvent, okProperties),

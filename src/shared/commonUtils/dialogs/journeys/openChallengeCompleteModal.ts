@@ -1,14 +1,15 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { ModalInstance } from '@/shared/modal/modalService'
+import type { AnnouncedChallenge } from '@/views/journey/ChallengeCompleteModalCtrl'
 import { asyncModal } from '../queue/asyncModal'
 
 /** Closed with the journey's id when the member wants the next challenge. The first one ever is explained instead. */
 export async function openChallengeCompleteModal(
-  challenges: unknown[], journeyId: number,
+  challenges: AnnouncedChallenge[], journeyId: number,
 ): Promise<ModalInstance<number | undefined>> {
   const explainer = await Orvia.services.journeyService.openChallengeExplainerModal(journeyId)
-  return explainer ?? asyncModal<number | undefined>({
+  return explainer ?? asyncModal({
     templateUrl: OV_CONSTANTS.templateUrls.challengeCompleteModal, controller: 'ChallengeCompleteModalCtrl',
     size: 'SIZE_350', windowClass: 'zindex-top', backdrop: 'static', resolve: { journeyId, challenges },
   })

@@ -4,6 +4,6 @@ import { Orvia } from '@/core/orvia'
 export function openFeedbackModal(challengeTitle: string, challengePoints: number, challengeId: number): void {
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.challengeFeedbackModal, controller: 'ChallengeFeedbackModalCtrl',
-    windowClass: 'animate-bottom', resolve: { challengeTitle, challengePoints, challengeId },
+    resolve: { challengeTitle, challengePoints, challengeId },
   })
 }

@@ -5,7 +5,7 @@ import { asyncModal } from '../queue/asyncModal'
 /** The survey on the app comes when nothing else is open. Without its questions it asks for them itself. */
 export function openNpsModal(quizData?: QuizDefinition) {
   void asyncModal({
-    templateUrl: OV_CONSTANTS.templateUrls.npsModal, controller: 'JourneyQuizCtrl', size: 'SIZE_414',
-    windowClass: 'animate-bottom', resolve: { quizName: OV_CONSTANTS.params.npsSurvey, quizData },
+    templateUrl: OV_CONSTANTS.templateUrls.npsModal, controller: 'JourneyQuizCtrl',
+    resolve: { quizName: OV_CONSTANTS.params.npsSurvey, quizData },
   })
 }

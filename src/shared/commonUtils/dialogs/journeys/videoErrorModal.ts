@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
-import { goBackToState } from '../../navigation/goBackToState'
+import { wayBackIn } from '@/core/wayBack'
 
 export interface VideoError { chooseAnother(): void, contactSupport(): void }
 
@@ -9,13 +10,12 @@ export interface VideoError { chooseAnother(): void, contactSupport(): void }
 export function videoErrorModal(
   backContext: { params?: unknown } | undefined, fallbackState: string, fallbackParams?: RouteParams,
 ) {
-  const modal = Orvia.services.modalService.open<void>({
-    templateUrl: OV_CONSTANTS.templateUrls.videoErrorModal, size: 'SIZE_414', windowClass: 'animate-bottom',
-    backdrop: 'static',
+  const modal = Orvia.services.modalService.open({
+    templateUrl: OV_CONSTANTS.templateUrls.videoErrorModal, backdrop: 'static',
     resolve: {
       chooseAnother: () => {
         modal.dismiss()
-        void goBackToState(backContext?.params, fallbackState, fallbackParams)
+        void leadBack(fallbackState, fallbackParams, { to: wayBackIn({ ...backContext }) })
       },
       contactSupport: () => {
         modal.close()

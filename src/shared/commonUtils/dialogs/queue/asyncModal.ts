@@ -1,8 +1,9 @@
-import { OV_CONSTANTS } from '@/core/constants'
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import type { AnyController } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
-import type { ModalInstance, ModalOptions } from '@/shared/modal/modalService'
+import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '@/shared/modal/modalService'
 
 /** What opens the dialogs that still wait, the first one first. */
 const waiting: (() => void)[] = []
@@ -19,10 +20,12 @@ function openNext() {
 }
 
 /** Opens a dialog as soon as no other one and no toast is in its way. What waits for one member never shows to the next. */
-export function asyncModal<Result = unknown>(options: ModalOptions): Promise<ModalInstance<Result>> {
+export function asyncModal<C extends AnyController>(options: ControlledModal<C>): Promise<ModalInstance<ResultOf<C>>>
+export function asyncModal(options: PlainOptions): Promise<ModalInstance>
+export function asyncModal(options: ModalOptions): Promise<ModalInstance> {
   const isStillHere = sameSession()
   return new Promise((resolve) => {
-    waiting.push(() => { if (isStillHere()) resolve(Orvia.services.modalService.open<Result>(options)) })
+    waiting.push(() => { if (isStillHere()) resolve(Orvia.services.modalService.open(options as PlainOptions)) })
     timer ??= setInterval(openNext, OV_CONSTANTS.ASYNC_MODAL_CHECK_INTERVAL)
   })
 }

@@ -3,13 +3,13 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import type { ExternalCalendarService } from '@/core/settings/records'
-import type { Markup } from '@/core/texts/markup'
+import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { AppointmentRecord } from '../../appointmentRecords'
-import { failureOf } from '../../changeAppointment'
 import { isUrgentCare, isVaccination } from '../../shownAppointment'
 import { calendarFile } from './calendarFile'
 
@@ -27,7 +27,7 @@ function titleOf(appointment: AppointmentRecord) {
 /** Puts an appointment into another calendar, for one hour. */
 export function AddToCalendarCtrl(
   { browserSupportService, calendarService, deviceService }: Services,
-  { appointmentInfo, modalInstance }: { appointmentInfo: AppointmentRecord, modalInstance: ModalInstance<void> },
+  { appointmentInfo, modalInstance }: { appointmentInfo: AppointmentRecord, modalInstance: ModalInstance },
 ) {
   const start = moment.utc(appointmentInfo.slot)
   const event = { title: titleOf(appointmentInfo), start: start.toDate(), end: start.clone().add(1, 'hour').toDate() }
@@ -36,36 +36,39 @@ export function AddToCalendarCtrl(
     isPhone: deviceService.isMobileApp,
     offersFile: !deviceService.isMobileApp && browserSupportService.isMac(),
     services: Orvia.rootScope.allowedExternalCalendarServices ?? [],
-    apiError: undefined as Markup | undefined,
-    async addToDevice() {
-      const { calendar } = await deviceService.ready
-      // What becomes of the phone's form stays unknown.
-      calendar.createEventInteractively({ ...event, location: '', notes: '' }).catch(() => {})
-    },
-    add: (service: ExternalCalendarService) => service.open_external_url ? openOutside(service) : download(),
-    download, cancel: () => modalInstance.dismiss(),
+    opening: sending(() => translateMarkup('An error occurred while adding calendar event. Please contact us at [[email]].')),
+    add: (service: ExternalCalendarService) => service.open_external_url ? openOutside(service) : addFile(),
+    addToDevice, addFile, cancel: () => modalInstance.dismiss(),
   })
 
+  async function addToDevice() {
+    const { calendar } = await deviceService.ready
+    // What becomes of the phone's form stays unknown.
+    calendar.createEventInteractively({ ...event, location: '', notes: '' }).catch(() => {})
+  }
+
   async function openOutside({ id }: ExternalCalendarService) {
-    vm.apiError = undefined
     // Browsers only let a press open a window, so it is there before its address.
-    const page = deviceService.isMobileApp ? undefined : window.open('', '_blank')
-    try {
+    let page = deviceService.isMobileApp ? null : window.open('', '_blank')
+    await vm.opening.send(async () => {
       const { url } = await calendarService.getExternalCalendarUrl({
         start: start.format(filterDateTime), title: event.title, description: '', service: String(id),
       })
       if (!isSafeAddress(url)) throw new Error('The calendar has no safe address.')
+      return url
+    }, (url) => {
       if (page) {
         page.opener = null
         page.location.replace(url)
+        page = null
       } else window.open(url, '_blank')
-    } catch (error) {
-      page?.close()
-      vm.apiError = failureOf(error, 'An error occurred while adding calendar event. Please contact us at [[email]].')
-    }
+    })
+    page?.close()
   }
 
-  function download() {
+  /** The web view of a phone saves no files, but its own calendar takes the event. */
+  function addFile() {
+    if (vm.isPhone) return addToDevice()
     const address = URL.createObjectURL(new Blob([calendarFile(event)], { type: 'text/calendar' }))
     Object.assign(document.createElement('a'), { href: address, download: `${event.title}.ics` }).click()
     setTimeout(() => URL.revokeObjectURL(address))

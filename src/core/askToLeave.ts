@@ -1,0 +1,27 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
+import { Orvia } from './orvia'
+import { isSendingFrom } from './sending/sending'
+
+interface Typed { isUnsaved(): boolean, dialog?: object }
+const open = new Set<Typed>()
+/** What is on its way isn't lost. */
+const isSent = ({ dialog }: Typed) => isSendingFrom(Orvia.services.modalService.stack.find(({ instance }) => instance === dialog)?.scope)
+
+/** Resolves with false when the member would rather keep what they have typed, in this dialog or anywhere on the screen. */
+export function mayLeave(dialog?: object): Promise<boolean> | true {
+  const isAtStake = [...open].some((typed) => (!dialog || typed.dialog === dialog) && typed.isUnsaved() && !isSent(typed))
+  return !isAtStake || Orvia.services.commonUtils.openNavigationModal().result.then(() => true, () => false)
+}
+
+/**
+ * For what members have typed or chosen and not sent yet. The browser's Back asks before it is lost, and so do Escape and a
+ * press beside the dialog. Returns what a "Cancel" that has to ask calls. Forms in dialogs do it by themselves.
+ */
+export function askToLeave(isUnsaved: () => boolean, dialog?: object) {
+  const own = { isUnsaved, dialog }
+  open.add(own)
+  if (getCurrentScope()) onScopeDispose(() => open.delete(own))
+  return async (leave: () => unknown) => {
+    if (!isUnsaved() || await mayLeave(dialog)) await leave()
+  }
+}

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { keepFocus } from './keepFocus'
+
+keepFocus()
+const later = () => new Promise((done) => setTimeout(done))
+const remove = (id: string) => document.getElementById(id)!.remove()
+
+test.each<[string, change: () => unknown, goesOn: string]>([
+  ['a row', () => remove('second'), 'third'],
+  ['the rows from there on', () => { remove('second'); remove('third') }, 'first'],
+  ['the list, for which a sentence comes', () => {
+    remove('second')
+    remove('list')
+    document.querySelector('h1')!.insertAdjacentHTML('afterend', '<!-- --><p id="none">Nothing left.</p>')
+  }, 'none'],
+  ['the end of a list, to which more comes a moment later', async () => {
+    remove('second')
+    remove('third')
+    await later()
+    document.getElementById('list')!.insertAdjacentHTML('beforeend', '<li id="fourth">Dust</li>')
+  }, 'fourth'],
+  ['a row, in whose place another comes later', async () => {
+    remove('second')
+    await later()
+    document.getElementById('first')!.insertAdjacentHTML('afterend', '<li id="new">Dust</li>')
+  }, 'new'],
+  ['a row that moves to the end', () => document.getElementById('list')!.append(document.getElementById('second')!), 'press'],
+  ['another row', () => remove('first'), 'press'],
+  ['the page', () => remove('page'), ''],
+])('where %s is taken away, reading goes on at what took its place', async (_, change, goesOn) => {
+  document.body.innerHTML = `<div id="app"><main id="page"><h1>Allergies</h1><ul id="list">
+    <li id="first">Latex</li><li id="second"><button id="press">Remove</button></li><li id="third">Pollen</li>
+  </ul><p id="end">All of them</p></main></div>`
+  document.getElementById('press')!.focus()
+  await change()
+  await later()
+  expect(document.activeElement!.id).toBe(goesOn)
+})

@@ -1,0 +1,51 @@
+const PLACES = 'main, .modal-dialog'
+interface Place { within: HTMLElement, before: Node | null }
+
+/**
+ * A press can take away what it was made on: a removed row, a question that is answered, "Try Again". Reading and the Tab
+ * key then go on at what took its place. Another page or dialog sees to its own beginning, and so does `focusPage`.
+ */
+export function keepFocus() {
+  let focused: Node | undefined
+  addEventListener('focusin', ({ target }) => { focused = target as Node })
+  // Some browsers tell this of what is removed, too. Only whoever has left by themselves isn't led back.
+  addEventListener('focusout', ({ target }) => {
+    setTimeout(() => { if (focused === target && document.activeElement !== target) focused = undefined })
+  })
+
+  let place: Place | undefined
+  /** What the focus was led to. As long as it stays there, what comes in the place later takes it over. */
+  let led: HTMLElement | undefined
+  new MutationObserver((changes) => {
+    if (focused && document.activeElement === document.body) place = placeOf(focused, changes)
+    else if (document.activeElement !== led) place = undefined
+    if (!place) return
+    // A row that was only moved keeps it.
+    const isMoved = focused !== led && focused?.isConnected
+    led = isMoved ? focused as HTMLElement : elementAt(place)
+    if (isMoved) place = undefined
+    lead(led)
+  }).observe(document.body, { childList: true, subtree: true })
+}
+
+/** Where something stood until these changes took it away. */
+function placeOf(gone: Node, changes: MutationRecord[]): Place | undefined {
+  let place: Place | undefined
+  for (const { previousSibling, removedNodes, target } of changes) {
+    const last = place?.within ?? gone
+    if ([...removedNodes].some((node) => node.contains(last))) place = { within: target as HTMLElement, before: previousSibling }
+  }
+  return place?.within.closest(PLACES) ? place : undefined
+}
+
+function elementAt({ before, within }: Place) {
+  let node = before?.isConnected ? before.nextSibling : within.firstChild
+  while (node && !(node instanceof HTMLElement && !node.hidden)) node = node.nextSibling
+  return (node ?? within.lastElementChild ?? within) as HTMLElement
+}
+
+function lead(element: HTMLElement) {
+  if (element === document.activeElement) return
+  if (element.tabIndex < 0) element.tabIndex = -1
+  element.focus({ preventScroll: true })
+}

@@ -1,0 +1,101 @@
+import { effectScope } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Orvia } from '../orvia'
+import { ApiError } from '../rest/client'
+import { isSendingFrom, sending } from './sending'
+
+const failed = (status: number, data: unknown = {}, method = 'POST') =>
+  new ApiError(status, { status, data, config: { url: 'x', method, params: {} } })
+Orvia.service('commonUtils', () => ({ captureException: vi.fn(), getExpectedExceptionStatusCodes: () => [502, 503, 504, -1, 0] }) as never)
+const notices: string[] = []
+Orvia.rootScope.notification = { next: (message) => { notices.push(`${message!.heading} ${message!.body}`) } }
+beforeEach(() => { notices.length = 0 })
+
+const IN_DOUBT = 'We got no answer, so this may have worked. Please check before you try again.'
+
+test.each([
+  ['a refusal with a reason for a field', failed(400, { email: ['Wrong.'] }), {}, undefined, { email: 'Wrong.' }],
+  ['a refusal with a reason for all', failed(400, { detail: 'Too late.' }), {}, 'Too late.', { '': 'Too late.' }],
+  ['a refusal without a reason', failed(400), {}, 'Not shared.', {}],
+  ['a server error', failed(500), {}, 'Not shared.', {}],
+  ['an overload, of which the app tells', failed(503), {}, undefined, {}],
+  ['a lost answer', failed(-1), {}, IN_DOUBT, {}],
+  ['a lost answer that does no harm', failed(504), { mayRepeat: true }, undefined, {}],
+  ['a lost answer to a change that can be made twice', failed(504, {}, 'PUT'), {}, undefined, {}],
+  ['a status with a meaning of its own', failed(403), { outcomes: { 403: () => 'Taken.' } }, 'Taken.', {}],
+] as const)('%s leaves the screen as it is and says why', async (_, error, ways, failure, atFields) => {
+  const shown: Record<string, string> = {}
+  const form = { fields: { email: {} }, setError: (name: string, text: string) => { shown[name] = text } }
+  const sharing = sending(() => 'Not shared.', { form, ...ways })
+  const then = vi.fn()
+  await sharing.send(() => Promise.reject(error), then)
+  expect(sharing).toMatchObject({ isSending: false, failure })
+  expect(shown).toEqual(atFields)
+  expect(then).not.toHaveBeenCalled()
+
+  await sharing.send(async () => 'answer', then)
+  expect(sharing.failure).toBeUndefined()
+  expect(then).toHaveBeenCalledExactlyOnceWith('answer')
+})
+
+test('a second press does nothing, another row goes out', async () => {
+  const removed: number[] = []
+  const scope = effectScope()
+  const removing = scope.run(() => sending(() => ''))!
+  const remove = (id: number) => removing.send(async () => { removed.push(id) }, undefined, { about: id })
+  const all = [remove(1), remove(1), remove(2)]
+  expect([removing.sends(1), removing.sends(3), isSendingFrom(scope)]).toEqual([true, false, true])
+  await Promise.all(all)
+  expect(removed).toEqual([1, 2])
+  expect(isSendingFrom(scope)).toBe(false)
+})
+
+test.each([
+  ['a failure', () => Promise.reject(failed(500)), ['Something went wrong Not booked.']],
+  ['a refusal and its reason', () => Promise.reject(failed(400, { time: ['It is taken.'] })), ['Something went wrong It is taken.']],
+  ['a failure only where it has words', () => Promise.reject(failed(418)), []],
+  ['a lost answer', () => Promise.reject(failed(-1)), [`Something went wrong ${IN_DOUBT}`]],
+  ['success', () => Promise.resolve(), ['Success! Booked for Ben.']],
+])('whoever has left hears of %s', async (_, answer, told) => {
+  const screen = effectScope()
+  const booking = screen.run(() => sending(({ status }) => status === 418 ? undefined : 'Not booked.', { form: { fields: {}, setError() {} } }))!
+  const then = vi.fn()
+  const sent = booking.send(answer, then, { success: 'Booked for Ben.' })
+  screen.stop()
+  await sent
+  expect(then).not.toHaveBeenCalled()
+  expect(notices).toEqual(told)
+})
+
+test('what may have worked is looked for before it is sent again', async () => {
+  const then = vi.fn()
+  const booking = sending(() => 'Not booked.')
+  const change = vi.fn((time: string) => Promise.reject<string>(failed(time === '9' ? -1 : 500)))
+  const found = vi.fn<() => Promise<string | undefined>>()
+  const book = (time: string) => booking.send(() => change(time), then, { found })
+
+  // The line is still broken: nobody knows, so nothing goes out again.
+  found.mockRejectedValueOnce(failed(-1)).mockRejectedValueOnce(failed(-1))
+  await book('9')
+  await book('9')
+  expect(change).toHaveBeenCalledOnce()
+
+  // It had not worked.
+  found.mockResolvedValueOnce(undefined)
+  await book('10')
+  expect(change).toHaveBeenCalledTimes(2)
+  expect(booking.failure).toBe('Not booked.')
+
+  // It had worked: what was sent counts, not what is asked for by now.
+  found.mockRejectedValueOnce(failed(-1)).mockResolvedValueOnce('9 o\'clock')
+  await book('9')
+  await book('11')
+  expect(change).toHaveBeenCalledTimes(3)
+  expect(then).toHaveBeenCalledExactlyOnceWith('9 o\'clock')
+})
+
+test('what is gone already counts as removed', async () => {
+  const then = vi.fn()
+  await sending(() => 'Not removed.').send(() => Promise.reject(failed(404, {}, 'DELETE')), then)
+  expect(then).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,172 @@
+import { getCurrentScope, onScopeDispose, reactive } from 'vue'
+import type { EffectScope } from 'vue'
+import { OV_CONSTANTS } from '../constants/first'
+import { Orvia } from '../orvia'
+import type { ApiError } from '../rest/client'
+import { refusalsOf } from '../rest/refusals'
+import type { Markup } from '../texts/markup'
+import { plainText } from '../texts/plainText'
+import { translate } from '../texts/texts'
+
+const { settings: { NOT_FOUND }, TOASTS_TYPES } = OV_CONSTANTS
+/** No answer came, or one from somewhere before the platform: the change may have been made all the same. */
+const LOST_ANSWERS = [-1, 0, 502, 504]
+const TIME_TO_READ = 20_000
+
+type Text = string | Markup | undefined
+
+interface Ways {
+  /** Gets what the platform refuses, each text under its field. */
+  form?: { fields: object, setError(name: string, text: string): void }
+  /** Statuses that mean something of their own here, for whoever still looks. What comes back is shown as the failure. */
+  outcomes?: Record<number, (error: ApiError) => Text | void>
+  /** A second time changes nothing more, so that nobody has to look before they try again. */
+  mayRepeat?: boolean
+}
+
+interface Attempt<Answer> {
+  /** The row in question. Others may be sent meanwhile. */
+  about?: unknown
+  /** Looks whether it has worked when the answer is lost. What it finds counts as the answer, and nothing is sent twice. */
+  found?: () => Promise<[Answer] extends [void] ? unknown : Answer | undefined>
+  /** What somebody who has left by then hears of it. */
+  success?: string
+}
+
+/** Changes on their way to the platform. `<send-failure>` says what went wrong. */
+export interface Sending {
+  readonly isSending: boolean
+  /** Whether this row is on its way. */
+  sends(about: unknown): boolean
+  failure: Text
+  /**
+   * `change` is carried to its end, whoever looks, and a second call does nothing before that. `then` is what comes next on
+   * this screen, and only happens while it is open.
+   */
+  send<Answer>(change: () => Promise<Answer>, then?: (answer: Answer) => unknown, attempt?: Attempt<Answer>): Promise<void>
+  /** Once more what has failed. */
+  again(): Promise<void>
+}
+
+let changes = 0
+/** Whether anything is on its way. Meanwhile no failed question leads away from the form that waits for it. */
+export const isSendingAnything = () => changes > 0
+
+const inScope = new WeakMap<EffectScope, Sending[]>()
+/** Whether a screen or dialog has something under way. */
+export const isSendingFrom = (scope?: EffectScope) => !!scope && !!inScope.get(scope)?.some(({ isSending }) => isSending)
+
+/**
+ * The one way to send what members add, change, book or remove. A failure leaves everything as it was, and `failure` words
+ * it: on the screen, or in a notice for whoever has left.
+ */
+export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, outcomes = {} }: Ways = {}): Sending {
+  const underWay = reactive(new Set<unknown>())
+  /** Tries whose answer was lost. Each looks whether it has worked, and then says how to go on. */
+  const lost = new Map<unknown, () => Promise<(() => unknown) | undefined>>()
+  let isOpen = true
+  let again = () => Promise.resolve()
+
+  const part: Sending = reactive({
+    get isSending() { return underWay.size > 0 },
+    sends: (about: unknown) => underWay.has(about),
+    failure: undefined as Text,
+    send, again: () => again(),
+  })
+  const scope = getCurrentScope()
+  if (scope) {
+    inScope.set(scope, [...inScope.get(scope) ?? [], part])
+    onScopeDispose(() => { isOpen = false })
+  }
+
+  async function send<Answer>(
+    change: () => Promise<Answer>, then: (answer: Answer) => unknown = () => {}, attempt: Attempt<Answer> = {},
+  ): Promise<void> {
+    const { about, success } = attempt
+    if (underWay.has(about)) return
+    underWay.add(about)
+    changes++
+    part.failure = undefined
+    again = () => send(change, then, attempt)
+    let goOn: () => unknown
+    try {
+      const next = await carryOut(change, then, attempt)
+      goOn = isOpen ? next : () => { if (success) notify(TOASTS_TYPES.success, translate('Success!'), success) }
+    } catch (error) {
+      goOn = () => tell(error as ApiError, attempt)
+    }
+    // A dialog closes only when nothing is under way.
+    underWay.delete(about)
+    changes--
+    await goOn()
+  }
+
+  async function carryOut<Answer>(change: () => Promise<Answer>, then: (answer: Answer) => unknown, { about, found }: Attempt<Answer>) {
+    if (lost.has(about)) {
+      const next = await lost.get(about)!()
+      lost.delete(about)
+      if (next) return next
+    }
+    try {
+      const answer = await change()
+      return () => then(answer)
+    } catch (error) {
+      if (isGoneAlready(error as ApiError)) return () => then(undefined as Answer)
+      if (!found || !isLost(error as ApiError)) throw error
+      const look = async () => {
+        const answer = await found()
+        return answer === undefined ? undefined : () => then(answer as Answer)
+      }
+      lost.set(about, look)
+      const next = await look().catch(() => undefined)
+      if (!next) throw error
+      lost.delete(about)
+      return next
+    }
+  }
+
+  function tell(error: ApiError, { found }: Attempt<unknown>) {
+    const { commonUtils } = Orvia.services
+    if (error.status === undefined) commonUtils.captureException(error)
+    const mayHaveWorked = isLost(error) && !found && !mayRepeat && (error.response?.config.method ?? 'POST') === 'POST'
+    const text = () => mayHaveWorked
+      ? translate('We got no answer, so this may have worked. Please check before you try again.') : failure(error)
+    if (!isOpen) {
+      const reasons = form ? Object.values(refusalsOf(error)).join(' ') : ''
+      return notify(TOASTS_TYPES.alert, translate('Something went wrong'), reasons || text())
+    }
+
+    const outcome = outcomes[error.status]
+    const refusals = form ? showRefusals(error) : undefined
+    if (outcome) part.failure = outcome(error) || undefined
+    else if (refusals) part.failure = refusals.join(' ') || undefined
+    // The app itself tells of an overload or a lost connection.
+    else if (mayHaveWorked || !commonUtils.getExpectedExceptionStatusCodes().includes(error.status)) part.failure = text()
+  }
+
+  /** What concerns no field comes back, to stand beside the form; nothing where the platform gives no reason. */
+  function showRefusals(error: ApiError) {
+    const refusals = Object.entries(refusalsOf(error))
+    for (const [field, text] of refusals) form!.setError(field, text)
+    return refusals.length ? refusals.filter(([field]) => !(field in form!.fields)).map(([, text]) => text) : undefined
+  }
+
+  return part
+}
+
+const isLost = ({ status }: ApiError) => LOST_ANSWERS.includes(status)
+/** Somebody has removed it meanwhile, or the first try did. */
+const isGoneAlready = ({ response, status }: ApiError) => status === NOT_FOUND && response?.config.method === 'DELETE'
+
+function notify(type: string, heading: string, body: Text) {
+  // What isn't worded on the screen is told nowhere else.
+  if (!body) return
+  Orvia.rootScope.notification.next({
+    type, heading, body: plainText(String(body)), displayTime: TIME_TO_READ, ...type === TOASTS_TYPES.alert && { icon: 'icon-caution' },
+  })
+}
+
+/** For what the app sends by itself: nobody waits for it, and nobody hears of a failure. */
+export function sendQuietly(change: Promise<unknown>) {
+  change.catch((error: ApiError) => { if (error.status === undefined) Orvia.services.commonUtils.captureException(error) })
+}

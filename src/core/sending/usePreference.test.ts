@@ -1,0 +1,30 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '../orvia'
+import { usePreference } from './usePreference'
+
+Orvia.service('commonUtils', () => ({ captureException: vi.fn(), getExpectedExceptionStatusCodes: () => [] }) as never)
+
+test('of quick changes only what the server accepted stays', async () => {
+  const answers: { resolve(): void, reject(error: Error): void }[] = []
+  const save = vi.fn((_: boolean) => new Promise<void>((resolve, reject) => { answers.push({ resolve, reject }) }))
+  const refused = vi.fn()
+  const preference = usePreference(save, refused)
+  preference.load(true)
+
+  void preference.change(false)
+  void preference.change(true)
+  void preference.change(false)
+  expect(save.mock.calls).toEqual([[false]])
+  answers[0]!.resolve()
+  await flushPromises()
+  expect(save).toHaveBeenCalledOnce()
+
+  void preference.change(true)
+  void preference.change(false)
+  void preference.change(true)
+  answers[1]!.reject(new Error('refused'))
+  await flushPromises()
+  expect(preference.isOn).toBe(false)
+  expect(refused).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,29 @@
+import { parsed } from './appStorage'
+import { belongTo, mark } from './owners'
+import type { Owner } from './owners'
+
+/** A value that outlives its screen. It goes with its owner: the open member, unless another one is named. */
+export interface Stored<Value> {
+  get(): Value | undefined
+  set(value: Value): void
+  remove(): void
+}
+
+/** For what is half-filled: two tabs may be at different things. */
+export const inTab = <Value>(key: string, owner?: Owner) => storedIn<Value>(sessionStorage, key, owner)
+/** For all tabs, and for the next visit. */
+export const inBrowser = <Value>(key: string, owner?: Owner) => storedIn<Value>(localStorage, key, owner)
+
+function storedIn<Value>(place: Storage, key: string, owner: Owner = 'member'): Stored<Value> {
+  belongTo(owner, key)
+  return {
+    get: () => parsed(place.getItem(key)) as Value | undefined,
+    set(value) {
+      mark(place, key)
+      // Plain texts stay so: some are read by pages that load nothing of the app.
+      const isPlain = typeof value === 'string' && parsed(value) === value
+      place.setItem(key, isPlain ? value : JSON.stringify(value))
+    },
+    remove: () => place.removeItem(key),
+  }
+}

@@ -1,0 +1,75 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { leadBack, leaveFor, openPage, openPath } from './openPage'
+import { registerStates, router } from './router'
+import { forgetMember } from './storage/forgetWithMember'
+import './storage/appStorage'
+import { decodeParams, encodeParams, readWayBack, startOfFlow } from './wayBack'
+
+registerStates([
+  { name: 'labs', url: '/labs/?params&search' },
+  { name: 'lab_detail', url: '/lab/?params&scrollOffset', params: { report: null } },
+  { name: 'support', url: '/support/?params&next' },
+  { name: 'add_medicine', url: '/add/?params' },
+  { name: 'login', url: '/login/?params&next' },
+])
+const report = { id: 7, name: 'Iron' }
+const here = () => [router.globals.current.name, router.globals.params.report, router.globals.params.search]
+
+beforeEach(async () => {
+  forgetMember('sign-out')
+  await leaveFor<string>('labs', { search: 'iron' })
+})
+
+test('"Back" leads over several pages, and to each as it was left', async () => {
+  await openPage('lab_detail', { report })
+  await openPage('support')
+  expect(location.hash).not.toContain('Iron')
+  await leadBack('login')
+  expect(here()).toEqual(['lab_detail', report, undefined])
+  await leadBack('login')
+  expect(here()).toEqual(['labs', undefined, 'iron'])
+  await leadBack('support')
+  expect(here()[0]).toBe('support')
+})
+
+test('the browser\'s own "Back" finds what the page was handed, too', async () => {
+  await openPage('lab_detail', { report })
+  const address = location.hash
+  await leaveFor('support')
+  location.hash = address
+  router.urlService.sync()
+  await vi.waitFor(() => expect(here()).toEqual(['lab_detail', report, undefined]))
+})
+
+test('what a page is handed comes from no link, and not to the next member', async () => {
+  const invented = { back: 'lab_detail', params: { report: { id: 7, name: 'Invented' }, scrollOffset: '9' } }
+  await leaveFor('support', { params: encodeParams(invented) })
+  expect(readWayBack().params).toEqual({ scrollOffset: '9' })
+
+  await leaveFor('labs')
+  await openPage('lab_detail', { report })
+  await openPage('support')
+  forgetMember('switch')
+  await leadBack('labs')
+  expect(here()).toEqual(['lab_detail', null, undefined])
+})
+
+test('a flow returns to the page that began it, whatever was opened on the way', async () => {
+  await openPage('add_medicine')
+  await openPage('labs', {}, { waits: true })
+  await openPage('support')
+  expect(startOfFlow()).toMatchObject({ back: 'add_medicine', successState: 'add_medicine' })
+  expect(readWayBack()).toMatchObject({ back: 'labs', successState: 'add_medicine' })
+})
+
+test('an address that the platform names leads back here; the page wanted after signing in travels along', async () => {
+  openPath('/support/?topic=1')
+  expect(decodeParams(new URLSearchParams(location.hash.split('?')[1]).get('params'))).toMatchObject({ back: 'labs', params: { search: 'iron' } })
+  await leaveFor('login', { next: 'labs' })
+  await openPage('support')
+  expect(router.globals.params.next).toBe('labs')
+})
+
+test.each([undefined, '', 'null', '5', '[1]', '{', '%'])('what can\'t be a way back, such as "%s", counts as none', (text) => {
+  expect(decodeParams(text)).toEqual({})
+})

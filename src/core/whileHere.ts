@@ -1,0 +1,19 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
+import { sameSession } from './storage/sameSession'
+
+/**
+ * For answers that belong to the screen that asked: one that comes when the screen or the session has gone never settles,
+ * so that nothing after the `await` runs.
+ */
+export function whileHere() {
+  let isHere = true
+  if (getCurrentScope()) onScopeDispose(() => { isHere = false })
+
+  return <T>(answer: Promise<T>, isWanted = () => true): Promise<T> => {
+    const isSameSession = sameSession()
+    const counts = () => isHere && isSameSession() && isWanted()
+    return new Promise((resolve, reject) => {
+      answer.then((value) => { if (counts()) resolve(value) }, (error) => { if (counts()) reject(error as Error) })
+    })
+  }
+}

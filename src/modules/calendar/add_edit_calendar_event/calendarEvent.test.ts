@@ -1,0 +1,53 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { Orvia } from '@/core/orvia'
+import moment from '@/core/texts/moment'
+import '@/services'
+import '@/modules/kinfold/checkUnsavedForms'
+import { readTime, showTime } from '@/shared/forms/timeFormat'
+import '../calendarService'
+import { CalendarEventAddEditCtrl } from './CalendarEventAddEditCtrl'
+import { repeatDaysOf } from './eventForm'
+
+const weekdays = Array.from({ length: 7 }, (_, at) => ({ id: at + 1, display_text: '' }))
+vi.spyOn(Orvia.services.calendarService, 'getEventDetailsChoices').mockResolvedValue({ weekday_choices: weekdays, frequency_choices: [] } as never)
+
+async function openNew(now: string) {
+  vi.useFakeTimers({ now: new Date(now), toFake: ['Date'] })
+  const vm = effectScope().run(() => CalendarEventAddEditCtrl(Orvia.services, { params: {} }))!
+  await flushPromises()
+  const fields = vm.fields!
+  const shown = () => [fields.start_date, fields.end_date].map((date) => moment(date).format('MM-DD'))
+    .concat(showTime(fields.start_time), showTime(fields.end_time)).join(' ')
+  return { vm, fields, shown }
+}
+
+test('an event keeps its length while another start is typed, also past midnight and back', async () => {
+  const { shown, vm } = await openNew('2027-01-05T09:00:00')
+  const type = (text: string) => { for (const [at] of [...text].entries()) vm.moveTime(readTime(text.slice(0, at + 1))) }
+  type('02:00 PM')
+  expect(shown()).toBe('01-05 01-05 02:00 PM 03:00 PM')
+  type('11:30 PM')
+  expect(shown()).toBe('01-05 01-06 11:30 PM 12:30 AM')
+  type('8:15 am')
+  expect(shown()).toBe('01-05 01-05 08:15 AM 09:15 AM')
+})
+
+test('an hour over midnight takes one day when it takes all of it', async () => {
+  const { shown, vm } = await openNew('2027-01-05T23:30:00')
+  vm.setAllDay(true)
+  expect(shown().trim()).toBe('01-05 01-05')
+})
+
+test('a weekly event repeats on the day of its start, until days are chosen', async () => {
+  // A Tuesday.
+  const { fields, vm } = await openNew('2027-01-05T09:00:00')
+  const days = () => repeatDaysOf(fields as never, vm.page.data!.choices)
+  expect(days()).toEqual([2])
+  vm.moveStart(moment('2027-01-08'))
+  expect(days()).toEqual([5])
+  fields.repeat_days = [1, 3]
+  vm.moveStart(moment('2027-01-09'))
+  expect(days()).toEqual([1, 3])
+})

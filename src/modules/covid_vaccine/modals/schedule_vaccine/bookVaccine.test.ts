@@ -1,0 +1,48 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { Orvia } from '@/core/orvia'
+import '@/services'
+import '@/modules/find_care/schedulingService'
+import '@/modules/my_doctors/appointments/appointmentsService'
+import '@/modules/my_doctors/doctorsService'
+import '../../covidVaccineUtils'
+import { covidVaccineScheduleModalCtrl } from './covidVaccineScheduleModalCtrl'
+
+const { accountsService, appointmentsService, covidVaccineUtils, doctorsService, modalService, profileService, schedulingService } = Orvia.services
+
+test('a vaccination is told for the time that was sent, whatever is chosen while it is booked', async () => {
+  vi.spyOn(doctorsService, 'getAppointmentProviderSlots').mockResolvedValue([9, 10].map((hour) => ({ date: '2021-03-30', time: `${hour + 4}:00:00` })))
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({
+    user: { first_name: 'Uma', last_name: 'Reed' }, address_line_1: '1 Elm Street', city: 'Baltimore', state: 'MD', zipcode: '21201',
+  })
+  Orvia.services.appStorage.set('user_info', { email: 'uma@sample.test' })
+  vi.spyOn(covidVaccineUtils, 'isCovidVaccineEnabled').mockResolvedValue(true)
+  vi.spyOn(schedulingService, 'getUserEmpi').mockResolvedValue({ mrn: '1', local_ids: [] })
+  vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
+  vi.spyOn(appointmentsService, 'getMenuOptions').mockResolvedValue({ mapping: {} })
+  let answer!: (booked: { id: number }) => void
+  const book = vi.spyOn(schedulingService, 'bookVelmontAppointment').mockReturnValue(new Promise((done) => { answer = done as never }))
+  const register = vi.spyOn(schedulingService, 'registerAppointmentMember').mockResolvedValue([])
+  const open = vi.spyOn(modalService, 'open').mockReturnValue({} as never)
+
+  const vm = effectScope().run(() => covidVaccineScheduleModalCtrl(Orvia.services, {
+    extraData: { practiceLocation: { name: 'Lakeview' }, isBookingVaccineDose2: true, secondDoseApptReason: 'C2V' },
+    modalInstance: { close() {}, dismiss() {}, result: Promise.resolve() },
+  }))!
+  await flushPromises()
+  const [first, second] = vm.times.next!.data!
+  vm.times.picked = first
+  void vm.book()
+  await flushPromises()
+  vm.times.picked = second
+  void vm.book()
+  answer({ id: 7 })
+  await flushPromises()
+  expect([vm.step, vm.booked?.time.UTCSlot]).toEqual([3, '2021-03-30T13:00:00'])
+
+  await vm.confirm()
+  expect(book).toHaveBeenCalledOnce()
+  expect(register.mock.calls[0]![0]).toMatchObject({ appointment_id: 7 })
+  expect(open.mock.calls[0]![0].resolve).toMatchObject({ appointment: { slot: '2021-03-30T13:00:00' } })
+})

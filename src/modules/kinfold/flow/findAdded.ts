@@ -1,0 +1,19 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { KinfoldInviteDraft, KinfoldMember } from '../kinfoldMember'
+import { readMembers } from '../members/memberLists'
+
+const { KINFOLD_INVITE_STATUS: { SUGGESTION }, KINFOLD_RELATION_TYPES: { FAMILY, FRIENDS } } = OV_CONSTANTS
+
+/** Whoever was added or invited although the answer got lost: they are in the lists by now, and no longer as they were. */
+export async function findAdded(
+  { invitee_date_of_birth, invitee_email, invitee_first_name, status: before = SUGGESTION }: KinfoldInviteDraft,
+  hasChanged = ({ status }: KinfoldMember) => status !== before,
+): Promise<KinfoldMember | undefined> {
+  Orvia.services.kinfoldService.membersChanged()
+  const lists = await Promise.all([readMembers(FAMILY), readMembers(FRIENDS)])
+  // Young children have no address.
+  const isThem = (member: KinfoldMember) => invitee_email ? [member.email, member.invitee_email].includes(invitee_email)
+    : member.first_name === invitee_first_name && member.invitee_date_of_birth === invitee_date_of_birth
+  return lists.flat().find((member) => hasChanged(member) && isThem(member))
+}

@@ -1,0 +1,10 @@
+import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '../kinfoldMember'
+
+/** A relation comes as its record, its id or as it is displayed. What a member has chosen is a record. */
+export const relationKey = ({ relationship, relationship_raw, subscriber_relation_raw }: KinfoldInviteDraft) =>
+  typeof relationship === 'object' ? relationship.id : relationship_raw || relationship || subscriber_relation_raw || ''
+
+export function findRelation(member: KinfoldInviteDraft, choices: KinfoldRelationshipChoice[]) {
+  const key = relationKey(member).toLowerCase()
+  return choices.find(({ display_text, id }) => [id, display_text].some((text) => text.toLowerCase() === key))
+}

@@ -1,0 +1,24 @@
+import { Orvia } from '@/core/orvia'
+import { toTitleCase } from '@/shared/filters/toTitleCase'
+import type { DoctorSearchParams } from '../providerRecords'
+import { serviceClient } from './engines'
+
+/** A suggestion below a search box. */
+export interface SearchSuggestion { id?: number | string | null, label: string, isSpeciality?: boolean, is_practice?: boolean, field?: string | null }
+
+/** Of the platform's own search, which has people's names as they were once typed. */
+export async function askPlatformSuggestions(text: string, request: DoctorSearchParams): Promise<SearchSuggestion[]> {
+  const { commonUtils, doctorsService } = Orvia.services
+  const found = await doctorsService.doctorTypeAheadSearchNew({ ...request, content: text })
+  return commonUtils.createDataForTypeAheadSearchResultsProvider({
+    ...found, results: found.results.map((one) => one.is_practice ? one : { ...one, full_name: toTitleCase(one.full_name) }),
+  }) as SearchSuggestion[]
+}
+
+/** Of the provider-search service. */
+export async function askServiceSuggestions(text: string): Promise<SearchSuggestion[]> {
+  const { data } = await Orvia.services.providerSearchService.getTypeahead({ search: text, client: serviceClient() })
+  return data.providers?.search_as_you_type?.map(({ field, id, text: label, type }) => ({
+    id, field, label, isSpeciality: type === 'specialty' || type === 'alias', is_practice: type === 'practice',
+  })) ?? []
+}

@@ -1,0 +1,40 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { leaveFor } from '@/core/openPage'
+import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
+import { sameSession } from '@/core/storage/sameSession'
+import { translate } from '@/core/texts/texts'
+import type { ModalInstance } from '@/shared/modal/modalService'
+import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
+
+const LISTS = ['doctors_list', 'find_a_doctor']
+interface Inputs { providerId: number, isFacility: boolean, modalInstance: ModalInstance }
+
+/** Removes an entry of the member's own, and offers for a while to take the step back. */
+export function deleteDoctorModalCtrl({ doctorsService }: Services, { isFacility, modalInstance, providerId: id }: Inputs) {
+  const isSameSession = sameSession()
+  const removing = sending(() => translate(isFacility ? 'Unable to delete facility' : 'Unable to delete doctor'))
+
+  const remove = () => removing.send(async () => {
+    await (isFacility ? doctorsService.deleteFacility(id) : doctorsService.deleteDoctor(id))
+    offerUndo()
+  }, () => modalInstance.close())
+
+  function offerUndo() {
+    showSnackBar(translate(isFacility ? 'Facility Removed' : isVelmont() ? 'Provider Removed' : 'Doctor Removed'), {
+      actionText: translate('UNDO'), timeout: OV_CONSTANTS.UNDO_DELETE_TIMEOUT, onUndo: () => { if (isSameSession()) restore() },
+    })
+  }
+  function restore() {
+    // Whoever presses in vain can press again.
+    (isFacility ? doctorsService.undeleteFacility(id) : doctorsService.undeleteDoctor(id)).then(() => {
+      const { current, params } = router.globals
+      if (LISTS.includes(current.name!)) void leaveFor(current.name!, params, { reload: true })
+    }, offerUndo)
+  }
+
+  return { isFacility, removing, remove, cancel: () => modalInstance.dismiss() }
+}
+export type deleteDoctorModalCtrl = ReturnType<typeof deleteDoctorModalCtrl>

@@ -1,0 +1,28 @@
+const TIME = 500
+const SPACE = 30
+const CONTROLS = 'button, a, input, select, textarea, summary, [role], .leaflet-container'
+
+interface Press { at: number, x: number, y: number, control: Element, words: string | null }
+let last: Press | undefined
+
+/** A label and its field are one. */
+const controlOf = (target: Element) => target.closest('label')?.control ?? target.closest(CONTROLS) ?? target
+
+/**
+ * Hands that shake tap twice. The second tap belongs to what was there for the first one: it never answers a question, or
+ * presses a button, that the first one has brought up. The keyboard presses nothing by accident.
+ */
+export const refuseSecondTap = () => addEventListener('click', (event) => {
+  if (!event.detail) return
+  const { clientX: x, clientY: y, timeStamp: at } = event
+  const control = controlOf(event.target as Element)
+  const press = { at, x, y, control, words: control.textContent }
+  const isSecond = last && at - last.at < TIME && Math.hypot(x - last.x, y - last.y) < SPACE
+  if (!isSecond || (control === last!.control && press.words === last!.words)) {
+    last = press
+    return
+  }
+  last!.at = at
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}, true)

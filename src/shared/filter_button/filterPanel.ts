@@ -1,0 +1,20 @@
+import { computed, nextTick, reactive } from 'vue'
+import { focusPage } from '@/core/focusPage'
+import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+
+/** The filters beside a list. On the phone they have the page to themselves, under a heading of their own. */
+export function filterPanel(list: string, filters: string) {
+  const panel = reactive({
+    isOpen: false,
+    heading: computed((): string => translate(panel.isOpen ? filters : list)),
+    async show(isOpen = true) {
+      panel.isOpen = isOpen
+      Orvia.rootScope.pageTitle = panel.heading
+      scrollTo({ top: 0 })
+      await nextTick()
+      focusPage()
+    },
+  })
+  return panel
+}

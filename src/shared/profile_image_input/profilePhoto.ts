@@ -1,0 +1,33 @@
+import { reactive } from 'vue'
+import { Orvia } from '@/core/orvia'
+import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
+import type { ImageRefusal } from '../commonUtils/files/validateAndUploadImage'
+
+/** The member's photograph. A new one is saved by itself as soon as it is cropped. */
+export function profilePhoto(event = '') {
+  const { commonUtils, profileService } = Orvia.services
+  const vm = reactive({
+    /** Its address. */
+    image: undefined as string | null | undefined,
+    saving: sending((error) => refusalsOf(error).profile_photo ?? translateMarkup(
+      'An error occurred while updating profile image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    { mayRepeat: true }),
+
+    async change(picked?: File) {
+      vm.saving.failure = undefined
+      const chosen = await commonUtils.validateAndUploadImage(picked, event).catch(({ errorMessage, warningMessage }: ImageRefusal) => {
+        vm.saving.failure = errorMessage ?? warningMessage
+      })
+      if (!chosen) return
+      const form = new FormData()
+      form.append('profile_photo', chosen.file, chosen.file.name)
+      await vm.saving.send(async () => {
+        await profileService.updateProfileImage(form)
+        Orvia.broadcast('profileImageUpdate')
+      }, () => { vm.image = chosen.data })
+    },
+  })
+  return vm
+}

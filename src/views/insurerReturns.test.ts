@@ -1,0 +1,36 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import '@/services'
+import { Orvia } from '@/core/orvia'
+import '@/modules/insurance/insurancePayorsService'
+import { CoffeePageCtrl } from './CoffeePageCtrl'
+import { MedicalRecordTransferCtrl } from './MedicalRecordTransferCtrl'
+
+const STATE = JSON.stringify({ payor_slug: 'linden', nonce: 'n-1' })
+const { insurancePayorsService } = Orvia.services
+const getMedicalClaims = vi.fn(async () => ({}))
+const createOAuthConnection = vi.spyOn(insurancePayorsService, 'createOAuthConnection').mockResolvedValue({} as never)
+const services = {
+  commonUtils: Orvia.services.commonUtils, insurancePayorsService,
+  claimsFinancialsService: { getMedicalClaims }, profileService: { refreshProfileCache: async () => {} },
+} as never
+beforeEach(() => { vi.clearAllMocks(); sessionStorage.clear() })
+
+test('an insurer\'s code counts once, and only where the member was sent to sign in', async () => {
+  const comeBack = async () => {
+    const vm = MedicalRecordTransferCtrl(services, { params: { code: '5', state: encodeURIComponent(STATE) } })
+    await flushPromises()
+    return [vm.isConnected, !!vm.error]
+  }
+  expect(await comeBack()).toEqual([false, true])
+  insurancePayorsService.beginSignIn(STATE)
+  expect([await comeBack(), await comeBack()]).toEqual([[true, false], [false, true]])
+  expect(getMedicalClaims).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ payor_slug: 'linden', nonce: 'n-1' }))
+})
+
+test('a hub connects the insurer for which the member was sent there, once', () => {
+  const comeBack = (payor: string) => !!CoffeePageCtrl(services, { params: { payor, status_code: 'success' } })
+  insurancePayorsService.beginSignIn('75')
+  expect([comeBack('74'), comeBack('75'), comeBack('75')]).toEqual([false, true, false])
+  expect(createOAuthConnection).toHaveBeenCalledExactlyOnceWith(75)
+})
