@@ -38,7 +38,7 @@ export default defineConfig(
   },
   {
     files: ['src/**/*.{ts,vue}'],
-    ignores: ['src/core/storage/**', 'src/core/start/addresses.ts', '**/*.test.ts'],
+    ignores: ['src/core/storage/**', '**/*.test.ts'],
     rules: {
       'no-restricted-globals': ['error', ...['localStorage', 'sessionStorage'].map((name) => (
         { name, message: 'Take `inBrowser` or `inTab`: what is stored goes with its owner.' }))],

@@ -81,6 +81,25 @@ test('rights are saved for the person they were changed for; a refused save is t
   expect(saved[0]!.body.permissions).toEqual({ 20: 1 })
 })
 
+test('access that was taken away stays so, in another tab and after a reload', async () => {
+  const page = await open('/kinfold/profile/111/', DESKTOP)
+  const labs = (tab: Page) => tab.getByRole('group', { name: 'Labs' }).getByRole('switch', { name: 'View' })
+  expect(await labs(page).isChecked()).toBe(true)
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await flip(other, 'Labs', 'View')
+  await other.reload()
+  await labs(other).waitFor()
+  expect(await labs(other).isChecked()).toBe(false)
+
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.waitForFunction(() => !document.querySelector('main [role=switch]:disabled'))
+  await flip(page, 'Claims & Financials', 'View')
+  await page.goto('about:blank')
+  const saved = (await app.platform.requests('kinfold')).filter(({ method }) => method === 'POST')
+  expect(saved.map(({ body }) => body.permissions)).toEqual([{ 20: 1 }, { 2: 1, 20: 1 }])
+})
+
 test('a young child has an account at once; for an older one a parent signs', async () => {
   const page = await open('/kinfold/')
   const add = async (name: string, age: number) => {

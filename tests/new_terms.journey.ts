@@ -16,7 +16,14 @@ test('new terms are read and accepted one after the other before anything else o
   await page.goto(`${app.address}/#/profile/`)
   await heading(page, 'Updates to our Terms of Service')
 
-  await press(page, 'Accept')
+  // Two taps of one hand accept one document: nobody has seen the next one yet.
+  await page.evaluate(async () => {
+    for (let taps = 0; taps < 2; taps++) {
+      const accept = [...document.querySelectorAll('button')].find((button) => button.textContent.trim() === 'Accept')!
+      accept.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX: 100, clientY: 100 }))
+      await new Promise((done) => setTimeout(done, 100))
+    }
+  })
   await heading(page, 'Updates to our Privacy Policy')
   expect(await app.platform.requests('terms_conditions')).toEqual([])
   await app.platform.answers({ key: 'terms_conditions', status: 400, times: 1 })

@@ -60,6 +60,8 @@ test('a connection that is lost while something is sent leaves the page as it is
   await remove.first().waitFor()
   await page.waitForLoadState('networkidle')
   const all = await remove.count()
+  // What tells of a lost connection arrives a moment after the start.
+  await page.waitForTimeout(3_500)
   await page.context().setOffline(true)
   await remove.first().click()
   const notice = page.getByRole('dialog', { name: 'Oops! No internet connection' })

@@ -39,13 +39,21 @@ test('a member finds a doctor by speciality and filter, changes the favorites, a
 test('a doctor whom nobody knows is added by hand, removed and restored', async () => {
   const page = await app.open('/', DESKTOP)
   await signIn(page)
+  let lookUp!: () => void
+  const isAsked = new Promise<void>((asked) => { lookUp = asked })
+  await page.route(/geocoder/, async (route) => {
+    await isAsked
+    await route.continue()
+  })
   await goTo(page, '/add-doctor-facility/?doctorsOnly=true')
   await page.getByLabel(/^First Name/).fill('Odo')
   await page.getByLabel(/^Last Name/).fill('Zander')
   await page.getByLabel(/^Zip Code/).fill('35205')
   await page.getByRole('button', { name: 'Next' }).click()
 
-  // Nobody is similar, so the form comes at once.
+  // Nobody is similar, so the form comes at once. Whoever types their city isn't corrected by a late look-up.
+  await page.getByLabel(/^City/).fill('Homewood')
+  lookUp()
   await page.getByLabel(/^Practice Name/).fill('Zander Clinic')
   await page.getByRole('button', { name: /^Specialty/ }).click()
   await page.getByRole('button', { name: 'Cardiology' }).first().click()
@@ -54,6 +62,7 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   await page.getByLabel(/^Phone Number/).fill('2025550100')
   await page.getByRole('button', { name: 'Next' }).click()
   await page.getByText('This phone number belongs to another provider.').waitFor()
+  expect(await page.getByLabel(/^City/).inputValue()).toBe('Homewood')
   await page.getByLabel(/^Phone Number/).fill('2025550177')
   await page.getByRole('button', { name: 'Next' }).click()
   await page.getByRole('button', { name: 'View Profile' }).click()
@@ -118,4 +127,38 @@ test('somebody who is ill finds care for a relative by need, by symptom and by v
   await page.getByRole('heading', { name: 'Care Telemedicine' }).waitFor()
   await page.goBack()
   await page.getByText('4 results found').waitFor()
+})
+
+test('a consultation is ordered once: after it every way leads out', async () => {
+  const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
+  await signIn(page)
+  await goTo(page, '/talk-to-doctor/')
+  const choose = async (label: RegExp) => {
+    await page.getByLabel(label).click()
+    await page.getByRole('option').first().click()
+  }
+  await choose(/^Who is this/)
+  await choose(/^Your pharmacy/)
+  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByRole('heading', { name: 'Add photos' }).waitFor()
+  await page.getByRole('button', { name: 'Next' }).click()
+  for (const term of await page.getByRole('checkbox').all()) await term.check()
+
+  // It may have worked, and says so.
+  await app.platform.answers({ key: 'teladoc_request_consultation', status: 504, times: 1 })
+  await page.getByRole('button', { name: 'Submit Request' }).click()
+  await page.getByText('We got no answer, so this may have worked.').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Submit Request' }).click()
+  await page.getByText('Thank You. You\'re all set!').waitFor()
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await page.getByRole('heading', { name: 'My Providers' }).waitFor()
+})
+
+test('a facility tells who practises there', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await goTo(page, '/facility/43/')
+  await page.getByRole('button', { name: /Abel Norwood/ }).click()
+  await page.getByRole('heading', { name: /Abel Norwood/ }).waitFor()
 })

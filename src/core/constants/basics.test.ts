@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { OV_CONSTANTS } from './index'
 
-const { diseaseName: { pattern } } = OV_CONSTANTS.regexPatterns
+const { city, diseaseName: { pattern } } = OV_CONSTANTS.regexPatterns
 
 test.each([
   ['High blood pressure', true], [' Non - Hodgkin ', true], ['a-b-c', true],
@@ -10,4 +10,11 @@ test.each([
   ['a '.repeat(5_000) + '-', false],
 ])('the name of a condition: %.20s', (text, isValid) => {
   expect(new RegExp(pattern).test(text)).toBe(isValid)
+})
+
+test.each([
+  ['St. Louis', true], ['Winston-Salem', true], ['Coeur d’Alene', true], ['O\'Fallon', true], ['Cañon City', true],
+  ['New York 10001', false], ['Boston, MA', false],
+])('%s is a city: %s', (text, isValid) => {
+  expect(new RegExp(city.pattern, city.flags).test(text)).toBe(isValid)
 })

@@ -1,6 +1,7 @@
-import { OV_CONSTANTS } from '../constants/first'
+import { mayLeave } from '../askToLeave'
 import { endChange } from '../guard'
 import { router } from '../router'
+import { leftForPortal } from './leftForPortal'
 
 /** Route addresses end their path with "/". One that carries a further "#" is an outside answer and stays. */
 function withFinalSlash(route: string): string {
@@ -44,18 +45,17 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
 
 /** Puts the page's address in order. True while the page is on its way there; nothing else should happen then. */
 export function leaveForCleanAddress(): boolean {
-  const key = OV_CONSTANTS.LOCAL_STORAGE_KEYS.MYCHART_CONNECT_REDIRECT_URL
-  const patientPortal = localStorage.getItem(key)
+  const patientPortal = leftForPortal.get()
   const target = cleanAddress(location.href, patientPortal)
   if (target === location.href) return false
-  if (patientPortal && target.startsWith(patientPortal)) localStorage.setItem(key, '')
+  if (patientPortal && target.startsWith(patientPortal)) leftForPortal.set('')
   location.replace(target)
   return true
 }
 
 /** Opens the screen of the address, and of each one that follows. */
 export function followAddress() {
-  const { globals, urlService } = router
+  const { globals, stateService, urlService } = router
   const open = () => {
     if (leaveForCleanAddress()) return
     const underWay = globals.transition
@@ -63,9 +63,17 @@ export function followAddress() {
     // The address is that of the page still on the screen. Before the first one it can only be that of the page to come.
     if (underWay && underWay === globals.transition && globals.current.name) endChange(underWay)
   }
-  urlService.onChange((event) => {
+  let isAsking = false
+  urlService.onChange(async (event) => {
     // Of several changes at once only the last one counts.
-    if ((event as HashChangeEvent).newURL === location.href) open()
+    if ((event as HashChangeEvent).newURL !== location.href || isAsking) return
+    const answer = mayLeave()
+    if (answer === true) return open()
+    isAsking = true
+    const leaves = await answer
+    isAsking = false
+    if (leaves) open()
+    else history.pushState(null, '', stateService.href(globals.current.name!, globals.params, { inherit: false }))
   })
   // No page is on the screen yet, and the phone may be on its way to sign-in already.
   if (!leaveForCleanAddress()) urlService.sync()

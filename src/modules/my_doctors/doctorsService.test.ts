@@ -83,6 +83,33 @@ test('a search is kept for whoever comes back from a profile, until something ha
 })
 
 test.each([
+  ['is turned over', false, ['21', 'toggle-favorite']],
+  ['stays where another window or a lost try has set it', true, ['21']],
+])('a mark %s', async (_, favorite, asked) => {
+  answers = { 'v1.1/api/doctors/21': { favorite }, 'v1.1/api/doctors/21/toggle-favorite': {} }
+  await doctorsService.mark(21, 'favorite', true)
+  expect(fetched.mock.calls.map(([address]) => address.split('/').filter(Boolean).at(-1))).toEqual(asked)
+})
+
+test('a search waits until it can know of a change, unless somebody else asks by then', async () => {
+  answers = { 'v1.1/api/doctors/search-providers': { count: 0, results: [] } }
+  let answer!: (response: Response) => void
+  fetched.mockReturnValueOnce(new Promise((answered) => { answer = answered }))
+  const removed = doctorsService.deleteDoctor(21)
+  const searched = doctorsService.doctorSearch({ page: 2 })
+  await new Promise((done) => setTimeout(done))
+  expect(fetched).toHaveBeenCalledOnce()
+  answer(new Response('{}'))
+  await Promise.all([removed, searched])
+  expect(fetched).toHaveBeenCalledTimes(2)
+
+  fetched.mockReturnValueOnce(new Promise(() => {}))
+  void doctorsService.deleteDoctor(21)
+  doctorsService.forget()
+  await doctorsService.doctorSearch({ page: 3 })
+})
+
+test.each([
   ['the page after the last one of a search', () => doctorsService.doctorSearch({ page: 4 })],
   ['a suggestion while the member types', () => doctorsService.doctorTypeAheadSearchNew({ content: 'ort' })],
   ['a provider who can’t be saved', () => doctorsService.editDoctor(21, {} as never)],

@@ -90,10 +90,10 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     const { city, state, zipcode } = vm.entry
     if (zipcode.length !== 5) return
     const found = await commonUtils.getCityStateFromZipcode(zipcode).catch(() => undefined)
+    if (!found || vm.entry.zipcode !== zipcode) return
     // Whoever has typed on meanwhile knows better.
-    if (!found || vm.entry.zipcode !== zipcode || vm.entry.city !== city || vm.entry.state !== state) return
-    vm.entry.city = found.city
-    if (found.state) vm.entry.state = found.state.value
+    if (vm.entry.city === city) vm.entry.city = found.city
+    if (found.state && vm.entry.state === state) vm.entry.state = found.state.value
   }
 
   function pickSpecialities() {

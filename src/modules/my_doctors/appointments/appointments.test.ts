@@ -9,6 +9,7 @@ import { EditAppointmentModalCtrl } from '../modals/EditAppointmentModalCtrl'
 import type { AppointmentRecord } from './appointmentRecords'
 import './appointmentsService'
 import { bookingLocations, findBooked } from './changeAppointment'
+import { AddToCalendarCtrl } from './details/add_to_calendar/AddToCalendarCtrl'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
 import { isConfirmed, mayCheckIn, reasonOf, whenOf } from './shownAppointment'
 
@@ -88,4 +89,12 @@ test('urgent care learns a new telephone number by the name that it has there', 
   vm.patient.phone_number = '+12055550199'
   await vm.updateInformation()
   expect(move.mock.calls[0]![0].visitor_data).toMatchObject({ phone: '2055550199', phone_number: '2055550199' })
+})
+
+test('a phone, which saves no files, puts the event into its own calendar', async () => {
+  const createEventInteractively = vi.fn().mockResolvedValue(undefined)
+  const services = { ...Orvia.services, deviceService: { isMobileApp: true, ready: Promise.resolve({ calendar: { createEventInteractively } }) } }
+  const vm = AddToCalendarCtrl(services as never, { appointmentInfo: record(), modalInstance: {} as never })
+  await vm.add({ id: 3, display_text: 'Apple Calendar', open_external_url: false } as never)
+  expect(createEventInteractively).toHaveBeenCalledWith(expect.objectContaining({ start: new Date('2027-01-05T14:30:00Z') }))
 })

@@ -64,7 +64,6 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
   commonUtils.checkShowEmergencyBanner()
   const here = whileHere()
-  const newestSpot = latest()
   const newestVaccination = latest()
   const usesService = !!flags.useProviderSearchService
 
@@ -88,7 +87,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       : usesService ? 'An error occurred while marking provider as Favorite. Please contact us at [[email]].'
         : 'An error occurred while marking doctor as Favorite. Please contact us at [[email]].')),
     markingPCP: sending(() => translateMarkup('An error occurred while toggling PCP. Please contact us at [[email]].')),
-    error: undefined as Markup | undefined,
+    reserving: sending(() => translateMarkup('An error occurred while fetching data. Please contact us at [[email]].'), { mayRepeat: true }),
     physicians: [] as NearbyProvider[],
     encounters: [] as Awaited<ReturnType<typeof myHealthService.getMedicalHistory>>['medical_history'],
     features: {} as { enable_call_to_schedule?: boolean },
@@ -227,7 +226,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
           crossMixpanelEvent: 'Free Parking Available modal - Clicked on X',
         })
       },
-      handleReserveMySpot: (event, url, answer) => { void reserve(event, facility, place, url, answer) },
+      handleReserveMySpot: (event, url, answer) => reserve(event, facility, place, url, answer),
       vaccineSettings: isForVaccination ? place.vaccine_location_settings : undefined,
     }))
   })
@@ -261,7 +260,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   /** `answer` is what the card knows of the free times. */
-  async function reserve(
+  function reserve(
     event: Event, { alias, name, phone }: HybridDetail<FacilityRecord>, { miles }: FacilityPracticeLocation, url?: string,
     answer?: ProviderSearchResponse,
   ) {
@@ -272,15 +271,11 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     })
     if (!vm.canBookUrgentCare || !alias) return void openAddress(url)
     const id_ = alias.includes(FACILITY_ALIAS_PREFIX) ? alias : FACILITY_ALIAS_PREFIX + alias
-    vm.error = undefined
-    try {
-      const { data } = answer ?? await newestSpot(providerSearchService.getProviders({ id_, client: serviceClient() }))
+    void vm.reserving.send(async () => answer ?? providerSearchService.getProviders({ id_, client: serviceClient() }), ({ data }) => {
       const found = data.providers?.results?.[0]
       // Where no spot is free, the booking tells of other places.
       if (found?.bookable?.online || !openAddress(url)) reserveIn(found?.facility_id ?? alias, found?.content ?? name, found?.phone ?? phone)
-    } catch {
-      vm.error = translateMarkup('An error occurred while fetching data. Please contact us at [[email]].')
-    }
+    })
   }
   function reserveIn(facilityCode: string, facilityName: string, phone?: string) {
     modalService.open({

@@ -195,7 +195,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       result.details.handleReserveMySpot = (event, url) => { void actions.reserve(event, result, url) }
     }
     if (isSuggestion && page === 1 && !found.length) addByHand(true)
-    if (isRecordsFlow && found.length) void loadRecordButtons(found)
+    if (isRecordsFlow && found.length) void loadRecordButtons(found.filter(({ isUnreadable }) => !isUnreadable))
     if (screen === 'doctors_list' && page === 1 && !isGuest) void introduce(found.length > 0)
   }
 

@@ -14,11 +14,16 @@ const MEGABYTE = 1024 * 1024
 /** In minutes, for uploads on a slow line. */
 const JUST_NOW = 10
 
-interface Inputs { extra_data: { doc_type?: string }, modalInstance: ModalInstance }
+interface Inputs {
+  extra_data: { doc_type?: string }
+  /** Ids of the documents that are there already. */
+  known: number[]
+  modalInstance: ModalInstance
+}
 
 /** Uploads a document of the member's. */
 export function MedicalDocAddModalCtrl(
-  { cameraFactory, commonUtils, medicalDocsService }: Services, { extra_data: { doc_type }, modalInstance }: Inputs,
+  { cameraFactory, commonUtils, medicalDocsService }: Services, { extra_data: { doc_type }, known, modalInstance }: Inputs,
 ) {
   const form = useForm()
   const vm = reactive({
@@ -55,8 +60,8 @@ export function MedicalDocAddModalCtrl(
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      success, found: async () => (await medicalDocsService.getMedicalDocsOverview())
-        .find((one) => one.name === name && moment().diff(moment.utc(one.created_at), 'minutes') < JUST_NOW),
+      success, found: async () => (await medicalDocsService.getMedicalDocsOverview()).find(({ created_at, id, name: own }) =>
+        own === name && !known.includes(id) && moment().diff(moment.utc(created_at), 'minutes') < JUST_NOW),
     })
   }
   return vm

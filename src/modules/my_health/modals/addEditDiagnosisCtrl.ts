@@ -86,7 +86,9 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     }, {
       success, found: edited ? undefined : async () => {
         const { summary } = await clinicalSummaryService.getClinicalSummaryOverview()
-        return summary.diagnosis?.find((one) => one.self_reported && one.name === name)
+        const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')
+        return summary.diagnosis?.find((one) =>
+          one.self_reported && one.name === name && Math.abs(Number(one.diagnosis_age) - age) <= 1)
       },
     })
   }

@@ -41,7 +41,8 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   { commonUtils, schedulingService }: Services,
   { listPageStateParams = {}, mixPanelEvent = '', modalInstance, practiceLocationData: place, userData = {} }: Inputs,
 ) {
-  const booking = sending(bookingFailure(() => translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')), {
+  const failure = translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')
+  const booking = sending(bookingFailure(() => failure), {
     outcomes: whenRefused((error) => {
       if (!isTaken(error)) return tellFailure()
       wizard.chooseAgain()
@@ -99,7 +100,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     wizard.close()
     commonUtils.genericInfoModal({
       heading: translate('We can’t process your request right now.'), image: images.smallAlertIcon, removeImgBg: true,
-      paragraphs: [translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')],
+      paragraphs: [failure],
       buttons: [{ id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Got it') }],
     })
   }

@@ -11,9 +11,9 @@ import { translate } from '@/core/texts/texts'
 import type { Choice } from '@/modules/my_health/choice'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import type { FamilyMemberEntry, FamilySlot, FamilyTreeMember } from '../../family_history/familyMembers'
+import type { FamilyHistoryTree, FamilyMemberEntry, FamilyTreeMember } from '../../family_history/familyMembers'
 
-const { FAMILY_HISTORY_MIXPANEL_TEXT, images, ISO_DATE_FORMAT, settings: { BAD_REQUEST } } = OV_CONSTANTS
+const { FAMILY_HISTORY_MIXPANEL_TEXT, images, ISO_DATE_FORMAT, RELATIONSHIP_CHOICES_KEY, settings: { BAD_REQUEST } } = OV_CONSTANTS
 
 interface Inputs {
   /** Id of the relation that is chosen to begin with; anything else chooses none. */
@@ -79,9 +79,12 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
       reload()
     }
   }
-  async function findInTree({ first_name, last_name }: FamilyMemberEntry) {
-    const tree = Object.values(await familyMemberService.getFamilyHistoryTree()).flat() as FamilySlot[]
-    const found = tree.find((one) => one.id && one.first_name === first_name && one.last_name === last_name)
+  /** Where the relation is looked at, too: names run in families. */
+  async function findInTree({ first_name, last_name, relation }: FamilyMemberEntry) {
+    const tree = await familyMemberService.getFamilyHistoryTree()
+    const place = Object.entries(RELATIONSHIP_CHOICES_KEY).find(([, id]) => id === relation)?.[0].toLowerCase()
+    const found = [tree[place as keyof FamilyHistoryTree] ?? []].flat()
+      .find((one) => one.id && one.first_name === first_name && one.last_name === last_name)
     return found?.id ? { family_member_id: found.id } : undefined
   }
 
