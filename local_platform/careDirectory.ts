@@ -115,6 +115,8 @@ export function freeSpots({ name }: SampleFacility): moment.Moment[] {
   if (name.startsWith('Vestavia')) return []
   const next = moment.tz(MEMBER_DEFAULT_TIMEZONE).add(30, 'minutes')
   next.minutes(Math.ceil(next.minutes() / 15) * 15).startOf('minute')
+  // The last hour of the day is taken, so that there is always a choice.
+  if (next.hour() >= 19) next.add(1, 'day').hours(8).minutes(0)
   return Array.from({ length: 60 }, (_, at) => next.clone().add(at * 15, 'minutes'))
     .filter((spot) => spot.hour() >= 8 && spot.hour() < 20)
 }

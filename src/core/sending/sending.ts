@@ -4,6 +4,7 @@ import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import type { ApiError } from '../rest/client'
 import { refusalsOf } from '../rest/refusals'
+import { forgetWithMember } from '../storage/forgetWithMember'
 import type { Markup } from '../texts/markup'
 import { plainText } from '../texts/plainText'
 import { translate } from '../texts/texts'
@@ -48,9 +49,11 @@ export interface Sending {
   again(): Promise<void>
 }
 
-let changes = 0
+const underWayAnywhere = new Set<object>()
+// What the last session has sent gets no answer any more.
+forgetWithMember({ forget: () => underWayAnywhere.clear() })
 /** Whether anything is on its way. Meanwhile no failed question leads away from the form that waits for it. */
-export const isSendingAnything = () => changes > 0
+export const isSendingAnything = () => underWayAnywhere.size > 0
 
 const inScope = new WeakMap<EffectScope, Sending[]>()
 /** Whether a screen or dialog has something under way. */
@@ -85,7 +88,7 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
     const { about, success } = attempt
     if (underWay.has(about)) return
     underWay.add(about)
-    changes++
+    underWayAnywhere.add(attempt)
     part.failure = undefined
     again = () => send(change, then, attempt)
     let goOn: () => unknown
@@ -97,7 +100,7 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
     }
     // A dialog closes only when nothing is under way.
     underWay.delete(about)
-    changes--
+    underWayAnywhere.delete(attempt)
     await goOn()
   }
 

@@ -113,11 +113,12 @@ export interface PrescriptionSubmission {
   prescription_fill?: { date: string, refills_remaining?: number, days_supply: number, prescription_number?: string }
 }
 
+export type OfferKind = 'coupon' | 'membership' | 'cash'
 export interface DrugPrice {
   pharmacy: string
   price: number
   location?: string
-  types?: ('coupon' | 'membership' | 'cash')[]
+  types?: OfferKind | OfferKind[] | null
   /** Of the coupon, or of the membership. */
   url?: string | null
 }
@@ -218,6 +219,10 @@ export interface FillDetails {
 /** A drug's prices come as a list or as a map. */
 export const pricesOf = ({ prices_data }: DrugPriceComparison = {}): DrugPrice[] =>
   prices_data && typeof prices_data === 'object' ? Object.values(prices_data) : []
+
+const KINDS: readonly OfferKind[] = ['coupon', 'membership', 'cash']
+/** An offer names one kind or several, and perhaps some that nobody knows here. */
+export const kindsOf = ({ types }: Pick<DrugPrice, 'types'>): OfferKind[] => [types ?? []].flat().filter((type) => KINDS.includes(type))
 
 /** Such as "0.5 mg". */
 export const strengthOf = (

@@ -62,7 +62,7 @@ test('a phone number that was refused is asked for again; a match is added by it
   expect([validate.mock.calls.length, vm.matches?.data]).toEqual([2, [elm]])
 
   await vm.submitPharmacy(51)
-  expect(vm.error).toBe('Closed for good.')
+  expect(vm.adding.failure).toBe('Closed for good.')
   await Promise.all([vm.submitPharmacy(51), vm.submitPharmacy(51)])
   await vm.submitPharmacy()
   expect(add.mock.calls).toEqual([[{ pharmacy_id: 51 }], [{ pharmacy_id: 51 }]])
@@ -71,6 +71,20 @@ test('a phone number that was refused is asked for again; a match is added by it
   vm.leave()
   expect(modalInstance.close.mock.calls).toEqual([[elm]])
   vi.useRealTimers()
+})
+
+test('a new pharmacy that is refused leads back to the form, with all that was typed and the reason', async () => {
+  const { pharmaciesService } = services
+  vi.spyOn(pharmaciesService, 'validatePhoneNumber').mockResolvedValue({})
+  vi.spyOn(pharmaciesService, 'matchPharmacy').mockResolvedValue([])
+  vi.spyOn(pharmaciesService, 'addPharmacy').mockRejectedValue(refusal({ zipcode: ['No such place.'] }))
+  const vm = PharmacyAddCtrl(services, { modalInstance: dialog() })
+  const setError = vi.spyOn(vm.form, 'setError')
+  vm.pharmacy.name = 'Elm'
+  await vm.findMatches()
+  await vm.submitPharmacy()
+  await flushPromises()
+  expect([vm.matches, vm.pharmacy.name, setError.mock.lastCall]).toEqual([undefined, 'Elm', ['zipcode', 'No such place.']])
 })
 
 test('a filter holds for all pages, and ends with the next search by name', async () => {

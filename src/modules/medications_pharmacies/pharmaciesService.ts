@@ -64,7 +64,7 @@ export class PharmaciesService {
 
   // Adding one
 
-  validatePhoneNumber = (phone: string) => this.#directory(endpoints.valdate_phonenumber).post({ phone })
+  validatePhoneNumber = (phone: string) => this.#directory(endpoints.valdate_phonenumber).ask({ phone })
   /** Those in the directory that it may be. */
   matchPharmacy = (entry: PharmacyEntry) => this.#directory(endpoints.pharmacies_match).get<Pharmacy[]>(entry)
   addPharmacy = (body: PharmacyEntry | { pharmacy_id: number }) =>

@@ -1,12 +1,12 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { PlaceContact, PlaceDetail } from '@/modules/my_doctors/placeDetail'
@@ -25,12 +25,12 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
   const { commonUtils, deviceService, doctorsService, gozioLocationService, mixPanelService, modalService } = services
   const placeId = String(params.placeId)
   const track = (event: string) => mixPanelService.trackEvent(PLACE_EVENT + event)
-  const newest = latest()
+  const failure = translateMarkup('An error occurred while fetching details.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
   const vm = reactive({
     title: translate('Location Details'),
     place: loading(async (): Promise<PlaceDetail> => doctorsService.locationDetail(placeId, await devicePosition())),
-    failure: translateMarkup('An error occurred while fetching details.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    failure,
     hospitalId: gozioLocationService.getCurrentLocationData().hospitalId,
     contacts: computed((): PlaceContact[] => (vm.place.data?.contacts ?? []).map((one) => ({ ...one, contact: realAddress(one.contact) }))),
     phones: computed((): PlaceContact[] => others().filter(({ contact_type }) => contact_type === CONTACT_TYPE.PHONE)),
@@ -41,7 +41,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
     today: computed((): string | undefined => todayAt(vm.place.data?.hours)),
     /** Who is there needs no distance. */
     hidesDistance: computed((): boolean => !!vm.place.data && isOnSiteOf(vm.place.data, vm.hospitalId)),
-    isMarking: false,
+    marking: sending(() => failure),
     toggleFavorite, openMap,
     call(address: string) { track('Clicked Hospital Phone Number'); openAddress(address, '_self') },
     visit(address: string) { track('Clicked More Information'); openAddress(address) },
@@ -72,17 +72,13 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
     ]
   }
 
-  async function toggleFavorite() {
+  function toggleFavorite(): Promise<void> {
     const place = vm.place.data!
-    vm.isMarking = true
-    try {
-      await newest(doctorsService.toggleLocationFavorite(place.id))
-      place.is_favorite = !place.is_favorite
-      track(place.is_favorite ? 'Clicked Add to Favorites' : 'Clicked Removed from Favorites')
-    } catch (error) {
-      vm.place.error = error
-    }
-    vm.isMarking = false
+    const isFavorite = !place.is_favorite
+    return vm.marking.send(() => doctorsService.toggleLocationFavorite(place.id), () => {
+      place.is_favorite = isFavorite
+      track(isFavorite ? 'Clicked Add to Favorites' : 'Clicked Removed from Favorites')
+    }, { found: async () => !!(await doctorsService.locationDetail(placeId)).is_favorite === isFavorite || undefined })
   }
 
   function openMap() {

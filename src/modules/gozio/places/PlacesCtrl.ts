@@ -53,6 +53,8 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
     clear: () => mixPanelService.trackEvent(`${event}Clicked x`),
     async chooseOrder() {
       vm.sort = await chooseSort(vm.sort, [SORT_OPTIONS.DISTANCE, SORT_OPTIONS.ALPHABET])
+      // What was cleared isn't looked for again.
+      if (!vm.search.trim()) vm.asked = ''
       void vm.places.restart()
     },
     goBack: () => { void leadBack(STATES.EXPLORE) },

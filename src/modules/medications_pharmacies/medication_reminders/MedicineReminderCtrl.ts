@@ -7,8 +7,8 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { DoseStatus } from '../medicineRecords'
 import type { ReminderEvent } from '../medicineRecords'
@@ -17,23 +17,27 @@ const { ISO_DATETIME_FORMAT, TIME_FORMAT, templateUrls } = OV_CONSTANTS
 const MEDICINES = 12
 const SPOKEN_TIME = 'hh:mm a'
 
-export interface Dose extends ReminderEvent { loading?: boolean }
+export type Dose = ReminderEvent
 /** What is due at one time of the day. */
 export interface DoseGroup { key: string, value: Dose[] }
 
 /** An unreadable time is left out. */
-function spoken(time: string | null | undefined, format: MomentFormatSpecification = TIME_FORMAT) {
+function spoken(time: string | null | undefined, format: MomentFormatSpecification = TIME_FORMAT, as = SPOKEN_TIME) {
   const read = time ? moment(time, format) : undefined
-  return read?.isValid() ? read.format(SPOKEN_TIME) : undefined
+  return read?.isValid() ? read.format(as) : undefined
 }
 
+const detailOf = ({ response }: ApiError) => (response?.data as { data?: { detail?: string } } | undefined)?.data?.detail
+
 /** The doses of a day, and how each of them stands. */
-export function MedicineReminderCtrl({ commonUtils, medicPharmaciesService, modalService }: Services) {
+export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: Services) {
   let day = moment()
   const vm = reactive({
     reminders: loading(load),
     mayChange: mayChange('medication'),
-    error: undefined as string | Markup | undefined,
+    changing: sending((error) => refusalsOf(error).status ?? detailOf(error) ?? translateMarkup(
+      'An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    { mayRepeat: true }),
     onDateChange, changeStatusCallBack, addMedication,
   })
 
@@ -51,21 +55,20 @@ export function MedicineReminderCtrl({ commonUtils, medicPharmaciesService, moda
 
   function onDateChange(date: Moment) {
     day = date
-    vm.error = undefined
+    vm.changing.failure = undefined
     vm.reminders.data = undefined
     void vm.reminders.load()
   }
 
-  /** The picker has set the new status already. */
+  /** The picker has set the new status already. While one is on its way, another doesn't count. */
   async function changeStatusCallBack(dose: Dose, status: DoseStatus, oldStatus: DoseStatus) {
-    dose.loading = true
-    vm.error = undefined
-    try {
-      const answer = await medicPharmaciesService.updateMedicineReminderStatus(dose.event_id, {
-        event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess(),
-      })
+    if (vm.changing.sends(dose)) return void (dose.status = oldStatus)
+    const body = { event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess() }
+    let isSaved = false
+    await vm.changing.send(() => medicPharmaciesService.updateMedicineReminderStatus(dose.event_id, body), (answer) => {
+      isSaved = true
       dose.allowed_status = answer.allowed_status
-      dose.snooze_time = spoken(answer.snooze_time, moment.ISO_8601)
+      dose.snooze_time = spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a')
       const { questionnaire_identity: questionnaireIdentity, recurring_event_detail_id: recurringEventDetailId } = answer
       if (status === DoseStatus.Skip && questionnaireIdentity && recurringEventDetailId) {
         modalService.open({
@@ -73,14 +76,8 @@ export function MedicineReminderCtrl({ commonUtils, medicPharmaciesService, moda
           backdrop: 'static', resolve: { questionnaireIdentity, recurringEventDetailId },
         })
       }
-    } catch (error) {
-      if (dose.status === status) dose.status = oldStatus
-      if (!commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) {
-        vm.error = refusalsOf(error).status ?? translateMarkup('An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-        scrollTo({ top: 0 })
-      }
-    }
-    dose.loading = false
+    }, { about: dose })
+    if (!isSaved) dose.status = oldStatus
   }
 
   /** Reminders are set where the medicine is. */

@@ -9,6 +9,7 @@ import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -82,7 +83,10 @@ export function AddMedicationCtrl(
     existing: undefined as string | undefined,
     imageError: undefined as string | Markup | undefined,
     isNoPicture: false as boolean | undefined,
-    isSaving: false,
+    saving: sending(() => {
+      trackFailure()
+      return translateMarkup('An error occurred while adding prescription. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+    }, { mayRepeat: isEditing, outcomes: { [settings.BAD_REQUEST]: refuse } }),
 
     changeCategory, selectPrescription, selectDosage, selectPhysician, selectPharmacy,
     next, skip, back, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
@@ -176,7 +180,7 @@ export function AddMedicationCtrl(
   }
 
   function selectPrescription(choice: PrescriptionChoice) {
-    vm.error = vm.existing = undefined
+    vm.error = vm.existing = vm.saving.failure = undefined
     vm.data = { ...emptyForm(vm.data.type), medicine: choice, doctor: none, pharmacy: none }
     keepForm(vm.data)
     void loadDosages()
@@ -246,7 +250,7 @@ export function AddMedicationCtrl(
 
   /** The chosen tab stays the type of the next medicine. */
   function resetData() {
-    vm.error = vm.existing = vm.imageError = undefined
+    vm.error = vm.existing = vm.imageError = vm.saving.failure = undefined
     keptForm.remove()
     vm.data = emptyForm(vm.data.type)
     vm.searchText = ''
@@ -290,45 +294,39 @@ export function AddMedicationCtrl(
 
   // Saving
 
-  async function addPrescription(): Promise<void> {
-    if (vm.isSaving) return
+  function addPrescription(): Promise<void> {
     vm.error = vm.existing = vm.imageError = undefined
     keepForm(vm.data)
-    vm.isSaving = true
     const body = submissionOf(vm.data, isShort)
-    try {
-      await (isEditing ? prescriptionService.editPrescription(body, vm.data.id!) : prescriptionService.addPrescription(body))
-    } catch (error) {
-      vm.isSaving = false
-      return showFailure(error)
-    }
-    vm.isSaving = false
-    keptForm.remove()
-    if (isEditing) {
-      commonUtils.showSuccessToast(translate('Medicine [[name]] has been updated.', { name: vm.data.medicine!.display_text }))
-    } else {
-      const type = vm.categories.find(({ id }) => id === vm.data.type.id)?.display_text
-      mixPanelService.trackEvent(PRESCRIPTION_ADD_MIXPANEL_TEXT, { type })
-      commonUtils.showSuccessToast(translate('You\'ve successfully added your Medicine'))
-    }
-    if (!(isShort && isEditing) && leave()) return
-    if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
-    else show('ADD_MEDICATION_SUCCESS')
+    const { id, medicine, type: { id: typeId } } = vm.data
+    return vm.saving.send(async () => {
+      await (isEditing ? prescriptionService.editPrescription(body, id!) : prescriptionService.addPrescription(body))
+      keptForm.remove()
+    }, () => {
+      if (isEditing) {
+        commonUtils.showSuccessToast(translate('Medicine [[name]] has been updated.', { name: medicine!.display_text }))
+      } else {
+        const type = vm.categories.find((category) => category.id === typeId)?.display_text
+        mixPanelService.trackEvent(PRESCRIPTION_ADD_MIXPANEL_TEXT, { type })
+        commonUtils.showSuccessToast(translate('You\'ve successfully added your Medicine'))
+      }
+      if (!(isShort && isEditing) && leave()) return
+      if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
+      else show('ADD_MEDICATION_SUCCESS')
+    })
   }
 
-  function showFailure(error: unknown) {
+  function trackFailure() {
     if (!isEditing) mixPanelService.trackEvent(PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT)
-    const { status } = error as ApiError
+  }
+  /** Each refusal is told on the page that it concerns. */
+  function refuse(error: ApiError) {
+    trackFailure()
     const { pill_image, pharmaceutical_already_exists, ...refusals } = refusalsOf(error)
-    if (status === settings.BAD_REQUEST) {
-      vm.imageError = pill_image
-      vm.existing = pharmaceutical_already_exists
-      if (!pill_image && !vm.existing) vm.error = Object.values(refusals)[0] ?? translate('Please check the data you have entered')
-    } else if (!commonUtils.getExpectedExceptionStatusCodes().includes(status)) {
-      vm.error = translateMarkup('An error occurred while adding prescription. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }
-    // The message about a picture stands beside it.
+    vm.imageError = pill_image
+    vm.existing = pharmaceutical_already_exists
     show(pill_image && !isShort ? 'ADD_PHOTOS' : 'ADD_MEDICATION')
+    if (!pill_image && !vm.existing) return Object.values(refusals)[0] ?? translate('Please check the data you have entered')
   }
   function viewExisting() {
     void leadBack('medications_pharmacies')

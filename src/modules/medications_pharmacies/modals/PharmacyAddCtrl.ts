@@ -1,20 +1,21 @@
-import { reactive } from 'vue'
+import { nextTick, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import type { Services } from '@/core/orvia'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
+import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { StateOption } from '@/modules/login/accountsService'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { Pharmacy, PharmacyEntry } from '../pharmaciesService'
 
+const { PHARMACY_MIXPANEL_TEXT, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const TIME_TO_READ_TOAST = 2_000
 
-/** What the server says, however it names it. */
+/** What the server says of a phone number, however it names it. */
 const refusalOf = (error: unknown) => {
   const { '': general, phone } = refusalsOf(error)
   return general ?? phone
@@ -25,19 +26,24 @@ export function PharmacyAddCtrl(
   { accountsService, commonUtils, mixPanelService, pharmaciesService }: Services,
   { modalInstance }: { modalInstance: ModalInstance<Pharmacy> },
 ) {
+  const form = useForm()
+  const phoneFailure = () => translateMarkup(
+    'An error occurred while verifying your phone number. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
   const vm = reactive({
-    form: useForm(),
+    form,
     pharmacy: {
       name: '', address_line_1: '', address_line_2: '', city: '', state: '', zipcode: '', phone: '',
     } satisfies PharmacyEntry,
-    states: [] as StateOption[],
+    states: loading(() => accountsService.getStateOptions()),
     /** What the directory has that it may be; nothing while the member describes it. */
     matches: undefined as Loading<Pharmacy[]> | undefined,
-    error: undefined as string | Markup | undefined,
-    isAdding: false,
+    checking: sending(phoneFailure, { mayRepeat: true, outcomes: { [BAD_REQUEST]: refusePhone } }),
+    adding: sending(
+      () => translateMarkup('An error occurred while adding pharmacy. Please contact us at [[email]].'),
+      { form, outcomes: { [BAD_REQUEST]: refuseEntry } }),
     /** Escape would lose what has just been added. */
     nonDismissable: false,
-    track, entered, findMatches, matchFailure, submitPharmacy, leave,
+    track, entered, findMatches, matchFailure, submitPharmacy, edit, leave,
   })
   let added: Pharmacy | undefined
 
@@ -48,27 +54,22 @@ export function PharmacyAddCtrl(
     if (vm.pharmacy[field]) track(`Entered ${label} Field`)
   }
 
-  async function findMatches() {
+  function findMatches() {
     track('Clicked Add Pharmacy')
-    vm.error = undefined
-    try {
-      await pharmaciesService.validatePhoneNumber(vm.pharmacy.phone)
-    } catch (error) {
-      const refusal = refusalOf(error)
-      if (refusal) vm.form.setError('phone', refusal)
-      else {
-        vm.error = translateMarkup(
-          'An error occurred while verifying your phone number. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-      }
-      return
-    }
-    vm.matches = loading(async () => {
-      const matches = await pharmaciesService.matchPharmacy(vm.pharmacy)
-      mixPanelService.trackEvent(OV_CONSTANTS.PHARMACY_MIXPANEL_TEXT, { name: 'match', type: matches.length > 0 })
-      return matches
+    const entry = { ...vm.pharmacy }
+    return vm.checking.send(() => pharmaciesService.validatePhoneNumber(entry.phone), () => {
+      vm.matches = loading(async () => {
+        const matches = await pharmaciesService.matchPharmacy(entry)
+        mixPanelService.trackEvent(PHARMACY_MIXPANEL_TEXT, { name: 'match', type: matches.length > 0 })
+        return matches
+      })
     })
   }
-
+  function refusePhone(error: ApiError) {
+    const refusal = refusalOf(error)
+    if (!refusal) return phoneFailure()
+    form.setError('phone', refusal)
+  }
   function matchFailure(error: unknown) {
     return refusalOf(error) ?? translateMarkup(
       'An error occurred while matching pharmacy. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
@@ -76,30 +77,36 @@ export function PharmacyAddCtrl(
 
   /** With the id of a match it is that one, without it is a new one. */
   async function submitPharmacy(pharmacy_id?: number) {
-    if (vm.isAdding) return
-    vm.isAdding = true
-    vm.error = undefined
+    if (added) return
     track('Selected Pharmacy from The Pharmacy You Entered May Already Exist List')
-    try {
-      added = await pharmaciesService.addPharmacy(pharmacy_id ? { pharmacy_id } : vm.pharmacy)
-    } catch (error) {
-      vm.error = refusalOf(error)
-        ?? translateMarkup('An error occurred while adding pharmacy. Please contact us at [[email]].')
-      vm.isAdding = false
-      return
-    }
-    commonUtils.showSuccessToast(translate('[[name]] has been added', { name: added.name }))
-    vm.nonDismissable = true
-    setTimeout(leave, TIME_TO_READ_TOAST)
+    const entry = { ...vm.pharmacy }
+    await vm.adding.send(() => pharmaciesService.addPharmacy(pharmacy_id ? { pharmacy_id } : entry), (pharmacy) => {
+      added = pharmacy
+      vm.nonDismissable = true
+      commonUtils.showSuccessToast(translate('[[name]] has been added', { name: pharmacy.name }))
+      setTimeout(leave, TIME_TO_READ_TOAST)
+    }, {
+      found: async () => (await pharmaciesService.getPharmacies({}, false)).find(({ id, name, phone, zipcode }) =>
+        pharmacy_id ? id === pharmacy_id : name === entry.name && phone === entry.phone && zipcode === entry.zipcode),
+    })
   }
+  /** What concerns a field is told there, with all that was typed. */
+  function refuseEntry(error: ApiError) {
+    const { '': general, ...refusals } = refusalsOf(error)
+    const fields = Object.entries(refusals).filter(([name]) => name in vm.pharmacy)
+    if (fields.length) {
+      edit()
+      void nextTick(() => { for (const [name, text] of fields) form.setError(name, text) })
+      return general
+    }
+    return general ?? Object.values(refusals)[0] ?? translateMarkup('An error occurred while adding pharmacy. Please contact us at [[email]].')
+  }
+  function edit() { vm.matches = undefined }
 
   function leave() {
     if (added) modalInstance.close(added)
     else modalInstance.dismiss()
   }
-
-  accountsService.getStateOptions().then(
-    (states) => { vm.states = states }, () => { vm.error = translate('An error occurred while loading data.') })
   return vm
 }
 export type PharmacyAddCtrl = ReturnType<typeof PharmacyAddCtrl>

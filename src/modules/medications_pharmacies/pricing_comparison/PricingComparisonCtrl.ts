@@ -1,13 +1,13 @@
 import { reactive, shallowRef } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
 import { noteInAddress } from '@/core/noteInAddress'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
+import { sendQuietly } from '@/core/sending/sending'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
 import { drugNames, withText } from '../medications/drugNames'
 import type { DrugPrice, DrugPriceComparison, PrescriptionChoice } from '../medicineRecords'
@@ -19,51 +19,44 @@ const SUGGESTIONS = 5
 export function PricingComparisonCtrl({ prescriptionService }: Services, { params }: ScreenInputs) {
   const newest = latest()
   const names = shallowRef<PrescriptionChoice[]>([])
+  const search = String(params.search ?? '')
+  let wanted = search.length >= DEFAULT_MIN_SEARCH_LENGTH ? search : ''
+
   const vm = reactive({
-    text: String(params.search ?? ''),
-    prices: undefined as DrugPriceComparison | undefined,
-    hasNoPrices: false,
-    isLoading: false,
-    error: undefined as Markup | undefined,
+    text: search,
+    /** What the drug is called where its prices come from. */
+    drug: undefined as string | undefined,
+    prices: loading(findPrices),
     suggest: (text: string) => withText(names.value, text).slice(0, SUGGESTIONS)
       .map(({ display_text, id }) => ({ id, text: toTitleCase(display_text) })),
-    search, searchTypeClear, openOffer,
+    search: searchFor, openOffer,
   })
 
-  async function search(term: string) {
-    if (!term) return searchTypeClear()
-    vm.text = term
-    Object.assign(vm, { isLoading: true, error: undefined, hasNoPrices: false, prices: undefined })
-    void noteInAddress({ search: term })
-    try {
-      const { candidates: [name] } = await newest(prescriptionService.goodRXDrugSearch({ query: term }))
-      if (name) await compare(name)
-      else vm.hasNoPrices = true
-    } catch {
-      vm.error = translateMarkup('An error occurred while getting most likely drug for your search. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }
-    vm.isLoading = false
+  function searchFor(term: string) {
+    wanted = vm.text = term
+    vm.prices.data = undefined
+    void vm.prices.load()
+    void noteInAddress({ search: term || undefined })
   }
-  async function compare(name: string) {
-    try {
-      vm.prices = await newest(prescriptionService.goodRXPriceCompare({ name }))
-    } catch (error) {
-      if ((error as ApiError).status === settings.BAD_REQUEST) vm.hasNoPrices = true
-      else vm.error = translateMarkup('An error occurred while getting comparison data. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }
-  }
-  function searchTypeClear() {
-    Object.assign(vm, { text: '', hasNoPrices: false })
-    void noteInAddress({ search: undefined })
+  /** Nothing without a question; an empty record for a drug without prices. */
+  async function findPrices(): Promise<DrugPriceComparison | undefined> {
+    vm.drug = undefined
+    if (!wanted) return undefined
+    const { candidates } = await newest(prescriptionService.goodRXDrugSearch({ query: wanted }))
+    vm.drug = candidates[0]
+    if (!vm.drug) return {}
+    return prescriptionService.goodRXPriceCompare({ name: vm.drug }).catch((error: ApiError) => {
+      if (error.status === settings.BAD_REQUEST) return {}
+      throw error
+    })
   }
   function openOffer({ types, url }: DrugPrice) {
-    if (openAddress(url) && types?.includes('coupon')) prescriptionService.goodRXGetCouponClick().catch(() => {})
+    if (openAddress(url) && types?.includes('coupon')) sendQuietly(prescriptionService.goodRXGetCouponClick())
   }
 
   prescriptionService.getPrescriptionCategoryChoices().then(({ choices }) => {
     for (const { id } of choices) drugNames(id).then((more) => { names.value = [...names.value, ...more] }, () => {})
   }, () => {})
-  if (vm.text.length >= DEFAULT_MIN_SEARCH_LENGTH) void search(vm.text)
   return vm
 }
 export type PricingComparisonCtrl = ReturnType<typeof PricingComparisonCtrl>

@@ -1,15 +1,13 @@
 import type { MomentInput } from 'moment'
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
@@ -25,7 +23,7 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, doctorsService, profileService } = services
   const type = String(params.type)
   const affidavit = affidavitOf(type)
-  const newest = latest()
+  const form = useForm()
 
   const vm = reactive({
     ...affidavit,
@@ -33,43 +31,39 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     activity: affidavit?.activity && translate(affidavit.activity),
     today: moment(),
     visitDates: { minDate: affidavit?.firstVisit, maxDate: new Date() },
-    form: useForm(),
+    form,
+    signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]].'), { form }),
     answers: {
       physician_name: '', phone: '', provider_address: '', date_of_visit: undefined as MomentInput, response: undefined as number | undefined,
     },
     member: affidavit?.verifiesMember ? loading(() => profileService.getClientMemberDetails<ClientMemberDetails>()) : undefined,
     signature: '',
-    error: undefined as string | Markup | undefined,
     submit, goBack,
   })
 
   /** A refusal of who the member is ends it: nothing is signed for somebody unknown. */
   async function verifyMember() {
     const { data: member } = vm.member!
-    const { id } = await newest(profileService.submitClientMemberDetails({
+    const { id } = await profileService.submitClientMemberDetails({
       ...member, date_of_birth: toDay(member?.date_of_birth)?.format(ISO_DATE_FORMAT),
-    }))
+    })
     return { user_verified_detail: id, date_of_visit: vm.today.format(ISO_DATE_FORMAT) }
   }
 
-  async function submit() {
+  function submit(): Promise<void> {
     const [, signature] = vm.signature.split('base64,')
-    if (vm.isSigned && !signature) return
-    vm.error = undefined
     const { date_of_visit, ...answers } = vm.answers
     const filled = Object.fromEntries(Object.entries(answers).filter(([, answer]) => answer))
-    try {
-      await newest(doctorsService.submitPhysicianAffidavit({
-        ...filled, affidavit_type: type, signature,
-        ...type !== NICOTINE.TYPE && { date_of_visit: toDay(date_of_visit)?.format(ISO_DATE_FORMAT) },
-        ...type === BIOMETRIC.TYPE && { biometric_required: true },
-        ...vm.member && await verifyMember(),
-      }))
-      commonUtils.showSuccessToast(translate('Got it! Your form was submitted successfully.'))
+    const success = translate('Got it! Your form was submitted successfully.')
+    return vm.signing.send(async () => doctorsService.submitPhysicianAffidavit({
+      ...filled, affidavit_type: type, signature,
+      ...type !== NICOTINE.TYPE && { date_of_visit: toDay(date_of_visit)?.format(ISO_DATE_FORMAT) },
+      ...type === BIOMETRIC.TYPE && { biometric_required: true },
+      ...vm.member && await verifyMember(),
+    }), () => {
+      commonUtils.showSuccessToast(success)
       goBack()
-    } catch (error) {
-      vm.error = Object.values(refusalsOf(error))[0] ?? translateMarkup('An error occurred. Please contact us at [[email]].')
-    }
+    }, { success })
   }
 
   function goBack() { void leadBack('dashboard') }

@@ -13,7 +13,9 @@ export function NestedProgramsCtrl({ commonUtils, programsService }: Services, {
     title: commonUtils.getTranslatedTitle('nested_programs'),
     programs: loading(async () => {
       const list = await programsService.getChildProgramsList({ program_id: Number(params.program) })
-      return { ...shownPrograms(list), title: list.parent_program_title }
+      const shown = shownPrograms(list)
+      // Only the main list can do without the invitation to start.
+      return { ...shown, rows: shown.rows.map((row) => ({ ...row, hide_program_start_text: false })), title: list.parent_program_title }
     }),
     failure: translateMarkup(LIST_FAILURE),
     open: ({ id }: { id: number }) =>

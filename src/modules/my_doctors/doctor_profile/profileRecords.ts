@@ -5,7 +5,9 @@ import { translate } from '@/core/texts/texts'
 import { convertTimeToNonMilitaryFormat } from '@/shared/commonUtils/dates/convertTimeToNonMilitaryFormat'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
 import type { CardLocation } from '@/shared/doctor_card/providerCardDetails'
-import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchResult, ProviderUser } from '../providerRecords'
+import type {
+  FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchResult, ProviderUser,
+} from '../providerRecords'
 
 const { specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
 const DAYS = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']

@@ -471,7 +471,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (vm.banner?.redirect_url) openPath(vm.banner.redirect_url)
   }
   function goBack() {
-    if (back.back === 'add_doctor_facility') mixPanelService.trackEvent(`Providers - ${params.doctorsOnly ? 'Add a Doctor' : 'Add Facility'} - Clicked Back`)
+    if (back.back === 'add_doctor_facility') {
+      mixPanelService.trackEvent(`Providers - ${params.doctorsOnly ? 'Add a Doctor' : 'Add Facility'} - Clicked Back`)
+    }
     void leadBack('dashboard')
   }
 

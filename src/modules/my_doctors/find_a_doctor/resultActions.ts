@@ -93,13 +93,15 @@ export function resultActions(services: Services, context: () => Context) {
     })
   }
 
+  const openPartnerPage = (alias: string) => openAddressOnceKnown(
+    doctorsService.facilityDetail(alias, { is_alias: true, ignore_error: true }).then(({ booking_url }) => booking_url),
+  ).then(() => true, () => false)
   async function reserve(event: Event, { details, service }: CareResult, url?: string) {
     event.preventDefault()
     event.stopPropagation()
     const { isUrgentCareBookingDisabled, user } = context()
     if (isUrgentCareBookingDisabled || !details.bookable?.online) {
-      const partnerPage = () => doctorsService.facilityDetail(details.alias!, { is_alias: true, ignore_error: true }).then(({ booking_url }) => booking_url)
-      const isOpen = url === PARTNER_PAGE ? await openAddressOnceKnown(partnerPage()).then(() => true, () => false) : openAddress(url)
+      const isOpen = url === PARTNER_PAGE ? await openPartnerPage(details.alias!) : openAddress(url)
       // Where no spot is free, the booking tells of other places.
       if (isOpen || isUrgentCareBookingDisabled) return
     }

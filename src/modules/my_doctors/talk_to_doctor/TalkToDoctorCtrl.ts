@@ -153,7 +153,10 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
         'You must complete the telemedicine prerequisites for [[name]] in [[gender]] account before you can schedule an appointment to talk to a doctor.',
         { name, gender: translate(/^m/i.test(gender) ? 'his' : 'her') })],
       buttons: [
-        { id: 'switch-account', class: 'orvia-btns__primary', text: translate('Complete Now'), onClick: () => goOnAs(username, { ...vm.consultancy }) },
+        {
+          id: 'switch-account', class: 'orvia-btns__primary', text: translate('Complete Now'),
+          onClick: () => goOnAs(username, { ...vm.consultancy }),
+        },
         {
           id: 'cancel-action', class: 'orvia-btns__secondary', text: translate('Cancel'),
           onClick: () => Object.assign(vm.consultancy, { familyMember: undefined, phoneNumber: '' }),
@@ -186,7 +189,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     mixPanelService.trackEvent('Images Uploaded', { type: 'teladoc' })
     void vm.uploading.send(() => teladocService.uploadAttachments(form), ({ consultation_id }) => {
       photosId = consultation_id
-      vm.step = 'terms'
+      // Whoever has gone back by then stays there.
+      if (vm.step === 'photos') vm.step = 'terms'
     })
   }
 

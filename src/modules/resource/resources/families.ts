@@ -7,3 +7,5 @@ const covid = { type: COVID, list: 'covid_resource_category_list', category: 'co
 
 /** Two families of pages share their screens: which one a screen belongs to. */
 export const familyOf = (state?: string) => state?.startsWith('covid') ? covid : program
+
+export const NO_PICTURE = 'images/covid/covidDark.png'

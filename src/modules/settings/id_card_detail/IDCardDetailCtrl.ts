@@ -6,6 +6,8 @@ import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { asPicture } from '@/shared/digital_card/asPicture'
@@ -18,7 +20,7 @@ const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CA
 /** One card of the wallet: to show, change, print, mail and delete. */
 export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, IdCardsService, mixPanelService, modalService, printerService } = services
-  const [forUpdate, forRemoval] = [latest(), latest()]
+  const forRemoval = latest()
   const form = cardForm(services, 'Digital Wallet - Digital Wallet - Update Card - ')
   const card = loading(() => IdCardsService.getCardDetail(Number(params.cardId)))
 
@@ -31,7 +33,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
       const { cardBackImageData, cardFrontImageData, data: { selectedCardType } } = form
       return !!cardFrontImageData || !!cardBackImageData || vm.name !== name || (selectedCardType?.value ?? card_type) !== card_type
     }),
-    hasFailed: false,
+    saving: sending(() => translateMarkup('An error occurred while updating card. Please contact us at [[email]].')),
     mayShare: mayChange('digitalWallet'),
     /** Cards that the platform has drawn, or an organisation has handed out, stay as they are. */
     mayEdit: computed((): boolean => mayChange('digitalWallet')
@@ -61,32 +63,32 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
 
   const track = (type: string, name?: string) => mixPanelService.trackEvent(DIGITAL_WALLET_MIXPANEL_TEXT, { type, name })
 
-  async function update() {
+  /** A photo that is taken meanwhile stays, to be sent next. */
+  function update(then = () => {}) {
     const kept = card.data!
     const changes = { card_type: form.data.selectedCardType?.value, name: vm.name }
-    vm.hasFailed = false
-    try {
-      const { back_image, front_image } = await forUpdate(IdCardsService.updateCard(kept.id, {
-        ...changes, front_image: form.cardFrontImageData, back_image: form.cardBackImageData,
-      }))
+    const { cardBackImageData: back, cardFrontImageData: front } = form
+    return vm.saving.send(() => IdCardsService.updateCard(kept.id, { ...changes, front_image: front, back_image: back }), (saved) => {
       Object.assign(kept, changes)
-      Object.assign(form, {
-        cardFrontImage: front_image, cardBackImage: back_image, cardFrontImageData: undefined, cardBackImageData: undefined,
-      })
-    } catch {
-      vm.hasFailed = true
-      return
-    }
-    track('Update Card Details', kept.display_text)
-    commonUtils.updateNotificationTodoCount()
-    commonUtils.showSuccessToast(translate('Your changes are saved.'))
+      if (form.cardFrontImageData === front) Object.assign(form, { cardFrontImage: saved.front_image, cardFrontImageData: undefined })
+      if (form.cardBackImageData === back) Object.assign(form, { cardBackImage: saved.back_image, cardBackImageData: undefined })
+      track('Update Card Details', kept.display_text)
+      commonUtils.updateNotificationTodoCount()
+      commonUtils.showSuccessToast(translate('Your changes are saved.'))
+      then()
+    })
   }
 
   function print() {
     track('Print', vm.name)
     void printerService.printCard(vm.sides)
   }
-  function share() {
+  /** The platform mails what it has, so that changes go there first. */
+  function share(): void {
+    if (vm.mayEdit && vm.isChanged) return void update(openShare)
+    openShare()
+  }
+  function openShare() {
     modalService.open({
       templateUrl: templateUrls.shareCardModal, controller: 'ShareCardModalCtrl',
       resolve: { selectedCard: { id: card.data!.id, name: translate(vm.name) } },

@@ -3,15 +3,16 @@ import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { focusNewPage } from '@/core/focusPage'
-import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { useForm } from '@/shared/forms/useForm'
 import { eventOf } from '../support_schedule_call/SupportScheduleCallCtrl'
-import { freeTimes } from '../support_schedule_call/supportDays'
+import { freeTimes, teamDate } from '../support_schedule_call/supportDays'
 import type { SupportDay } from '../support_schedule_call/supportDays'
 import type { SupportAppointment } from '../supportService'
 
@@ -23,7 +24,7 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
-const { GOOGLE_DATE_FORMAT, ISO_DATE_FORMAT, SUPPORT_CALL_DURATION } = OV_CONSTANTS
+const { GOOGLE_DATE_FORMAT, SUPPORT_CALL_DURATION } = OV_CONSTANTS
 const NUMBER_AND_TIME = 'What\'s the best number to reach you?'
 const MESSAGE = 'Briefly tell us how we can help you...'
 
@@ -32,15 +33,16 @@ export function SelectSupportCallTimeCtrl(
   { commonUtils, mixPanelService, profileService, supportService }: Services,
   { appointmentType, calendarDate, modalInstance, myAppointments }: Inputs,
 ) {
+  const form = useForm()
   const vm = reactive({
-    form: useForm(),
-    isLoading: true,
+    form,
+    phone: loading(loadPhone),
+    times: loading(loadTimes),
+    booking: sending(() => translate('Oops! There was an error while scheduling your appointment.'), { form }),
     isBooked: false,
-    errorMessage: '',
     day: calendarDate.startDateTime,
     phoneNumber: '',
     reason: '',
-    availableAppointments: [] as Moment[],
     appointmentStartTime: undefined as Moment | undefined,
     choose, book,
     track: (event: string) => { mixPanelService.trackEvent(eventOf(`${MESSAGE} - ${event}`)) },
@@ -54,18 +56,13 @@ export function SelectSupportCallTimeCtrl(
     },
   })
 
-  async function loadPhone() {
-    try {
-      const { phone } = await latest()(profileService.prePopulateProfile<{ phone?: string | null }>())
-      vm.phoneNumber ||= commonUtils.nationalPhone(phone) ?? ''
-    } catch { vm.errorMessage = translate('An error occurred while loading phone number.') }
+  async function loadPhone(): Promise<void> {
+    const { phone } = await profileService.prePopulateProfile<{ phone?: string | null }>()
+    vm.phoneNumber ||= commonUtils.nationalPhone(phone) ?? ''
   }
-  async function loadTimes() {
-    try {
-      const { events } = await latest()(supportService.checkExistingCalendarEvents(calendarDate.startDateTime.format(ISO_DATE_FORMAT)))
-      const taken = [...events.items.map(({ start }) => start.dateTime), ...myAppointments.map(({ start }) => start)]
-      vm.availableAppointments = freeTimes(calendarDate, taken)
-    } catch { vm.errorMessage = translate('An error occurred while trying to load up the available appointment times.') }
+  async function loadTimes(): Promise<Moment[]> {
+    const { events } = await supportService.checkExistingCalendarEvents(teamDate(calendarDate))
+    return freeTimes(calendarDate, [...events.items.map(({ start }) => start.dateTime), ...myAppointments.map(({ start }) => start)])
   }
 
   function choose(time: Moment) {
@@ -74,29 +71,23 @@ export function SelectSupportCallTimeCtrl(
     vm.appointmentStartTime = time
   }
 
-  async function book() {
+  function book(): Promise<void> {
     vm.track('Clicked Submit')
-    vm.errorMessage = ''
     const start = vm.appointmentStartTime!.clone().utc()
-    try {
-      await latest()(supportService.scheduleCall({
-        start: start.format(GOOGLE_DATE_FORMAT), end: start.clone().add(SUPPORT_CALL_DURATION).format(GOOGLE_DATE_FORMAT),
-        phone_number: vm.phoneNumber, summary: vm.reason, location: translate('Call user at [[phone]]', { phone: vm.phoneNumber }),
-        ...appointmentType && { appointment_type: appointmentType }, event_id: 'Default Event Id',
-      }))
-    } catch (error) {
-      vm.errorMessage = refusalsOf(error)[''] ?? translate('Oops! There was an error while scheduling your appointment.')
-      return
+    const call = {
+      start: start.format(GOOGLE_DATE_FORMAT), end: start.clone().add(SUPPORT_CALL_DURATION).format(GOOGLE_DATE_FORMAT),
+      phone_number: vm.phoneNumber, summary: vm.reason, location: translate('Call user at [[phone]]', { phone: vm.phoneNumber }),
+      ...appointmentType && { appointment_type: appointmentType }, event_id: 'Default Event Id',
     }
-    vm.isBooked = true
-    commonUtils.showSuccessToast(translate('You have scheduled your appointment with [[company]] support!', {
-      company: Orvia.rootScope.parentCompanyName,
-    }))
+    const success = translate('You have scheduled your appointment with [[company]] support!', { company: Orvia.rootScope.parentCompanyName })
+    return vm.booking.send(() => supportService.scheduleCall(call), () => {
+      vm.isBooked = true
+      commonUtils.showSuccessToast(success)
+    }, { success, found: async () => (await supportService.getAppointments()).find((booked) => moment(booked.start).isSame(start)) })
   }
 
   // What was pressed is gone with its step; the dialog takes the focus.
   watch(() => [vm.appointmentStartTime, vm.isBooked], focusNewPage)
-  void Promise.all([loadPhone(), loadTimes()]).then(() => { vm.isLoading = false })
   return vm
 }
 export type SelectSupportCallTimeCtrl = ReturnType<typeof SelectSupportCallTimeCtrl>

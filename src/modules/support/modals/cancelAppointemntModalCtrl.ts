@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -15,18 +16,13 @@ export function cancelAppointemntModalCtrl(
 ) {
   const track = (event: string) => { mixPanelService.trackEvent(eventOf(`${HEADING} - ${event}`)) }
   const vm = reactive({
-    isLoading: false,
-    errorMessage: '',
+    canceling: sending(() => translate('Sorry, there was an error cancelling your appointment.')),
     time: moment(appointment.start).format('MM/DD hh:mm'),
-    async remove() {
+    remove() {
       track('Clicked Remove')
-      vm.isLoading = true
-      vm.errorMessage = ''
-      try {
-        await supportService.cancelAppointment(appointment)
-        modalInstance.close()
-      } catch { vm.errorMessage = translate('Sorry, there was an error cancelling your appointment.') }
-      vm.isLoading = false
+      void vm.canceling.send(() => supportService.cancelAppointment(appointment), () => modalInstance.close(), {
+        success: translate('Your appointment has been canceled.'),
+      })
     },
     keep() {
       track('Clicked Cancel')

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
-import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -18,12 +18,9 @@ export const eventOf = (name: string) => isVelmont() ? name : `Support - Schedul
 /** Calls with the support team: those that are booked, and the days on which one can be. */
 export function SupportScheduleCallCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, mixPanelService, modalService, supportService } = services
-  const newestCalls = latest()
   const vm = reactive({
-    isLoading: true,
-    myAppointments: [] as SupportAppointment[],
-    calendar: [] as SupportDay[],
-    errorMessage: '',
+    myAppointments: loading(() => supportService.getAppointments()),
+    calendar: loading(async () => supportDays((await supportService.getSupportCalendar()).schedules.schedules[0]!)),
     successMessage: '',
     isBack: !!readWayBack().back,
     book, cancel,
@@ -33,44 +30,34 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
     },
   })
 
-  async function loadCalls() {
-    try {
-      vm.myAppointments = await newestCalls(supportService.getAppointments())
-    } catch { vm.errorMessage = translate('An error occurred while loading your appointments.') }
-  }
-  async function loadDays() {
-    try {
-      const { schedules: { schedules: [schedule] } } = await latest()(supportService.getSupportCalendar())
-      vm.calendar = supportDays(schedule!)
-    } catch { vm.errorMessage = translate('Sorry, an error occurred while loading the Schedule') }
-  }
-
   async function book(day: SupportDay) {
     mixPanelService.trackEvent(eventOf('Selected New Appointment'))
     await modalService.open({
       templateUrl: templateUrls.selectSupportCallTime, controller: 'SelectSupportCallTimeCtrl',
       resolve: {
         calendarDate: day, appointmentType: params.appointment_type as string | undefined,
-        myAppointments: vm.myAppointments.filter(({ start }) => moment(start).isSame(day.startDateTime, 'day')),
+        // For some members midnight falls into the team's day.
+        myAppointments: (vm.myAppointments.data ?? []).filter(({ start }) =>
+          moment(start).isBetween(day.startDateTime, day.endDateTime, undefined, '[)')),
       },
     }).result.catch(() => {})
-    Object.assign(vm, { errorMessage: '', successMessage: '' })
-    await loadCalls()
+    vm.successMessage = ''
+    await vm.myAppointments.load()
   }
 
   async function cancel(appointment: SupportAppointment) {
     if (isVelmont()) mixPanelService.trackEvent('Clicked Remove Appointment')
-    Object.assign(vm, { errorMessage: '', successMessage: '' })
+    vm.successMessage = ''
     const dialog = modalService.open({
       templateUrl: templateUrls.cancelAppointment, controller: 'cancelAppointemntModalCtrl', resolve: { appointment },
     })
     try { await dialog.result } catch { return }
     vm.successMessage = `${translate('You have cancelled your appointment for:')} ${moment(appointment.start).format(ISO_DATETIME_FORMAT)}`
-    await loadCalls()
+    vm.myAppointments.data = undefined
+    await vm.myAppointments.load()
   }
 
   if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Schedule a Call')
-  void Promise.all([loadCalls(), loadDays()]).then(() => { vm.isLoading = false })
   return vm
 }
 export type SupportScheduleCallCtrl = ReturnType<typeof SupportScheduleCallCtrl>

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import moment from '@/core/texts/moment'
-import { freeTimes, supportDays } from './supportDays'
+import { freeTimes, supportDays, teamDate } from './supportDays'
 
 const schedule = { intervals: [1, 2, 3, 4, 5].map((day) => ({ start_time: day * 1440 + 540, end_time: day * 1440 + 1020 })) }
 afterEach(() => { moment.tz.setDefault() })
@@ -23,4 +23,10 @@ test('a time that is near or taken is not offered, and no schedule has no days',
   const times = freeTimes(day!, ['2027-01-06T21:00:00Z'], now)
   expect(times.map((time) => time.utc().format('HH:mm'))).toEqual(['21:30'])
   expect(supportDays({ intervals: [] })).toEqual([])
+})
+
+test('in Guam the team is asked about its own date, not the next one', () => {
+  moment.tz.setDefault('Pacific/Guam')
+  const [day] = supportDays(schedule, moment('2027-01-06T20:00'))
+  expect([day!.startDateTime.clone().tz('Pacific/Guam').format('ddd HH:mm'), teamDate(day!)]).toEqual(['Thu 00:00', '2027-01-06'])
 })

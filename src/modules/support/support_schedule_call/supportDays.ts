@@ -10,6 +10,9 @@ const COUNT = 7
 
 export interface SupportDay { startDateTime: Moment, endDateTime: Moment }
 
+/** The team's own date of a day, which elsewhere may be the one before or after. */
+export const teamDate = ({ startDateTime }: SupportDay) => startDateTime.clone().tz(TEAM_ZONE).format(OV_CONSTANTS.ISO_DATE_FORMAT)
+
 /** The next days on which somebody answers, in the member's own time. */
 export function supportDays({ intervals }: SupportSchedule, now = moment()): SupportDay[] {
   const days: SupportDay[] = []

@@ -1,0 +1,34 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import '@/services'
+import { Orvia } from '@/core/orvia'
+import '@/shared/commonUtils/later'
+import '../id_cards/IdCardsService'
+import { IDCardDetailCtrl } from './IDCardDetailCtrl'
+
+vi.mock('@/core/guard/mayChange', () => ({ mayChange: () => true }))
+const { services } = Orvia
+Orvia.service('mixPanelService', () => ({ trackEvent: () => {} }) as never)
+Orvia.service('printerService', () => ({}) as never)
+Orvia.rootScope.notification = { next: () => {} }
+
+test('a changed card is saved before it is mailed, and a photo taken meanwhile stays', async () => {
+  const { commonUtils, IdCardsService, modalService } = services
+  vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([{ label: 'Dental', value: 'dental' }])
+  vi.spyOn(IdCardsService, 'getCardDetail').mockResolvedValue({ id: 5, card_type: 'dental', name: 'Mine', front_image: '/old.jpg' } as never)
+  vi.spyOn(commonUtils, 'updateNotificationTodoCount').mockReturnValue(undefined as never)
+  let answer!: (card: object) => void
+  const save = vi.spyOn(IdCardsService, 'updateCard').mockReturnValue(new Promise((resolve) => { answer = resolve as never }))
+  const open = vi.spyOn(modalService, 'open').mockReturnValue({ result: new Promise(() => {}) } as never)
+  const vm = IDCardDetailCtrl(services, { params: { cardId: 5 } } as never)
+  await flushPromises()
+
+  vm.form.onCrop('data:image/jpeg;base64,AAAA', 'front_image')
+  vm.share()
+  await flushPromises()
+  expect([save.mock.lastCall![1].front_image, open.mock.calls.length]).toEqual(['AAAA', 0])
+  vm.form.onCrop('data:image/jpeg;base64,BBBB', 'back_image')
+  answer({ front_image: '/new.jpg', back_image: null })
+  await flushPromises()
+  expect([vm.form.cardFrontImage, vm.form.cardBackImageData, open.mock.calls.length]).toEqual(['/new.jpg', 'BBBB', 1])
+})
