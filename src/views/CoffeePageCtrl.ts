@@ -3,6 +3,7 @@ import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sendQuietly } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { returnTo } from '@/modules/insurance/returnTo'
 
@@ -19,7 +20,7 @@ export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }:
     case 'success':
       // A link of somebody else's connects nobody.
       if (payor && !insurancePayorsService.endSignIn(String(payor))) return void leadOn('dashboard')
-      if (payor) insurancePayorsService.createOAuthConnection(Number(payor)).catch(() => {})
+      if (payor) sendQuietly(insurancePayorsService.createOAuthConnection(Number(payor)))
       return {
         image: images.teaCup, button: 'Got It', goOn: () => void leadOn('dashboard'),
         lines: [

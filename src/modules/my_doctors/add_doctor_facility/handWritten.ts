@@ -73,11 +73,12 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
       // What belongs to no field is wrong with the address.
       form: { get fields() { return { ...form.fields, '': true } }, setError: (name, text) => form.setError(name || 'zipcode', text) },
     }),
+    isSaved: false,
     track: (action: string) => mixPanelService.trackEvent(setting.event + action),
     findCity, pickSpecialities,
     submit: () => setting.save(vm.saving, { ...vm.entry } as Entry),
   })
-  askToLeave(() => form.dirty || !!kept)
+  askToLeave(() => !vm.isSaved && (form.dirty || !!kept))
 
   /** The picker hands its choice over once. */
   function picked() {

@@ -48,6 +48,7 @@ export function AddEditDoctorCtrl(
 
   /** Whoever waits for a provider gets this one. */
   function added({ id: doctorId, user }: ProviderRecord) {
+    form.isSaved = true
     const waiting = startOfFlow()
     if (!waiting) {
       return commonUtils.openFacilityCreateSuccessModal(user.full_name, doctorTerm, () => showProfile(doctorId))

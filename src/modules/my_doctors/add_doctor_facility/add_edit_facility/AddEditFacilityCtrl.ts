@@ -36,6 +36,7 @@ export function AddEditFacilityCtrl(
         return saving.send(() => doctorsService.editFacility(id, body), () => leadBack('doctors_list', {}, { further: true }))
       }
       return saving.send(() => doctorsService.addFacility(body), ({ id: facilityId }) => {
+        form.isSaved = true
         commonUtils.openFacilityCreateSuccessModal(written.name, translate('facility'), () => {
           void openPage('facility_profile', { facilityId }, { wayBack: { back: 'doctors_list' } })
         })
