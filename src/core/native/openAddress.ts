@@ -14,12 +14,12 @@ export function openAddress(address: string | null | undefined, target = '_blank
 }
 
 /** For an address that has to be asked for: browsers only let a press open a window, so it is there before its address. */
-export async function openAddressOnceKnown(asked: Promise<string | undefined>) {
+export async function openAddressOnceKnown(asked: Promise<string | undefined>, target?: string) {
   const view = Orvia.services.deviceService.isMobileApp ? null : window.open('', '_blank')
   try {
     const address = await asked
     if (!address || !isSafeAddress(address)) throw new Error('There is no safe address to open.')
-    if (!view) return void openAddress(address)
+    if (!view) return void openAddress(address, target)
     view.opener = null
     view.location.replace(address)
   } catch (error) {

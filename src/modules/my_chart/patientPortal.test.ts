@@ -1,16 +1,20 @@
+import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
+import { provideFiles } from '@/core/screens'
 import { encodeParams } from '@/core/wayBack'
 import '@/services'
 import './myChartUtils'
 import { MyChartCtrl } from './MyChartCtrl'
 import './tiles/myChartTileService'
 
-const { dynamicSettingsService, myChartTileService: tile, myChartUtils, profileService } = Orvia.services
+const { dynamicSettingsService, modalService, myChartTileService: tile, myChartUtils, profileService } = Orvia.services
 vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
 vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({} as never)
+vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({} as never)
+provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
 const refresh = vi.spyOn(profileService, 'myChartRefreshAccessToken')
 const connect = vi.spyOn(myChartUtils, 'openConnectMychartModal').mockResolvedValue()
 const goBack = vi.spyOn(router.stateService, 'go').mockImplementation(vi.fn())
@@ -39,6 +43,17 @@ test.each<[string, object, object, 'back' | 'connect' | 'tile']>([
   expect(Object.values(ways).filter(({ mock }) => mock.calls.length)).toEqual([ways[outcome]])
   if (outcome === 'connect') expect(connect.mock.calls[0]![0]).toEqual({ state: 'labs', stateParams: { tab: 1 } })
   if (outcome === 'tile') expect(leadOn).toHaveBeenCalledWith('messages', expect.anything())
+})
+
+test('on the phone each return from the portal has the last word', async () => {
+  const comeBack = async (error = '') => {
+    myChartUtils.handleMyChartErrorRedirection(`https://app.test/#/labs/?refresh=true${error}`)
+    await flushPromises()
+    return modalService.stack.map(({ options }) => (options.resolve as { heading: string }).heading)
+  }
+  const refused = `&myChartError=${JSON.stringify({ demographic_error: true })}`
+  expect([await comeBack(refused), await comeBack(refused)]).toEqual([['Your account couldn’t be verified'], ['Your account couldn’t be verified']])
+  expect(await comeBack()).toEqual([])
 })
 
 test('the portal reads its cookies as they stand, and another member’s session there ends first', () => {

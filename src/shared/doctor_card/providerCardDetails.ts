@@ -100,7 +100,6 @@ export interface CardActionSection {
     class?: string
     icon?: string
     condition?: boolean
-    disabled?: boolean
     mixpanel?: string
     onClick: () => void
   }[]

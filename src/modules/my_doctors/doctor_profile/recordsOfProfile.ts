@@ -33,7 +33,6 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   const vm = reactive({
     provider: undefined as ConnectedProvider | undefined,
     status: undefined as MrcStatus | undefined,
-    isOpen: false,
     isNoticeClosed: false,
     code: computed((): number | undefined => vm.provider?.isFacility ? vm.status?.mrc_status : vm.status?.accumulated_status),
     isUnauthorized: computed((): boolean => vm.provider?.isFacility
@@ -89,8 +88,8 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     const isPartial = !provider.isFacility && !!code && mayConnect && (isUnauthorized || !status.is_connected) && !isUnconnected
     const hasTiles = !!Orvia.rootScope.showMyChartTiles && status.is_mychart_enabled && !!Orvia.rootScope.mychartAllowedDataTiles?.messages
     const tile = (tileState: string, iframeKey: string) => void openPage(MYCHART_DATATILE_STATE, { iframeKey, tileState })
-    const button = (id: string, text: string, condition: boolean, onClick: () => void, disabled = false) =>
-      ({ id, text: translate(text), condition: condition && !isWithinFlow, onClick, disabled })
+    const button = (id: string, text: string, condition: boolean, onClick: () => void) =>
+      ({ id, text: translate(text), condition: condition && !isWithinFlow, onClick })
     return {
       appointments: {
         sectionName: translate('Appointments'),
@@ -102,12 +101,12 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
       medicalRecords: {
         sectionName: translate('Medical records'),
         buttons: [
-          button('get-medical-record', 'Get medical records', vm.isOffered, getRecords, vm.isOpen),
+          button('get-medical-record', 'Get medical records', vm.isOffered, getRecords),
           button('authorized-connections', 'View Authorized Connections',
             !!code && !isUnconnected && !isPartial && !(needsCredentials && mayConnect), viewConnections),
           button('add-login-credentials', 'Add Login Credentials', mayConnect && needsCredentials, addCredentials),
           button('view-connection', 'View connection', isPartial && !needsCredentials, viewConnections),
-          button('connect-new', provider.isToRenew ? 'Renew Connection' : 'Connect New', isPartial && !hasPortal, getRecords, vm.isOpen),
+          button('connect-new', provider.isToRenew ? 'Renew Connection' : 'Connect New', isPartial && !hasPortal, getRecords),
         ],
       },
       providerMessage: {
@@ -132,7 +131,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
 
   async function getRecords(): Promise<void> {
     const { provider, status } = vm
-    if (!provider || !status || vm.isOpen) return
+    if (!provider || !status) return
     if (status.is_mychart_enabled && isVelmont()) {
       return mrcUtils.initiateConnectionHubFlow({ connection_hub_id: Orvia.rootScope.clientSlug! })
     }
@@ -147,12 +146,8 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     mixPanelService.trackEvent(
       'Providers - Add a doctor - Your Medical Records Belong to You - Clicked Get Medical Records',
       { isFacility: provider.isFacility, providerId: provider.id })
-    vm.isOpen = true
-    const dialog = hasNoWay
-      ? commonUtils.openUnsupportedOrUnknownPortalModal(provider.id, provider.isFacility)
-      : commonUtils.openMedicalRecordModal(provider.id, provider.isFacility, current.name, params)
-    await Promise.resolve(dialog?.result).catch(() => {})
-    vm.isOpen = false
+    if (hasNoWay) commonUtils.openUnsupportedOrUnknownPortalModal(provider.id, provider.isFacility)
+    else commonUtils.openMedicalRecordModal(provider.id, provider.isFacility, current.name, params)
   }
 
   function addCredentials() {

@@ -108,7 +108,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     from: undefined as Position | undefined,
     chosen: undefined as string | undefined,
     recordButtons: {} as Record<string, { buttons: RecordsButton[], status?: MrcStatus }>,
-    isConnecting: false,
+    /** Whose records are asked for. */
+    connecting: undefined as string | undefined,
     filters: undefined as ProviderFilterInputs | undefined,
     search, submit, suggest, select, toggleView, openFilters, applyFilters, choosePlace, openRecords, findDoctor, goBack,
     addByHand, addDoctorFacility, showWay, openBanner,
@@ -454,14 +455,14 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   async function openRecords(result: CareResult, button: RecordsButton) {
     mixPanelService.trackEvent('My Health - Medical Record Connection - Find a Provider - Clicked Get Medical Records')
-    vm.isConnecting = true
+    vm.connecting = result.key
     try {
       const [settings, profile] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
       await mrcUtils.openGetMedicalRecordsButton(
         button, result.platform!, vm.recordButtons[result.key]!.status!, !!profile.is_data_shared_with_client,
         !!settings.display_share_data_with_client_toggle, !!settings.display_commitment_form)?.result
     } catch { /* The dialog was left. */ }
-    vm.isConnecting = false
+    vm.connecting = undefined
   }
 
   // Ways on

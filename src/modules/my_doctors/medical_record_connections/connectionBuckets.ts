@@ -23,13 +23,14 @@ export function bucketsOf(lists: MedicalRecordConnections) {
     expired: lists.expired_connections, revoked: lists.revoked_connections,
     wrongCredentials: lists.wrong_credentials, rejected: lists.rejected_connections,
     waiting: [...lists.pending_on_portal_credentials, ...lists.credentials_pending],
-    ending: all.filter(({ authorization, request_status }) => request_status.id !== REJECTED && ENDING.includes(authorization.status.id)),
+    // One without its release can still be opened.
+    ending: all.filter(({ authorization, request_status }) => request_status?.id !== REJECTED && ENDING.includes(authorization?.status?.id)),
   }
 }
 export type ConnectionBuckets = ReturnType<typeof bucketsOf>
 
 export const nameOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
-  location?.physician.full_name ?? practice?.name ?? ''
+  location?.physician.full_name ?? practice!.name
 export const addressOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
   location?.address ?? practice?.address
 

@@ -47,7 +47,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
     if (!isAllowed()) return
     await modalService.open({
       templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl', backdrop: 'static',
-      resolve: { type: type!, careNeedId },
+      resolve: { type: type! },
     }).result.catch(() => {})
     // A reload must not open it again.
     if (fromTo) void noteInAddress({ params: wayBack.back && encodeWayBack(wayBack) })

@@ -1,8 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
-import { isSafeAddress } from '@/core/native/isSafeAddress'
-import { openAddress } from '@/core/native/openAddress'
+import { openAddressOnceKnown } from '@/core/native/openAddress'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -28,7 +27,7 @@ const SELF = 'Self'
 
 /** Sends the health summary to somebody by e-mail, or hands it to the member as a document. */
 export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenInputs) {
-  const { appStorage, clinicalSummaryService, deviceService, doctorsService, familyMemberService, kinfoldService, modalService } = services
+  const { appStorage, clinicalSummaryService, doctorsService, familyMemberService, kinfoldService, modalService } = services
   const isSharing = router.globals.current.name === SHARE_CLINICAL_SUMMARY
   const emptySections = [params.emptySections ?? []].flat().map(Number)
   const form = useForm()
@@ -118,17 +117,8 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   function download() {
     const { email = '', first_name = '', last_name = '' } = appStorage.get<UserInfo>('user_info') ?? {}
     const body = { email, first_name, last_name, relationship: SELF, ...contentOf() }
-    // A window opened later, when the document is ready, would count as a pop-up.
-    const view = deviceService.isMobileApp ? null : window.open('', '_blank')
-    const show = ({ file_url }: { file_url?: string }) => {
-      if (view && file_url && isSafeAddress(file_url)) view.location.href = file_url
-      else openAddress(file_url, '_system')
-    }
-    return vm.sharing.send(() => {
-      const made = clinicalSummaryService.shareClinicalSummary(body)
-      made.catch(() => view?.close())
-      return made.then(show)
-    }, vm.goBack)
+    return vm.sharing.send(() => openAddressOnceKnown(
+      clinicalSummaryService.shareClinicalSummary(body).then(({ file_url }) => file_url), '_system'), vm.goBack)
   }
 
   function contentOf() {

@@ -28,7 +28,6 @@ const waiting = inTab<{ type: string, form: ClinicalDataForm }>('clinicalFormDat
 type Procedure = NonNullable<ClinicalDataForm['procedure']>
 interface Inputs {
   type: string
-  careNeedId?: number | null
   fromValue?: string | null
   defaultOption?: string | null
   modalInstance: ModalInstance<string | void>

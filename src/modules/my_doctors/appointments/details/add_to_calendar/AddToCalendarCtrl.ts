@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { isSafeAddress } from '@/core/native/isSafeAddress'
+import { openAddressOnceKnown } from '@/core/native/openAddress'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
@@ -47,23 +47,10 @@ export function AddToCalendarCtrl(
     calendar.createEventInteractively({ ...event, location: '', notes: '' }).catch(() => {})
   }
 
-  async function openOutside({ id }: ExternalCalendarService) {
-    // Browsers only let a press open a window, so it is there before its address.
-    let page = deviceService.isMobileApp ? null : window.open('', '_blank')
-    await vm.opening.send(async () => {
-      const { url } = await calendarService.getExternalCalendarUrl({
-        start: start.format(filterDateTime), title: event.title, description: '', service: String(id),
-      })
-      if (!isSafeAddress(url)) throw new Error('The calendar has no safe address.')
-      return url
-    }, (url) => {
-      if (page) {
-        page.opener = null
-        page.location.replace(url)
-        page = null
-      } else window.open(url, '_blank')
-    })
-    page?.close()
+  function openOutside({ id }: ExternalCalendarService) {
+    return vm.opening.send(() => openAddressOnceKnown(calendarService.getExternalCalendarUrl({
+      start: start.format(filterDateTime), title: event.title, description: '', service: String(id),
+    }).then(({ url }) => url)))
   }
 
   /** The web view of a phone saves no files, but its own calendar takes the event. */
