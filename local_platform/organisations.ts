@@ -3,6 +3,17 @@ import type { ClientConfigurations, ClientFeatures, MemberSettings, VirtualHealt
 import type { ClientMenuItem } from '@/shared/menu/menuItem'
 import type { Asked } from './platform'
 
+const { CLIENT_SLUG_NAME_MAP, CLIENT_SUPPORT_EMAIL } = OV_CONSTANTS
+const COMPANIES: Record<string, string | undefined> = { orvia: 'Orvia Health', velmont: 'Velmont Health', bh_employee: 'Brookhale' }
+
+/** Each edition goes by its client's name, and its members belong to that client. */
+export function clientOf({ headers }: Pick<Asked, 'headers'>) {
+  const asked = headers['app-portal']!
+  const slug = asked in CLIENT_SLUG_NAME_MAP ? asked as keyof typeof CLIENT_SLUG_NAME_MAP : 'orvia'
+  const name = CLIENT_SLUG_NAME_MAP[slug]
+  return { slug, name, company: COMPANIES[slug] ?? name, email: (CLIENT_SUPPORT_EMAIL as Record<string, string>)[slug] ?? CLIENT_SUPPORT_EMAIL.default }
+}
+
 /** In what an organisation differs. */
 interface Organisation { settings?: MemberSettings, configurations?: ClientConfigurations, features?: ClientFeatures }
 
@@ -160,7 +171,7 @@ function merged<T extends object>(general: T, own: Partial<T> = {}): T {
 /** Clients with an edition of their own. */
 const editions = (origin: string): Record<string, Organisation> => ({
   velmont: {
-    settings: { client_info: { name: 'velmont', display_name: 'Velmont Health', base_client_url: `${origin}/patient-portal/` } },
+    settings: { client_info: { base_client_url: `${origin}/patient-portal/` } },
   },
 })
 const own = <Part extends keyof Organisation>({ headers, member, origin }: Asked, part: Part, general: NonNullable<Organisation[Part]>) =>

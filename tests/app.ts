@@ -13,7 +13,11 @@ export const HEALTH_INTRODUCTIONS = [
   'show_my_health_explainer_modal', 'show_labs_explainer_modal', 'show_clinical_summary_explainer_modal', 'show_health_timeline_explainer_modal',
 ]
 
-interface Answer { key: string, method?: string, status: number, body?: unknown, delay?: number, times?: number }
+interface Answer {
+  key: string, method?: string, status: number, body?: unknown, delay?: number, times?: number
+  /** The platform has done its work, and only the answer is another one. */
+  isDone?: boolean
+}
 interface Asked { key: string, method: string, path: string, query: Record<string, string>, headers: Record<string, string>, body: Record<string, unknown> }
 
 /** The built app with a local platform and a browser of its own, for the tests of one file. */

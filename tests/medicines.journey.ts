@@ -9,11 +9,8 @@ async function open(route: string, viewport = DESKTOP, member = 'ada') {
   return page
 }
 
-test('a medicine is added with the reminder and the product that were chosen, and stands in the cabinet', async () => {
-  const page = await open('/medications-pharmacies/', PHONE)
-  await page.getByRole('button', { name: 'Go Explore' }).click()
-  await page.getByRole('button', { name: 'Add Medicine' }).first().click()
-
+test('a medicine is added with the reminder and the product that were chosen, whatever happens on the way', async () => {
+  const page = await open('/medications-pharmacies/prescriptions/?isAddNewMedicationModal', PHONE)
   await page.getByRole('tab', { name: 'Prescription' }).waitFor()
   await page.getByPlaceholder('Search by medicine name').fill('lor')
   await page.getByRole('button', { name: 'Lorazepam' }).click()
@@ -26,6 +23,7 @@ test('a medicine is added with the reminder and the product that were chosen, an
   await page.getByText(/results found/).waitFor()
   await page.goBack()
   await choose(/^Prescribing Doctor/, 'Dr. Lena Ortiz')
+  await page.reload()
   await page.getByRole('button', { name: 'Next' }).click()
 
   await choose(/^How often/, 'Every Day')
@@ -34,14 +32,21 @@ test('a medicine is added with the reminder and the product that were chosen, an
   await page.getByRole('textbox', { name: /^Date of last refill/ }).fill('12/01/2025')
   await page.getByLabel(/^How many refills/).fill('0')
   await page.getByLabel(/^Days Supply/).fill('30')
+  await page.goBack()
+  await page.getByLabel('RX#').waitFor()
   await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByLabel(/^Days Supply/).press('Enter')
   await page.getByRole('button', { name: 'Use This Image' }).click()
+  // It is done, and only the answer is lost.
+  await app.platform.answers({ key: 'prescription_add', status: 502, isDone: true, times: 1 })
   await page.getByRole('button', { name: 'Next' }).click()
 
   await page.getByRole('button', { name: 'Go to Cabinet' }).click()
+  await page.getByRole('button', { name: 'Go Explore' }).click()
   await page.getByRole('button', { name: /^Lorazepam 0.5/ }).click()
   await page.getByText('Every day at 9:15 PM').waitFor()
-  const [sent] = await app.platform.requests('prescription_add')
+  const [sent, ...again] = await app.platform.requests('prescription_add')
+  expect(again).toEqual([])
   expect(sent!.body).toMatchObject({
     physician: 21, pharmaceutical_not_found: false, alert: { day_time: ['21:15'], frequency: 3, interval: 1 },
     prescription_fill: { date: '2025-12-01', refills_remaining: 0, days_supply: 30 },

@@ -58,8 +58,14 @@ test('a new member registers and is welcomed', async () => {
 
   await readPolicies(page)
   await press(page, 'Next')
+  // What the client still wants to know is asked after a reload, too.
+  const question = page.getByText('Share my information with')
+  await question.waitFor()
+  await page.reload()
+  await question.click()
   await press(page, 'All done!')
   await heading(page, 'Hello, Paula!')
+  expect((await app.platform.requests('update_client_data_sharing_settings'))[0]!.body).toEqual({ is_data_shared_with_client: false })
 
   const sent = await app.platform.requests('two_factor_authentication_registration')
   expect(sent).toHaveLength(2)
@@ -103,12 +109,15 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   await press(page, 'Continue')
   expect(await page.getByLabel('First name').inputValue()).toBe('Carla')
   await press(page, 'Next')
+  // The account is made, but the answer gets lost: it isn't asked for again.
+  await app.platform.answers({ key: 'register', status: 0, isDone: true, times: 1 })
   await press(page, 'Create Account')
 
   await heading(page, 'Review of Policies and Security')
   await readPolicies(page)
   await press(page, 'All done!')
   await heading(page, 'Hello, Carla!')
+  expect(await app.platform.requests('register')).toHaveLength(2)
 })
 
 test('an invitation is followed past sign-in, and counts for an access code', async () => {
@@ -186,9 +195,13 @@ test('the browser\'s own Back turns the pages back, and leaves from the first on
   await fillPerson(page, 'Paula', 'Plain')
   await page.getByLabel('Zipcode').fill('35203')
   await press(page, 'Submit')
-  await page.getByLabel('City').waitFor()
+  await page.getByLabel('City').fill('St. Louis')
   await page.goBack()
   expect(await page.getByLabel('First name').inputValue()).toBe('Paula')
+  await press(page, 'Submit')
+  expect(await page.getByLabel('City').inputValue()).toBe('St. Louis')
+  await page.goBack()
+  await page.getByLabel('First name').waitFor()
   await page.goBack()
   await page.getByRole('button', { name: 'Let\'s Get Started' }).waitFor()
   await page.goBack()

@@ -16,6 +16,11 @@ test('a member finds an article, writes to the team, and books a call that can b
   await page.getByRole('searchbox').press('Enter')
   await press('Why did I get two bills?')
   await page.getByRole('heading', { name: 'Why did I get two bills?' }).waitFor()
+  // Back goes step by step: to what was found, to the library, and out.
+  await page.goBack()
+  await page.getByRole('heading', { name: 'Search Results for: bill' }).waitFor()
+  await page.goBack()
+  await page.getByRole('button', { name: 'Health Records' }).waitFor()
   await page.goBack()
 
   await press('Email Us')

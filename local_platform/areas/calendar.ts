@@ -36,7 +36,7 @@ interface Kept extends Omit<CalendarEventBody, 'device_timezone'> {
   family_member?: string
   is_creator: boolean
   editable: boolean
-  /** What differs at one occurrence, by its start; false where it was taken out. */
+  /** What differs at one occurrence, by its start in the series; false where it was taken out. */
   changes: Record<string, Partial<CalendarEventBody> | false>
 }
 const event = (id: number, summary: string, start_date: string, start_time: string, more: Partial<Kept> = {}): Kept => ({
@@ -65,7 +65,8 @@ const found = (asked: Asked) => {
   return one
 }
 
-interface Occurrence { kept: Kept, name: string, body: Kept }
+/** Its name is its start, also when it was moved on its own. */
+interface Occurrence { kept: Kept, inSeries: string, name: string, body: Kept }
 /** Every time that an event takes place, in their order. */
 function occurrences(kept: Kept): Occurrence[] {
   const { dtend, frequency, interval = 1, occurrences_count = Infinity, repeat_days = [], start_date, start_time = '00:00:00' } = kept
@@ -81,10 +82,11 @@ function occurrences(kept: Kept): Occurrence[] {
     const isOff = isWeekly && (!repeat_days.includes(date.isoWeekday()) || date.diff(moment(start_date).startOf('isoWeek'), 'weeks') % interval)
     if (isOff) continue
     count++
-    const name = `${text}T${start_time}`
-    const change = kept.changes[name]
+    const inSeries = `${text}T${start_time}`
+    const change = kept.changes[inSeries]
     if (change !== false) {
-      all.push({ kept, name, body: { ...kept, start_date: text, end_date: date.add(span, 'days').format(DAY), ...change } })
+      const body = { ...kept, start_date: text, end_date: date.add(span, 'days').format(DAY), ...change }
+      all.push({ kept, inSeries, name: `${body.start_date}T${body.start_time ?? '00:00:00'}`, body })
     }
   }
   return all
@@ -111,6 +113,12 @@ function occurrence(asked: Asked): Occurrence {
   const one = name ? all.find((each) => each.name === name) : all[0]
   if (!one) throw new Refusal(NOT_FOUND)
   return one
+}
+
+function changeOccurrence(asked: Asked, change: Partial<CalendarEventBody> | false) {
+  const { inSeries, kept } = occurrence(asked)
+  kept.changes[inSeries] = change && { ...kept.changes[inSeries] || {}, ...change }
+  return occurrences(kept).find((one) => one.inSeries === inSeries)
 }
 
 // Lists
@@ -167,8 +175,7 @@ function update(asked: Asked) {
   const body = { start_time: undefined, end_time: undefined, occurrences_count: undefined, dtend: undefined, ...sent }
   const kept = found(asked)
   if (update_option === 'current' || (event_datetime && !kept.is_creator)) {
-    kept.changes[event_datetime!] = { ...kept.changes[event_datetime!] || {}, ...body }
-    return shown(occurrence(asked))
+    return shown(changeOccurrence(asked, body)!)
   }
   if (update_option === 'following') {
     Object.assign(kept, { dtend: moment(event_datetime).subtract(1, 'day').format(DAY), ends: 2 })
@@ -181,14 +188,14 @@ function update(asked: Asked) {
 function changeStatus(asked: Asked) {
   const kept = found(asked)
   const { event_datetime, status } = asked.body as { event_datetime?: string, status: number }
-  if (event_datetime) kept.changes[event_datetime] = { ...kept.changes[event_datetime] || {}, status }
+  if (event_datetime) changeOccurrence(asked, { status })
   else kept.status = status
   return { status }
 }
 function remove(asked: Asked) {
   const kept = found(asked)
   const { event_datetime = '', option } = asked.body as { event_datetime?: string, option?: UpdateOption }
-  if (option === 'current') kept.changes[event_datetime] = false
+  if (option === 'current') changeOccurrence(asked, false)
   else if (option === 'following') kept.dtend = moment(event_datetime).subtract(1, 'day').format(DAY)
   else eventsOf(asked).splice(eventsOf(asked).indexOf(kept), 1)
   return {}

@@ -1,12 +1,10 @@
-import { OV_CONSTANTS } from '@/core/constants'
 import type { ProfileFormRecord } from '@/modules/settings/profile/profileForm'
 import type { SampleMember } from '../members'
+import { clientOf } from '../organisations'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
 import { ageOf, home, plan } from '../world'
 import { documentAddress } from './files'
-
-const { BROOKHALE_EMPLOYEE } = OV_CONSTANTS.CLIENT_SLUGS
 
 const profileOf = (member: SampleMember): MemberProfile => ({
   id: 1,
@@ -49,11 +47,11 @@ const documentsOf = (platform: Platform, member: SampleMember) =>
 
 export const profile: Handlers = {
   profile: {
-    GET: ({ headers, member }) => ({
-      ...profileOf(member),
-      // Their own edition is only for them.
-      ...headers['app-portal'] === BROOKHALE_EMPLOYEE && { client_slug: BROOKHALE_EMPLOYEE, client_company_name: 'Brookhale' },
-    }),
+    GET: ({ headers, member }) => {
+      const { company, slug } = clientOf({ headers })
+      // A client's own edition is only for its members.
+      return { ...profileOf(member), ...slug !== 'orvia' && { client_slug: slug, client_company_name: company } }
+    },
   },
   change_language: {
     PUT: ({ body, member }) => { member.profile.user = { ...profileOf(member).user, language: String(body.language) } },

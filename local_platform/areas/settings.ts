@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
-import { configurationsOf, featuresOf, memberSettingsOf } from '../organisations'
+import { clientOf, configurationsOf, featuresOf, memberSettingsOf } from '../organisations'
 import type { Asked, Handlers } from '../platform'
 import { questionnaireConstants } from '../questionnaire_constants'
 import { day } from '../world'
@@ -8,15 +8,12 @@ import { todosDone } from './onboarding'
 import { accountOf } from './rewards'
 
 const {
-  CLIENT_SLUG_NAME_MAP, CLIENT_SLUGS, DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, SUPPORT_EMAIL,
-  TELADOC_SLUG_NAME_MAP,
+  CLIENT_SLUGS, DEFAULT_KINFOLD_TERM, MINIMUM_REGISTRATION_AGE, REGISTRATION_TYPES, TELADOC_SLUG_NAME_MAP,
 } = OV_CONSTANTS
-const APP = { app_name: 'Orvia', parent_company_name: 'Orvia Health' }
 
-/** Each edition goes by its client's name. */
-function appOf({ headers }: Asked) {
-  const name = (CLIENT_SLUG_NAME_MAP as Record<string, string>)[headers['app-portal']!]
-  return name && name !== APP.app_name ? { app_name: name, parent_company_name: name } : APP
+function appOf(asked: Asked) {
+  const { company, name, slug } = clientOf(asked)
+  return { app_name: name, parent_company_name: slug === CLIENT_SLUGS.ORVIA ? company : name }
 }
 
 const anonymous = (asked: Asked): AnonymousSettings => ({
@@ -25,7 +22,7 @@ const anonymous = (asked: Asked): AnonymousSettings => ({
     app_store_url: 'https://apps.example/orvia', play_store_url: 'https://play.example/orvia',
     webapp_domain: `${asked.origin}/web-app`, onboarding_video_url: '/videos/welcome',
   },
-  support_email: SUPPORT_EMAIL,
+  support_email: clientOf(asked).email,
   questionnaire_constants: questionnaireConstants,
   reward_timeline_page_size: 10,
   kinfold_term: DEFAULT_KINFOLD_TERM,
@@ -67,8 +64,7 @@ const anonymous = (asked: Asked): AnonymousSettings => ({
   employee_id_registration: { enabled: false, employee_id_length: 10 },
 })
 
-const ofMember = ({ member, origin, platform }: Asked): MemberSettings => ({
-  ...APP,
+const ofMember = ({ headers, member, origin, platform }: Asked): MemberSettings => ({
   member_permissions: {
     journey_permission: true, kinfold_permission: true, rewards_permission: true, points_permission: true,
     talk_to_counsellor_permission: true,
@@ -77,8 +73,8 @@ const ofMember = ({ member, origin, platform }: Asked): MemberSettings => ({
     },
   },
   client_info: {
-    name: 'orvia',
-    display_name: APP.parent_company_name,
+    name: clientOf({ headers }).slug,
+    display_name: clientOf({ headers }).company,
     type_of_client: 'employer',
     kinfold_term: DEFAULT_KINFOLD_TERM,
     base_client_url: '',
@@ -112,7 +108,7 @@ const ofMember = ({ member, origin, platform }: Asked): MemberSettings => ({
     provider_network_display: 0,
     client_specific_support_enabled: false,
     client_support_phone: '2025550100',
-    client_support_email: SUPPORT_EMAIL,
+    client_support_email: clientOf({ headers }).email,
     other_support_button_text: 'Other Support',
   },
   member_info: { health_journey_id: 1, is_first_onboarding_todo_completed: true, is_reward_targeted: !!accountOf({ member, platform }).goal },

@@ -1,11 +1,13 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
+import type { EffectScope } from 'vue'
 import { Orvia } from './orvia'
 import { isSendingFrom } from './sending/sending'
 
-interface Typed { isUnsaved(): boolean, dialog?: object }
+interface Typed { isUnsaved(): boolean, dialog?: object, page?: EffectScope }
 const open = new Set<Typed>()
 /** What is on its way isn't lost. */
-const isSent = ({ dialog }: Typed) => isSendingFrom(Orvia.services.modalService.stack.find(({ instance }) => instance === dialog)?.scope)
+const isSent = ({ dialog, page }: Typed) =>
+  isSendingFrom(dialog ? Orvia.services.modalService.stack.find(({ instance }) => instance === dialog)?.scope : page)
 
 /** Resolves with false when the member would rather keep what they have typed, in this dialog or anywhere on the screen. */
 export function mayLeave(dialog?: object): Promise<boolean> | true {
@@ -18,9 +20,10 @@ export function mayLeave(dialog?: object): Promise<boolean> | true {
  * press beside the dialog. Returns what a "Cancel" that has to ask calls. Forms in dialogs do it by themselves.
  */
 export function askToLeave(isUnsaved: () => boolean, dialog?: object) {
-  const own = { isUnsaved, dialog }
+  const page = getCurrentScope()
+  const own = { isUnsaved, dialog, page }
   open.add(own)
-  if (getCurrentScope()) onScopeDispose(() => open.delete(own))
+  if (page) onScopeDispose(() => open.delete(own))
   return async (leave: () => unknown) => {
     if (!isUnsaved() || await mayLeave(dialog)) await leave()
   }

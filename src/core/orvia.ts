@@ -29,24 +29,24 @@ const services = new Proxy({} as Services, {
 })
 
 /** The root module: every service, filter, event and app-wide value is reached through it by name. */
-export const Orvia = {
-  services,
-  rootScope: reactive({}) as RootScope,
-  filters: {} as Filters,
+class RootModule {
+  readonly services = services
+  readonly rootScope = reactive({}) as RootScope
+  readonly filters = {} as Filters
 
   /** Registers a service. It is made when somebody first asks for it. */
   service<Name extends keyof Services>(name: Name, make: (services: Services) => Services[Name]) {
     factories.set(name, make)
     made.delete(name)
-  },
+  }
 
   filter<Name extends keyof Filters>(name: Name, filter: Filters[Name]) {
     Orvia.filters[name] = filter
-  },
+  }
 
   broadcast<Name extends keyof AppEvents>(name: Name, ...payload: AppEvents[Name] extends unknown[] ? AppEvents[Name] : never) {
     for (const listener of [...(listeners.get(name) ?? [])]) listener(...(payload as never[]))
-  },
+  }
 
   /** Listens until the returned function is called, or until the screen that is being set up goes away. */
   listen<Name extends keyof AppEvents>(
@@ -57,10 +57,11 @@ export const Orvia = {
     const stop = () => { own.delete(listener as Listener) }
     if (getCurrentScope()) onScopeDispose(stop)
     return stop
-  },
+  }
 }
+export const Orvia = new RootModule()
 
 declare global {
-  interface Window { Orvia: typeof Orvia }
+  interface Window { Orvia: RootModule }
 }
 if (typeof window !== 'undefined') window.Orvia = Orvia

@@ -1,10 +1,10 @@
 import type { Redirect, RouteState } from '@/core/routes'
 import { forward } from './forward'
 
-/** To-dos lead here to add a medicine. They name the parameter without a value, which the router leaves out. */
+/** To-dos lead here to add a medicine. They name the parameter without a value, and the router alone would leave it out. */
+const addsMedicine = () => /prescriptions\/\?.*\bisAddNewMedicationModal\b/.test(location.hash) ? 'true' : undefined
 const toCabinet: Redirect = ({ isAddNewMedicationModal, params }) =>
-  isAddNewMedicationModal || /prescriptions\/\?.*\bisAddNewMedicationModal\b/.test(location.hash)
-    ? { state: 'add_medicine' } : { state: 'medications_pharmacies', params: { params } }
+  isAddNewMedicationModal ? { state: 'add_medicine' } : { state: 'medications_pharmacies', params: { params } }
 
 export const medications = [
   {
@@ -14,7 +14,7 @@ export const medications = [
   },
   {
     name: 'medications', url: '/medications-pharmacies/prescriptions/?search&params&isAddNewMedicationModal',
-    redirectTo: toCabinet,
+    params: { isAddNewMedicationModal: addsMedicine }, redirectTo: toCabinet,
   },
   {
     name: 'pricing_comparison', url: '/medications-pharmacies/price-comparison/?params&search',

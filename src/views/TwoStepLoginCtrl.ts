@@ -3,31 +3,32 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 
 const { AUTH_TYPE, INPUT_TYPE, LANDING_PAGE, settings } = OV_CONSTANTS
 const isTrue = (value: unknown) => String(value) === 'true'
-/** The first text of a refusal, whichever field it is about. */
-const firstText = (body: unknown) =>
-  Object.values(body ?? {}).flat().find((text): text is string => typeof text === 'string')
+const refused = ({ status }: ApiError) => status === settings.SERVER_ERROR
+  ? translateMarkup('An error occurred while authenticating user. Please contact us at [[email]].')
+  : translate('This code does not work. Please log in again to get a new one.')
 
 /** The password was right; now comes the one-time code. */
-export function TwoStepLoginCtrl({ commonUtils, loginFactory, loginService }: Services, { params }: ScreenInputs) {
+export function TwoStepLoginCtrl({ loginFactory, loginService }: Services, { params }: ScreenInputs) {
   const { uid, token, authType, sessionIndex, next, rememberMe, setupTouchId } = params as Record<string, string | undefined>
+  const form = useForm()
   const vm = reactive({
-    form: useForm(),
+    form,
     isVelmont: isVelmont(),
     isSMSText: authType === AUTH_TYPE.SMS,
     totp: '',
     /** The code has done its work, and the first screen is on its way. */
     isLeaving: false,
     inputType: INPUT_TYPE.TEXT as 'text' | 'password',
-    apiError: undefined as Markup | undefined,
+    checking: sending(refused, { form, mayRepeat: true }),
     login, goBack, hideShowOtp,
   })
 
@@ -37,30 +38,14 @@ export function TwoStepLoginCtrl({ commonUtils, loginFactory, loginService }: Se
 
   async function login() {
     if (vm.isLeaving) return
-    vm.apiError = undefined
-    try {
-      const answer = await loginService.twoFactorLogin({
-        uid: uid!, validation_token: token!, totp: vm.totp.replace(/\s/g, ''), ...sessionIndex && { session_index: sessionIndex },
-      })
-      const outcome = answer.is_commitment_form_filled === false
-        ? await loginFactory.askForSignature(answer, 'Onboarding - ') : 'signed'
-      if (outcome === 'dismissed') goBack()
-      if (outcome !== 'signed') return
+    const totp = vm.totp.replace(/\s/g, '')
+    await vm.checking.send(() => loginService.twoFactorLogin({
+      uid: uid!, validation_token: token!, totp, ...sessionIndex && { session_index: sessionIndex },
+    }), async (answer) => {
+      if (answer.is_commitment_form_filled === false && !await loginFactory.askForSignature(answer, 'Onboarding - ')) return goBack()
       vm.isLeaving = true
       await loginFactory.processAfterLogin(answer, LANDING_PAGE, {}, isTrue(rememberMe), false, isTrue(setupTouchId))
-    } catch (error) {
-      if (error instanceof ApiError) turnedAway(error)
-      else throw error
-    }
-  }
-
-  function turnedAway({ status, response }: ApiError) {
-    if (commonUtils.getExpectedExceptionStatusCodes().includes(status)) return
-    if (status === settings.SERVER_ERROR) {
-      vm.apiError = translateMarkup('An error occurred while authenticating user. Please contact us at [[email]].')
-    } else {
-      vm.form.setError('totp', firstText(response.data) ?? translate('This code does not work. Please log in again to get a new one.'))
-    }
+    })
   }
 
   function goBack() {

@@ -9,6 +9,7 @@ import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import { useForm } from '@/shared/forms/useForm'
+import { acceptsPassword } from '@/shared/password_verifier/passwordRules'
 
 const { ACCESS_PAGE, dateFormats: [, , , , DATE_FORMAT], settings: { BAD_REQUEST } } = OV_CONSTANTS
 const failure = () => translateMarkup('An error occurred. Please contact us at [[email]].')
@@ -43,10 +44,10 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     }
   }
 
-  function submitData() {
-    if (vm.isCommonPassword) return
+  async function submitData() {
+    if (!await acceptsPassword(vm, vm.newPassword, 'newPassword')) return
     const passwords = [vm.newPassword, vm.confirmPassword]
-    return vm.saving.send(async () => {
+    await vm.saving.send(async () => {
       const [new_password1, new_password2] = await Promise.all(passwords.map((password) => $crypto.hash(password)))
       return minorAccountAccessService.setPassword({ ...link, new_password1: new_password1!, new_password2: new_password2! })
     }, (stores) => { vm.stores = stores }, { found: async () => (await checkLink()).isGood ? undefined : {} })

@@ -3,6 +3,11 @@ import { ApiError } from '../rest/client'
 import { CacheService } from '../rest/cacheService'
 import { UserInteractionService } from './userInteractionService'
 
+const guard = vi.hoisted(() => ({ latestTarget: 'kinfold' }))
+vi.mock('../guard', () => guard)
+const globals = vi.hoisted(() => ({ current: { name: 'kinfold' } }))
+vi.mock('../router', () => ({ router: { globals } }))
+
 const stored: Record<string, unknown> = {}
 let recorded: { interaction: string }[]
 const get = vi.fn(async () => [...recorded])
@@ -31,6 +36,16 @@ test('an introduction opens once, also for two screens that ask at the same time
   expect(await service.openExplainerModal('labs', options)).toBeNull()
   await vi.waitFor(() => expect(recorded).toEqual([{ interaction: 'labs' }, { interaction: 'kinfold' }]))
   expect(open).toHaveBeenCalledOnce()
+})
+
+test('whoever goes on before the server has answered meets the introduction at the next visit, not on the next page', async () => {
+  const asked = service.openExplainerModal('kinfold', options)
+  guard.latestTarget = 'settings'
+  // The next page is still on its way when the second one is asked for.
+  const asksLate = service.openExplainerModal('claims', options)
+  expect([await asked, await asksLate, open.mock.calls.length]).toEqual([null, null, 0])
+  globals.current.name = 'settings'
+  expect(await service.openExplainerModal('kinfold', options)).not.toBeNull()
 })
 
 test('after sign-out the server decides again', async () => {

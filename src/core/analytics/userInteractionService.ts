@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '../constants/first'
 import { latestTarget } from '../guard'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { router } from '../router'
 import type { AnyController } from '../screens'
 import { forgetWithMember } from '../storage/forgetWithMember'
 
@@ -29,7 +30,7 @@ export class UserInteractionService {
   openExplainerModal(key: string, options: PlainOptions): Promise<ModalInstance | null>
   async openExplainerModal(key: string, options: ModalOptions): Promise<ModalInstance | null> {
     const { appStorage, modalService } = this.services
-    const page = latestTarget
+    const page = router.globals.current.name
     if (appStorage.get('isAdminImpersonation') || await this.hasUserAlreadyInteracted(key, true)) return null
     // Whoever has gone on meanwhile meets it the next time.
     if (latestTarget !== page) {

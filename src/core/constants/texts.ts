@@ -26,8 +26,8 @@ export const texts = {
     VERIFIED_DESCRIPTION: 'Thank you for verifying your email address. You can now log in.',
     VERIFIED_BUTTON_TEXT: 'Log In',
   },
-  API_ERROR_WITH_EMAIL: ' Please try again. If the problem persists, contact us at support@orvia.example.',
-  SUPPORT_ORVIA: ' Please contact us at support@orvia.example.',
+  API_ERROR_WITH_EMAIL: ' Please try again. If the problem persists, contact us at [[email]].',
+  SUPPORT_ORVIA: ' Please contact us at [[email]].',
   IMAGE_INPUT_ERROR_MESSAGE: 'Please upload a valid image file',
   DEFAULT_ERROR_MESSAGES: {
     required: 'This is required.',

@@ -51,9 +51,12 @@ function isOfThisSession(authorization?: string) {
 export async function handleRestError(failed: RestErrorResponse, authorization?: string) {
   if (failed.config.params?.ignore_error) return
   const { deviceService, throttle } = Orvia.services
-  // What is asked while something is sent may be a part of it.
-  failed.config.isChange ||= isSendingAnything()
-  throttle.handleFailedStatus(failed.status, failed.config.url, failed.config.isChange || failed.config.inBackground)
+  const { config, status } = failed
+  if (isSendingAnything()) {
+    // This may be a part of it. `sending` tells of an overload, once it knows that the change hasn't worked.
+    config.isChange = true
+    void throttle.trackEssentialApiStatus(config.url, status)
+  } else throttle.handleFailedStatus(status, config.url, config.isChange || config.inBackground)
 
   if (await isReportable(failed)) report(failed)
   else if (!failed.type) {

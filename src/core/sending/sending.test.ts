@@ -7,9 +7,15 @@ import { isSendingFrom, sending } from './sending'
 const failed = (status: number, data: unknown = {}, method = 'POST') =>
   new ApiError(status, { status, data, config: { url: 'x', method, params: {} } })
 Orvia.service('commonUtils', () => ({ captureException: vi.fn(), getExpectedExceptionStatusCodes: () => [502, 503, 504, -1, 0] }) as never)
+/** Overloads that the app's own dialog tells of. */
+let dialogs = 0
+Orvia.service('throttle', () => ({ countFailedStatus: (_: number, __: string, isTold: boolean) => { if (!isTold) dialogs++ } }) as never)
 const notices: string[] = []
 Orvia.rootScope.notification = { next: (message) => { notices.push(`${message!.heading} ${message!.body}`) } }
-beforeEach(() => { notices.length = 0 })
+beforeEach(() => {
+  notices.length = 0
+  dialogs = 0
+})
 
 const IN_DOUBT = 'We got no answer, so this may have worked. Please check before you try again.'
 
@@ -30,6 +36,7 @@ test.each([
   const then = vi.fn()
   await sharing.send(() => Promise.reject(error), then)
   expect(sharing).toMatchObject({ isSending: false, failure })
+  expect(dialogs).toBe(failure || Object.keys(atFields).length ? 0 : 1)
   expect(shown).toEqual(atFields)
   expect(then).not.toHaveBeenCalled()
 
@@ -92,6 +99,12 @@ test('what may have worked is looked for before it is sent again', async () => {
   await book('11')
   expect(change).toHaveBeenCalledTimes(3)
   expect(then).toHaveBeenCalledExactlyOnceWith('9 o\'clock')
+
+  // Nothing covers a success.
+  dialogs = 0
+  found.mockResolvedValueOnce('8 o\'clock')
+  await book('9')
+  expect([then.mock.lastCall, dialogs]).toEqual([['8 o\'clock'], 0])
 })
 
 test('what is gone already counts as removed', async () => {

@@ -52,7 +52,6 @@ export interface Sending {
 const underWayAnywhere = new Set<object>()
 // What the last session has sent gets no answer any more.
 forgetWithMember({ forget: () => underWayAnywhere.clear() })
-
 /** Whether anything is on its way. Meanwhile no failed question leads away from the form that waits for it. */
 export const isSendingAnything = () => underWayAnywhere.size > 0
 
@@ -132,9 +131,13 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
   function tell(error: ApiError, { found }: Attempt<unknown>) {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
+    const isBusy = commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
     const mayHaveWorked = isLost(error) && !found && !mayRepeat && (error.response?.config.method ?? 'POST') === 'POST'
     const text = () => mayHaveWorked
       ? translate('We got no answer, so this may have worked. Please check before you try again.') : failure(error)
+    // An overload or a lost connection is told by the app itself, where nothing else says it here.
+    const isTold = !isOpen || mayHaveWorked || error.status in outcomes
+    if (isBusy) Orvia.services.throttle.countFailedStatus(error.status, error.response?.config.url ?? '', isTold, true)
     if (!isOpen) {
       const reasons = form ? Object.values(refusalsOf(error)).join(' ') : ''
       return notify(TOASTS_TYPES.alert, translate('Something went wrong'), reasons || text())
@@ -144,8 +147,7 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
     const refusals = form ? showRefusals(error) : undefined
     if (outcome) part.failure = outcome(error) || undefined
     else if (refusals) part.failure = refusals.join(' ') || undefined
-    // The app itself tells of an overload or a lost connection.
-    else if (mayHaveWorked || !commonUtils.getExpectedExceptionStatusCodes().includes(error.status)) part.failure = text()
+    else if (isTold || !isBusy) part.failure = text()
   }
 
   /** What concerns no field comes back, to stand beside the form; nothing where the platform gives no reason. */

@@ -1,6 +1,4 @@
-import { OV_CONSTANTS } from '../constants'
-import { Orvia } from '../orvia'
-import { translate } from './texts'
+import { supportAddress, translate } from './texts'
 import type { TextValues } from './texts'
 
 /** Markup that the app's own code has built. Any other text counts as plain wherever both are possible. */
@@ -22,10 +20,11 @@ const end = markup`</a>`
 
 /** What most messages mean by these names: a link that loads the screen again, and the address of support. */
 function usualValues(): TextValues {
-  const address = Orvia.rootScope.supportEmail ?? OV_CONSTANTS.SUPPORT_EMAIL
+  const address = supportAddress()
+  const email = markup`<a href="mailto:${address}">${address}</a>`
   return {
     aTag: reload, aTagEnd: end, linkStart: reload, linkEnd: end, startAnchor: reload, endAnchor: end,
-    email: markup`<a href="mailto:${address}">${address}</a>`,
+    email, emailLink: email,
   }
 }
 

@@ -1,4 +1,7 @@
 import { ref, shallowReactive } from 'vue'
+import { OV_CONSTANTS } from '../constants/first'
+import { forEdition, THEME_CONSTANTS } from '../edition'
+import { Orvia } from '../orvia'
 import { SHOWN_LANGUAGE, translationStorage } from './translationStorage'
 
 export type TextValues = Record<string, unknown>
@@ -34,11 +37,16 @@ export async function useLanguage(code: string) {
 /** The language in use or, while its texts are on their way, the next one. */
 export const getCurrentOrProposedLanguage = () => proposed ?? shown.value
 
+export const supportAddress = () => Orvia.rootScope.supportEmail ?? forEdition(OV_CONSTANTS.CLIENT_SUPPORT_EMAIL)
+/** What every text may name: the client, as people call it and by its company's name, and where to write to for help. */
+const usualValues: TextValues = {
+  client: THEME_CONSTANTS.CLIENT_NAME, company: THEME_CONSTANTS.COPYRIGHT_NAME, get email() { return supportAddress() },
+}
 const PLACEHOLDER = /\[\[\s*([^\]]+?)\s*\]\]/g
 
 /** The text in the member's language, with its `[[name]]` placeholders filled by value and never read as code. */
 export function translate(text: string, values: TextValues = {}): string {
   const code = shown.value
   const own = loaded.get(code)?.[text] ?? loaded.get(code.split('-')[0]!)?.[text] ?? text
-  return own.replace(PLACEHOLDER, (_, name: string) => String(values[name] ?? ''))
+  return own.replace(PLACEHOLDER, (_, name: string) => String(values[name] ?? usualValues[name] ?? ''))
 }

@@ -37,10 +37,14 @@ export class Throttle {
   }
 
   /** Only what fills the page leads away from it: whatever else has failed, a lost connection is told above the form. */
-  handleFailedStatus(status: number, url: string, isChange = false) {
+  handleFailedStatus(status: number, url: string, staysHere = false) {
     void this.trackEssentialApiStatus(url, status)
+    this.countFailedStatus(status, url, false, staysHere)
+  }
+
+  countFailedStatus(status: number, url: string, isTold: boolean, staysHere: boolean) {
     if (this.#countedCodes.includes(status) && !this.isEssentialApiFailing()
-      && !API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(apiPath(url))) this.countServerBusyError(false, isChange)
+      && !API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(apiPath(url))) this.countServerBusyError(isTold, staysHere)
   }
 
   // Essential APIs
@@ -65,11 +69,10 @@ export class Throttle {
 
   // Counting
 
-  /** `fromSettings`: counts without telling the member. */
-  countServerBusyError(fromSettings = false, staysHere = false) {
+  countServerBusyError(isTold = false, staysHere = false) {
     const { appStorage } = this.services
     const record = (failures?: number) => {
-      if (fromSettings) this.storeServerBusyCount(failures)
+      if (isTold) this.storeServerBusyCount(failures)
       else void this.reportServerBusy(failures, staysHere)
     }
     const count = appStorage.get<number>('totalCountOf5xxErrors')

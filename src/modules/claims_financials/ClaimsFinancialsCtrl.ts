@@ -1,12 +1,11 @@
 import type { MomentInput } from 'moment'
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
@@ -27,28 +26,48 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     claimsFinancialsService, commonUtils, dynamicSettingsService, loginFactory, mixPanelService, onboardingService,
     payorService, profileService,
   } = services
-  const [forProfile, forPayor, forFigures, forTodos] = [latest(), latest(), latest(), latest()]
+  if (String(params.isConnectNewInsurance) === 'true') {
+    void leadOn('add_insurance_plan')
+    return
+  }
+
+  /** Nothing for members without a connected plan. */
+  const ofPlan = <Answer>(ask: (profile: MemberProfile) => Promise<Answer>) => loading(async () => {
+    const member = await profileService.getProfile()
+    return profileService.getPayor() ? ask(member) : undefined
+  })
+  const profile = loading(() => profileService.getProfile())
+  const payor = ofPlan(async ({ member_payor }) => member_payor?.id ? (await payorService.getMemberPayor(member_payor.id)).payor : undefined)
+  const figures = ofPlan(loadFigures)
+  const todo = loading(completeTodo)
+  const parts = [
+    { part: profile, failure: `An error occurred while loading data. ${REFRESH}` },
+    { part: payor, failure: `An error occurred while pre-populating payor details. ${REFRESH}` },
+    { part: figures, failure: `An error occurred while getting claims financials. ${CONTACT}` },
+    { part: todo, failure: `An error occurred while loading data. ${REFRESH}` },
+  ]
 
   const vm = reactive({
     title: '',
-    isLoading: true,
-    error: undefined as Markup | undefined,
-    /** The member has a connected plan. */
-    payorConnected: false,
-    profile: undefined as MemberProfile | undefined,
-    payorName: undefined as string | undefined,
-    answer: undefined as ClaimsAndFinancials | undefined,
-    progress: undefined as CoverageProgress | undefined,
+    isLoading: computed((): boolean => parts.some(({ part }) => part.isLoading)),
+    failure: computed((): Markup | undefined => {
+      const failed = parts.find(({ part }) => part.error)
+      return failed && translateMarkup(failed.failure)
+    }),
+    profile: computed((): MemberProfile | undefined => profile.data),
+    payorName: computed((): string | undefined => payor.data),
+    answer: computed((): ClaimsAndFinancials | undefined => figures.data?.answer),
+    progress: computed((): CoverageProgress | undefined => figures.data?.progress),
     category: 'Individual' as Category,
     hasWayBack: !!readWayBack().back,
     mayChange: mayChange('claims'),
     /** The member ID is missing, and the figures could be collected with it. */
     lacksMemberId: computed((): boolean => !!vm.answer?.no_member_insurance_id && !!vm.answer.payor_scraper_integrated),
     isNotConnected: computed((): boolean =>
-      !vm.payorConnected || (!!vm.answer?.no_member_insurance_id && !vm.answer.payor_scraper_integrated)),
+      !vm.answer || (!!vm.answer.no_member_insurance_id && !vm.answer.payor_scraper_integrated)),
     plan: computed((): ReturnType<typeof planDates> => planDates(vm.answer)),
     costs: computed((): ReturnType<typeof costsOf> => costsOf(vm.answer, vm.category)),
-    begin,
+    again() { for (const { part } of parts) if (part.error) void part.load() },
     goBack: () => { void leadBack('dashboard') },
     openChat: () => loginFactory.liveChat(),
     connectInsurance: () => void openPage('add_insurance_plan'),
@@ -56,80 +75,37 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     openClaims: () => void openPage('claim_detail', { showHistoricClaim: true }),
     openHelp: () => void openPage('claims_help'),
     updateInsurance: () => void openPage('edit_insurance_plan', planToEdit()),
-    updateCredentials: () => void openPage('edit_insurance_plan', { memberPayorId: vm.profile?.member_payor?.id }),
+    updateCredentials: () => void openPage('edit_insurance_plan', { memberPayorId: profile.data?.member_payor?.id }),
   })
 
   const planToEdit = () => ({
-    memberPayorId: vm.profile?.member_payor?.id, memberPlanId: vm.answer?.member_plan_info?.[0]?.id,
+    memberPayorId: profile.data?.member_payor?.id, memberPlanId: vm.answer?.member_plan_info?.[0]?.id,
   })
-  function failed(error: unknown, text: string, hint: string) {
-    if (commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) return
-    vm.error = translateMarkup(`${text} ${hint}`)
-  }
-
-  function begin() {
-    vm.isLoading = true
-    vm.error = undefined
-    void load().finally(() => { vm.isLoading = false })
-  }
-  async function load() {
-    try {
-      vm.profile = await forProfile(profileService.getProfile())
-    } catch (error) {
-      failed(error, 'An error occurred while loading data.', REFRESH)
-      return
-    }
-    vm.payorConnected = !!profileService.getPayor()
-    if (!vm.payorConnected) return
-    await Promise.all([loadPayor(), loadFigures()])
-    if (vm.lacksMemberId && vm.mayChange) await leadOn('edit_insurance_plan', planToEdit())
-  }
-
-  async function loadPayor() {
-    const id = vm.profile?.member_payor?.id
-    if (!id) return
-    try {
-      vm.payorName = (await forPayor(payorService.getMemberPayor(id))).payor
-    } catch (error) {
-      failed(error, 'An error occurred while pre-populating payor details.', REFRESH)
-    }
-  }
 
   async function loadFigures() {
-    try {
-      const answer = await forFigures(claimsFinancialsService.getClaimsAndFinancials())
-      vm.answer = answer
-      if (!answer.no_member_insurance_id) {
-        vm.progress = coverageProgress(answer)
-        mixPanelService.trackEvent('Get Claims and Financials')
-      }
-    } catch (error) {
+    const answer = await claimsFinancialsService.getClaimsAndFinancials().catch((error: unknown) => {
       mixPanelService.trackEvent('Error getting claims and financials')
-      failed(error, 'An error occurred while getting claims financials.', CONTACT)
-      return
-    }
-    await completeTodo()
+      throw error
+    })
+    if (answer.no_member_insurance_id) return { answer }
+    mixPanelService.trackEvent('Get Claims and Financials')
+    return { answer, progress: coverageProgress(answer) }
   }
-
+  /** To have seen the figures is a to-do. */
   async function completeTodo() {
-    try {
-      const { incomplete_task = [] } = await forTodos(onboardingService.getTodosList({}, true))
-      if (incomplete_task.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) {
-        void onboardingService.markViewInsuranceTodoComplete()
-      }
-    } catch (error) {
-      failed(error, 'An error occurred while loading data.', REFRESH)
-    }
+    if (!figures.data) return
+    const { incomplete_task = [] } = await onboardingService.getTodosList({}, true)
+    if (incomplete_task.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) void onboardingService.markViewInsuranceTodoComplete()
   }
+  watch(() => figures.data, (shown) => { if (shown) void todo.load() })
+  watch(() => !vm.isLoading && vm.lacksMemberId && vm.mayChange, (leadsOn) => { if (leadsOn) void leadOn('edit_insurance_plan', planToEdit()) })
 
   void dynamicSettingsService.clientFeatures().then(
     ({ mychart }) => { vm.title = commonUtils.getClaimsAndFinancialsName(mychart?.enabled) },
     () => { vm.title = commonUtils.getClaimsAndFinancialsName() })
-  if (String(params.isConnectNewInsurance) === 'true') void leadOn('add_insurance_plan')
-  else begin()
   return vm
 }
-export type ClaimsFinancialsCtrl = ReturnType<typeof ClaimsFinancialsCtrl>
+export type ClaimsFinancialsCtrl = NonNullable<ReturnType<typeof ClaimsFinancialsCtrl>>
 
 /** A plan without an end runs for a year. */
 function planDates({ member_plan_info }: ClaimsAndFinancials = {}) {

@@ -1,7 +1,15 @@
+import type { WayfindingError } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 
 /** Maps of the client's buildings, which know where the phone is. Browsers have none. */
 export async function buildingMaps() {
   const { deviceService } = Orvia.services
   return deviceService.isMobileApp ? (await deviceService.ready).wayfinding : undefined
+}
+
+/** For what fails while the maps are in front, or before a screen has a place for it: the maps have their own words. */
+export function tellFailure(failed: unknown) {
+  const { error, status } = failed as Partial<WayfindingError & ApiError>
+  Orvia.services.commonUtils.openErrorModal(!error && !status, !error && !!status, false, error, false, status)
 }

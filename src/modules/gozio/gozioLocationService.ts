@@ -1,11 +1,8 @@
-import type { WayfindingError } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
-import { buildingMaps } from './buildingMaps'
+import { buildingMaps, tellFailure } from './buildingMaps'
 import type { SavedParking } from './placeRecords'
 
 /** Where the member's car stands, and a picture of the place. */
@@ -42,10 +39,7 @@ export class GozioLocationService {
   startLocationPolling() {
     const chain = ++this.#chain
     void this.#poll(chain)
-    const goesOn = sameSession()
-    this.services.placeService.getParking().then((parking) => {
-      if (goesOn()) this.#update({ parkingSpot: spotOf(parking) })
-    }, () => { /* There is none. */ })
+    this.services.placeService.getParking().then((parking) => this.#update({ parkingSpot: spotOf(parking) }), () => { /* There is none. */ })
   }
   stopLocationPolling() { this.#chain++ }
 
@@ -58,7 +52,7 @@ export class GozioLocationService {
       this.#update({ hospitalId: isOnSite ? placeId : null, isInParkingArea: isOnSite && isInParkingArea })
       setTimeout(() => { void this.#poll(chain) }, INTERVAL)
     } catch (error) {
-      if (chain === this.#chain) this.services.commonUtils.openErrorModal(false, false, false, (error as WayfindingError).error)
+      if (chain === this.#chain) tellFailure(error)
     }
   }
 
@@ -69,12 +63,13 @@ export class GozioLocationService {
     if (isNews) Orvia.broadcast('gozioLocationUpdated', this.#now)
   }
 
-  /** Answers with the spot, or with nothing once the member has been told why it wasn't saved. */
+  /** Without a campus the member is told so, and there is no answer. */
   async saveParkingSpot({ image, placeId, siteId, x = 0, y = 0 }: NewParkingSpot): Promise<ParkingSpot | undefined> {
-    const { appStorage, commonUtils, placeService } = this.services
+    const { appStorage, placeService } = this.services
     const site = siteId || this.#now.hospitalId
     if (!site) {
-      return commonUtils.openErrorModal(false, false, false, translate('Parking can only be saved inside a hospital site')) as undefined
+      tellFailure({ error: translate('Parking can only be saved inside a hospital site') })
+      return undefined
     }
     const form = new FormData()
     form.append('site_id', site)
@@ -87,30 +82,14 @@ export class GozioLocationService {
       const { uuid } = appStorage.get<UserInfo>('user_info') ?? {}
       form.append('image', image, `parking_${site}_${uuid}${Date.now()}.jpeg`)
     } else if (image === '') form.append('image', '')
-    const goesOn = sameSession()
-    try {
-      const spot = spotOf(await placeService.saveParking(form))
-      if (!goesOn()) return
-      this.#update({ parkingSpot: spot })
-      return spot
-    } catch (error) {
-      this.#tell(error, true)
-    }
+    const parkingSpot = spotOf(await placeService.saveParking(form))
+    this.#update({ parkingSpot })
+    return parkingSpot
   }
 
   async deleteParking() {
-    const goesOn = sameSession()
-    try {
-      await this.services.placeService.deleteParking()
-      if (goesOn()) this.#update({ parkingSpot: null })
-    } catch (error) {
-      this.#tell(error)
-    }
-  }
-
-  #tell(error: unknown, offersRefresh = false) {
-    const { status } = error as ApiError
-    this.services.commonUtils.openErrorModal(!status, !!status, false, undefined, offersRefresh, status)
+    await this.services.placeService.deleteParking()
+    this.#update({ parkingSpot: null })
   }
 }
 

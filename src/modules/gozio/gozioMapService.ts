@@ -7,8 +7,7 @@ import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
-import type { ApiError } from '@/core/rest/client'
-import { buildingMaps } from './buildingMaps'
+import { buildingMaps, tellFailure } from './buildingMaps'
 import type { ParkingSpot } from './gozioLocationService'
 import type { IndoorMapDetails } from './placeRecords'
 
@@ -51,7 +50,7 @@ export class GozioMapService {
     } catch (error) {
       if ((error as WayfindingError).error === CANCELLED && !isRetry) return this.#open(screen, details, special, onAnswer, true)
       this.#setInFront(false)
-      this.services.commonUtils.openErrorModal(false, false, false, translate('Oops. Something went wrong.'))
+      tellFailure({ error: translate('Oops. Something went wrong.') })
       return false
     }
   }
@@ -70,7 +69,7 @@ export class GozioMapService {
       case APP_ACTIONS.SHOW_POI: case APP_ACTIONS.SHOW_SITE: case APP_ACTIONS.STOP_NAVIGATION: return this.#showPlace(placeId)
       case APP_ACTIONS.SEARCH: return this.#explore(true)
       case APP_ACTIONS.NAVIGATE: return void this.#navigate(String(placeId))
-      case APP_ACTIONS.SAVE_PARKING: return void this.services.gozioLocationService.saveParkingSpot({ placeId, x, y })
+      case APP_ACTIONS.SAVE_PARKING: return void this.services.gozioLocationService.saveParkingSpot({ placeId, x, y }).catch(tellFailure)
       default: if (type !== 'saveParkingSpot') this.#goBack()
     }
   }
@@ -86,8 +85,7 @@ export class GozioMapService {
       details = await placeService.getIndoorMapDetails(placeId)
     } catch (error) {
       if (!isHere()) return
-      const { status } = error as ApiError
-      commonUtils.openErrorModal(!status, !!status, false, undefined, false, status)
+      tellFailure(error)
       return this.#explore(false)
     }
     await new Promise((settled) => setTimeout(settled, SETTLING))
@@ -104,7 +102,7 @@ export class GozioMapService {
       }
     } catch (error) {
       this.#setInFront(false)
-      commonUtils.openErrorModal(false, false, false, (error as WayfindingError).error)
+      tellFailure(error)
       return this.#explore(!isNavigating)
     }
     const [place] = details.locations
@@ -118,7 +116,7 @@ export class GozioMapService {
     const { pluginStatus, result } = pendingResult
     if (pluginStatus !== 'Error') return this.#dispatch(result as WayfindingAnswer)
     this.#setInFront(false)
-    this.services.commonUtils.openErrorModal(false, false, false, (result as WayfindingError).error)
+    tellFailure(result)
     this.#explore(false)
   }
 }

@@ -1,8 +1,12 @@
+import { effectScope } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { PlaceHours } from '@/modules/my_doctors/placeDetail'
 import './gozioService'
 import { todaysHours } from './explore/todaysHours'
+import { PlacesCtrl } from './places/PlacesCtrl'
+import type { PlaceQuery } from './placeRecords'
 import { scheduleOf, todayAt } from './location_detail/schedule'
 import { devicePosition, measured, realAddress } from './whereabouts'
 
@@ -45,6 +49,25 @@ test('on a campus what is nearer than 500 feet reads in feet', async () => {
   const places = Object.keys(feet).map((place_id) => ({ place_id, name: place_id }))
   const shown = await measured(places, { latitude: 1, onsite_id: 'lakeview' }, () => true)
   expect(shown.map((place) => place.feet)).toEqual(['500.00', undefined, undefined])
+})
+
+test('a cleared search of places does not come back with the next order', async () => {
+  const getPlaceList = vi.fn(async (_: PlaceQuery) => ({ count: 0, results: [] }))
+  const services = {
+    gozioService: { getPlaceList }, commonUtils: { getTranslatedTitle: () => '' }, mixPanelService: { trackEvent() {} },
+    deviceService: { hideKeyboard() {} }, locationFactory: { getLocation: (_: unknown, failed: () => void) => failed() },
+    modalService: { open: () => ({ result: Promise.resolve({ sortBy: 'alphabetical' }) }) },
+  }
+  for (const [name, service] of Object.entries(services)) Orvia.service(name as 'gozioService', () => service as never)
+  router.globals.current = { name: 'places' }
+  const vm = effectScope().run(() => PlacesCtrl(Orvia.services, { params: {} } as never))!
+
+  vm.search = 'gift'
+  vm.find()
+  await vi.waitFor(() => expect(getPlaceList.mock.lastCall![0].search).toBe('gift'))
+  vm.search = ''
+  await vm.chooseOrder()
+  await vi.waitFor(() => expect(getPlaceList.mock.lastCall![0]).toMatchObject({ search: undefined, sort: 'alphabetical' }))
 })
 
 test('whoever leaves the question for their position open waits once, and is asked in earnest again once they allow it', async () => {

@@ -5,6 +5,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { useGuestSignIn } from '@/modules/login/sign_in/guestSignIn'
 
 const EVENT = `${OV_CONSTANTS.GUEST_MIXPANEL_TEXT} - Login guest access`
 
@@ -13,7 +14,8 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, loginFactory, mixPanelService } = services
   const next = params.next as string | undefined || 'dashboard'
   const nextParams = params.facilityId ? { facilityId: params.facilityId } : {}
-  const vm = reactive({ ajaxLoading: false, refusal: '', signIn })
+  const { entering, enter } = useGuestSignIn()
+  const vm = reactive({ ajaxLoading: false, entering, signIn })
 
   /** The browser's "back" closes a dialog, too, but then the visitor has changed their mind. */
   const unlessLeaving = (open: () => void) => () => { if (!router.globals.transition) open() }
@@ -31,9 +33,8 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
 
   async function signIn() {
     vm.ajaxLoading = true
-    const refusal = await loginFactory.guestSignIn(next, nextParams)
-    // Otherwise the wanted screen is on its way.
-    if (refusal !== undefined) Object.assign(vm, { ajaxLoading: false, refusal })
+    // The wanted screen may be on its way.
+    vm.ajaxLoading = await enter(next, nextParams)
   }
 
   function start(isOn: boolean) {

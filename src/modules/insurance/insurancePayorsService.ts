@@ -1,7 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { sameSession } from '@/core/storage/sameSession'
 import { inTab } from '@/core/storage/stored'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { decoded } from '@/shared/commonUtils/navigation/queryString'
@@ -53,11 +52,10 @@ export class InsurancePayorsService {
   /** Signs the platform in at the insurer's portal, which may ask the member for a code. */
   async scraperLogin() {
     const { commonUtils, Divurodarez, loginService } = this.services
-    const isStillHere = sameSession()
     const answer = await Divurodarez.one(endpoints.scraper_login).inBackground()
       .post<Pick<LoginResponse, 'insurance_portal_data'>>().catch(() => undefined)
     const { tfa_status, tfa_data_string, member_payor_id } = answer?.insurance_portal_data ?? {}
-    if (!tfa_status || !tfa_data_string || !member_payor_id || !isStillHere()) return
+    if (!tfa_status || !tfa_data_string || !member_payor_id) return
     loginService.setTFADataString(tfa_data_string)
     loginService.setTFAMemberPayor(member_payor_id)
     commonUtils.openInsurance2FAModal(true)

@@ -16,7 +16,7 @@ import { hideDefaultChatButton, liveChat } from './liveChat'
 import { hasEverSignedIn } from './session/startSession'
 import { askByItself, offerSetUp, readCredentials } from './sign_in/biometrics'
 import { passesFlowGate } from './sign_in/flowGate'
-import { guestSignIn } from './sign_in/guestSignIn'
+import { useGuestSignIn } from './sign_in/guestSignIn'
 import { openPortalDialog } from './sign_in/patientPortal'
 import { useRememberedEmail } from './sign_in/rememberedEmail'
 import { useSignIn } from './sign_in/useSignIn'
@@ -49,10 +49,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     pageNumber: !campaign && (hasEverSignedIn.get() || isVelmont()) ? 2 : 1,
 
     ajaxLoading: false,
-    guestAccountLoading: false,
     hasSessionEnded: rootScope.hasSessionEnded,
-    refusal: '',
-    loginFailed: false,
     isPendraMismatch: false,
     setupTouchId: false,
     showTouchIdBtn: false,
@@ -69,11 +66,11 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
 
     showForm, login, signInWithBiometrics, signInThroughPortal, register, continueAsGuest, getSupport,
     velmontEvent, fieldLeft, trackCampaign,
-    forgetRefusal: () => refuse(''),
   })
   rootScope.hasSessionEnded = false
   const remembered = useRememberedEmail(vm)
-  const { signIn, refuse } = useSignIn(vm, wanted, !!campaign)
+  const { signingIn, signIn, forgetRefusal } = useSignIn(vm, wanted, !!campaign)
+  const { entering, enter } = useGuestSignIn()
 
   /** There every control reports that it was used; elsewhere an event without a name reports nothing. */
   function velmontEvent(event: string) {
@@ -91,18 +88,15 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   }
 
   /** One thing at a time. A run that answers true leaves the screen, which stays busy until it is gone. */
-  const isBusy = () => vm.ajaxLoading || vm.guestAccountLoading
   async function whileBusy(run: () => Promise<boolean | void>) {
-    if (isBusy()) return
+    if (vm.ajaxLoading) return
     vm.ajaxLoading = true
     let isLeaving: boolean | void = false
     try { isLeaving = await run() } finally { if (!isLeaving) vm.ajaxLoading = false }
   }
   // The next screen may be refused, or its files may not arrive.
   onScopeDispose(router.transitionService.onError({}, (transition) => {
-    if ([RejectType.ABORTED, RejectType.ERROR].includes(transition.error().type)) {
-      vm.ajaxLoading = vm.guestAccountLoading = false
-    }
+    if ([RejectType.ABORTED, RejectType.ERROR].includes(transition.error().type)) vm.ajaxLoading = false
   }) as () => void)
 
   function showForm() {
@@ -147,18 +141,9 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   }
 
   function continueAsGuest() {
+    const signInAsGuest = () => whileBusy(() => enter(next, nextParams))
     if (rootScope.disableRecaptcha) return signInAsGuest()
     commonUtils.openCaptchaModal(() => { void signInAsGuest() }, undefined, 'Login')
-  }
-
-  async function signInAsGuest() {
-    if (isBusy()) return
-    vm.guestAccountLoading = true
-    refuse('')
-    const refusal = await guestSignIn(next, nextParams)
-    if (refusal === undefined) return
-    vm.guestAccountLoading = false
-    refuse(refusal)
   }
 
   function getSupport() {
@@ -203,6 +188,6 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     askByItself(() => { void signInWithBiometrics(false) })
   }
   open()
-  return Object.assign(vm, { remembered })
+  return Object.assign(vm, { remembered, signingIn, entering, forgetRefusal })
 }
 export type LoginCtrl = ReturnType<typeof LoginCtrl>

@@ -6,13 +6,12 @@ import { openFirstScreen, redirectUser } from './session/firstScreen'
 import { initMixPanelForUser } from './session/identify'
 import { processAfterLogin } from './session/processAfterLogin'
 import { setCookies, setDivurodarezHeaders } from './session/startSession'
-import { guestSignIn } from './sign_in/guestSignIn'
 import { patientPortalLogin } from './sign_in/patientPortal'
 import { startSecondStep } from './sign_in/secondStep'
 
 /** Ways into a session, and what follows every sign-in, whichever way it came. */
 export const loginFactory = {
-  guestSignIn, patientPortalLogin, startSecondStep,
+  patientPortalLogin, startSecondStep,
   askForSignature, loginSuccessHandling, processAfterLogin,
   setCookies, setDivurodarezHeaders,
   redirectUser, redirectionCallback: redirectUser, getInviteeList: openFirstScreen,

@@ -19,7 +19,7 @@ export class LoginService {
   twoFactorLogin = (body: { uid: string, validation_token: string, totp: string, session_index?: string }) =>
     this.services.Divurodarez.one(endpoints.two_factor_auth).post<LoginResponse>(body)
   registerUserDevice = (device: object) =>
-    this.services.Divurodarez.one(endpoints.user_device_registration).inBackground().post({ ...device, is_one_signal: true })
+    this.services.Divurodarez.one(endpoints.user_device_registration).post({ ...device, is_one_signal: true })
 
   // An insurer waits for a code; its dialog reads these.
   setTFADataString(value: string) { this.#insurance.dataString = value }

@@ -7,8 +7,8 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { keptForm } from './medications/prescriptionForm'
 import type { Choice } from './medicineRecords'
@@ -45,8 +45,8 @@ export function MedicationsCtrl(
     took: { value: params.collapsePast !== 'true' },
     mayChange: mayChange('medication'),
     importsRecords: false,
-    isConfirming: false,
-    error: undefined as Markup | undefined,
+    confirming: sending(
+      () => translateMarkup('An error occurred while trying to update your account to show no medicines.'), { mayRepeat: true }),
     filterMedication, resetForm, addMedication, goToDetails, confirmNoMedications, handleMixPanelEvent,
   })
 
@@ -76,17 +76,7 @@ export function MedicationsCtrl(
     void openPage('medication_details', { memberPharmaceuticalId })
   }
 
-  async function confirmNoMedications() {
-    vm.isConfirming = true
-    vm.error = undefined
-    try {
-      await medicPharmaciesService.markHasNoPrescriptions()
-      await vm.cabinet.load()
-    } catch {
-      vm.error = translateMarkup('An error occurred while trying to update your account to show no medicines.')
-    }
-    vm.isConfirming = false
-  }
+  function confirmNoMedications() { void vm.confirming.send(medicPharmaciesService.markHasNoPrescriptions, vm.cabinet.load) }
 
   function handleMixPanelEvent(text: string) { mixPanelService.trackEvent(`Onboarding - Add Your Medicines - ${text}`) }
   return vm

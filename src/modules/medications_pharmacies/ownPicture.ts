@@ -1,6 +1,5 @@
 import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
-import { noLimitsMessage } from '@/shared/commonUtils/files/imageMessages'
 
 /** The part of a photograph that the member keeps, as a data URL, or what is wrong with it. Neither, when they leave it. */
 export async function cropOwnPicture(
@@ -11,6 +10,5 @@ export async function cropOwnPicture(
   if (!canvas) return {}
   const picture = canvas.toDataURL('image/jpeg')
   const error = await commonUtils.checkMedicationImage(commonUtils.getFileObjectFromData(picture, 'prescription_pic.png'))
-    .catch(noLimitsMessage)
   return error ? { error } : { picture }
 }

@@ -5,6 +5,7 @@ import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ModalInstance } from '@/shared/modal/modalService'
+import { stillAsked } from '@/modules/registration/wizard/stillAsked'
 import { checkForFirstOnboardingToDoCompleted } from './firstTodo'
 
 export interface OnboardingTodo {
@@ -27,11 +28,13 @@ export class OnboardingService {
 
   getCompletedOnboardingStep = () => completedStep.get() ?? null
   setCompletedOnboardingStep(step = '') { completedStep.set(step) }
+  /** The registration has questions left that come after the terms. */
+  hasQuestionsLeft = () => !!stillAsked.get()
 
   /** The app steers by the local step, so that one moves at once. */
   updateOnboardingStep(step: string) {
     this.setCompletedOnboardingStep(step)
-    return this.services.Divurodarez.one(endpoints.set_onboarding_step).inBackground().post({ onboarding_step: step })
+    return this.services.Divurodarez.one(endpoints.set_onboarding_step).post({ onboarding_step: step })
   }
 
   getTodosList = (query: object = {}, useCache = false) => this.services.cacheService.cacheApiCall<OnboardingTaskList>(
@@ -47,7 +50,7 @@ export class OnboardingService {
   /** The to-do simply stays open when this fails. */
   async #complete(path: string): Promise<unknown> {
     try {
-      const answer = await this.services.Divurodarez.one(path).inBackground().post({})
+      const answer = await this.services.Divurodarez.one(path).post({})
       this.refreshTodoList().catch(() => {})
       this.services.commonUtils.updateNotificationTodoCount()
       return answer

@@ -1,15 +1,15 @@
 import { onScopeDispose } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { decodeParams } from '@/core/wayBack'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
-import { useForm } from '@/shared/forms/useForm'
 import { checkInvitation } from './checks/submitAccessCode'
+import { display_opt_out_screens } from './closing/policies'
 import { saveConfirmedRegData, updateFormData } from './identity/identityRecord'
 import { applySettings } from './wizard/applySettings'
 import { currentPage, steppedBack } from './wizard/currentPage'
@@ -17,62 +17,32 @@ import { followBrowserBack } from './wizard/followBrowserBack'
 import { placeOf } from './wizard/flows'
 import type { RegistrationParams } from './wizard/forms'
 import { goBack } from './wizard/goBack'
+import { stillAsked } from './wizard/stillAsked'
 import { useWizard } from './wizard/useWizard'
 import type { VerifiedIdentity, Wizard } from './wizard/useWizard'
 
-const { HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR, VERIFY_ID } = OV_CONSTANTS.ROUTE_STATES
-const ERROR_PAGES: (string | undefined)[] = [HIGH_VOLUME_REQUESTS_ERROR_PAGE, SERVER_ERROR]
+const { VERIFY_ID } = OV_CONSTANTS.ROUTE_STATES
 const REGISTRATION: (string | undefined)[] = ['onboarding', VERIFY_ID]
 
-/** An error page took the place of this registration, which goes on where it was once the member is back. */
-let interrupted: Wizard | undefined
-
-/** Whoever goes elsewhere from the error page has left the registration, with all that was typed. */
-function keepUntilBack(wizard: Wizard) {
-  interrupted = wizard
-  const stop = router.transitionService.onSuccess({}, (transition) => {
-    const next = transition.to().name
-    if (ERROR_PAGES.includes(next)) return
-    if (!REGISTRATION.includes(next)) interrupted = undefined
-    stop()
-  })
-}
-
-function resume() {
-  const wizard = ERROR_PAGES.includes(Orvia.rootScope.fromState?.name) ? interrupted : undefined
-  interrupted = undefined
-  if (wizard) Object.assign(wizard, { isGone: false, ajaxLoading: false, form: useForm() })
-  return wizard
-}
-
 /** Larkfield's members and guests have the client's terms to accept as well. */
-function isDone({ acceptedClientTerms, acceptedTerms, isGuestAccess, isLarkfield }: Wizard) {
+function hasAccepted({ acceptedClientTerms, acceptedTerms, isGuestAccess, isLarkfield }: Wizard) {
   const needsClientTerms = isLarkfield || isGuestAccess
   return !!Orvia.services.appStorage.get('auth_token') && acceptedTerms && (!needsClientTerms || acceptedClientTerms)
 }
 
+/** What the client asks of new members. */
 async function start(wizard: Wizard) {
-  const {
-    accountsService, commonUtils, dynamicSettingsService, kinfoldFactory, kinfoldService, profileService,
-  } = Orvia.services
-  try {
-    wizard.stateOptions = await accountsService.getStateOptions()
-    const token = kinfoldFactory.getKinfoldInviteToken(wizard.params)
-    const invitation = token ? checkInvitation(wizard, token) : undefined
-    const [settings, genderChoices, ageOfConsent] = await Promise.all([
-      dynamicSettingsService.anonymousDynamicSettings(), profileService.getGenderChoices(),
-      kinfoldService.getAgeOfConsent(),
-    ])
-    const isInvited = await invitation
-    if (wizard.isGone) return
-    applySettings(wizard, settings, genderChoices, ageOfConsent)
-    openFirstPage(wizard, isInvited)
-  } catch (error) {
-    if (!(error instanceof ApiError)) throw error
-    commonUtils.openErrorModal(false, true, false, undefined, true, error.status, 'static')
-  } finally {
-    wizard.ajaxLoading = false
-  }
+  const { accountsService, dynamicSettingsService, kinfoldFactory, kinfoldService, profileService } = Orvia.services
+  wizard.stateOptions = await accountsService.getStateOptions()
+  const token = kinfoldFactory.getKinfoldInviteToken(wizard.params)
+  const [settings, genderChoices, ageOfConsent, isInvited] = await Promise.all([
+    dynamicSettingsService.anonymousDynamicSettings(), profileService.getGenderChoices(), kinfoldService.getAgeOfConsent(),
+    token && checkInvitation(wizard, token),
+  ])
+  if (wizard.isGone) return
+  applySettings(wizard, settings, genderChoices, ageOfConsent)
+  openFirstPage(wizard, !!isInvited)
+  return true
 }
 
 /** It may hold a social security number, which no address and no later screen gets to know. */
@@ -88,6 +58,7 @@ function takeIdentity({ params }: Wizard): VerifiedIdentity {
 function openFirstPage(wizard: Wizard, isInvited?: boolean) {
   const { pages, params: { registrationPageId, showPrivacyPage } } = wizard
   const identity = takeIdentity(wizard)
+  if (hasAccepted(wizard)) return display_opt_out_screens(wizard)
   if (wizard.flow === 'identityAssist') return resumeIdentityFlow(wizard, identity)
   const asked = Math.min(Number.parseInt(registrationPageId ?? '') || 0, pages.length - 1)
   wizard.open(showPrivacyPage ? placeOf(pages, 'privacy') : asked)
@@ -116,33 +87,19 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity) {
   else wizard.open(identityPage)
 }
 
-/** The page for a lost connection ends in a reload, which would lose what was typed. A dialog says it as well. */
-function stayWhenOffline(throttle: Services['throttle']) {
-  onScopeDispose(router.transitionService.onStart({ to: NO_CONNECTION }, () => {
-    throttle.openNoConnectionModalOnce()
-    return false
-  }, { priority: 200 }) as () => void)
-}
-
 /** Makes a new member's account, page by page. */
-export function RegisterCtrl(services: Services, { params }: ScreenInputs): Wizard {
-  const { deviceService, secureStorageService, throttle } = services
-  stayWhenOffline(throttle)
-  const before = resume()
-  const wizard = before ?? useWizard({ ...params } as RegistrationParams)
+export function RegisterCtrl({ deviceService, secureStorageService }: Services, { params }: ScreenInputs) {
+  const wizard = useWizard({ ...params } as RegistrationParams)
   onScopeDispose(() => {
     wizard.isGone = true
-    const next = router.globals.current.name
-    if (ERROR_PAGES.includes(next)) keepUntilBack(wizard)
-    else if (!REGISTRATION.includes(next)) currentPage.remove()
+    if (!REGISTRATION.includes(router.globals.current.name)) currentPage.remove()
   })
   followBrowserBack(wizard)
-  if (before) return wizard
-  if (isDone(wizard)) void leadOn('dashboard')
-  else void start(wizard)
+  const isDone = hasAccepted(wizard) && !stillAsked.get()
+  if (isDone) void leadOn('dashboard')
   if (deviceService.isMobileApp) {
     secureStorageService.touchIdAvailable.then(() => { wizard.showTouchIdBtn = true }, () => {})
   }
-  return wizard
+  return Object.assign(wizard, { opening: isDone ? undefined : loading(() => start(wizard)) })
 }
-export type RegisterCtrl = Wizard
+export type RegisterCtrl = ReturnType<typeof RegisterCtrl>

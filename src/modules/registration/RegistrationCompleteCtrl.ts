@@ -1,13 +1,15 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
-import type { GenderChoice, StateOption } from '@/modules/login/accountsService'
+import type { GenderChoice } from '@/modules/login/accountsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { useForm } from '@/shared/forms/useForm'
 
@@ -39,11 +41,14 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
   const wanted = { next, params: nextParams }
   const errors = commonUtils.decodeParams(params.registration_errors) as RegistrationErrors
 
+  const form = useForm()
+  const backToLogin = () => void leaveFor('login', wanted, { replace: true })
   const vm = reactive({
-    form: useForm(),
-    ajaxLoading: true,
-    stateOptions: [] as StateOption[],
-    genderChoices: [] as GenderChoice[],
+    form,
+    choices: loading(async () => {
+      const [states, genders] = await Promise.all([accountsService.getStateOptions(), profileService.getGenderChoices()])
+      return { states, genders }
+    }),
     /** Why the account has to be mended. */
     reasons: new Set(textsIn(errors).map(inWords)),
     asksForAddress: isAddressWrong(errors),
@@ -52,47 +57,28 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     address_line_1: '', address_line_2: '', city: '', zipcode: '', phone: '',
     state: undefined as string | undefined,
     gender: undefined as GenderChoice['id'] | undefined,
-    submit, goBack,
+    signingIn: sending(() => translate('Oops. Something went wrong. Please try again, or contact support if it happens again.'), {
+      mayRepeat: true, outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: refused },
+    }),
+    submit, goBack: () => { void leadBack('login', wanted) },
   })
-  const backToLogin = () => void leaveFor('login', wanted, { replace: true })
-
-  function goBack() {
-    void leadBack('login', wanted)
-  }
-
-  async function loadChoices() {
-    try {
-      const [states, genders] = await Promise.all(
-        [accountsService.getStateOptions(), profileService.getGenderChoices()])
-      Object.assign(vm, { stateOptions: states, genderChoices: genders })
-    } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-      commonUtils.openErrorModal(error.status === 0, error.status !== 0, false, undefined, false, error.status)
-    } finally {
-      vm.ajaxLoading = false
-    }
-  }
 
   /** Only what was asked for. */
   const corrections = () => ({
     ...vm.asksForAddress && {
       address_line_1: vm.address_line_1, address_line_2: vm.address_line_2, city: vm.city, zipcode: vm.zipcode,
-      state: vm.stateOptions.find(({ value }) => value === vm.state),
+      state: vm.choices.data?.states.find(({ value }) => value === vm.state),
     },
-    ...vm.asksForGender && { gender: vm.genderChoices.find(({ id }) => id === vm.gender) },
+    ...vm.asksForGender && { gender: vm.choices.data?.genders.find(({ id }) => id === vm.gender) },
     ...vm.asksForPhone && { phone: vm.phone },
   })
 
   async function submit() {
-    let answer: LoginResponse
-    try {
-      const sent = commonUtils.decodeParams(params.loginData)
-      answer = await accountsService.login({ ...sent, register_data: corrections() })
-    } catch (error) {
-      return refused(error)
-    }
-    appStorage.remove('my_health_journey_id')
-    await goOn(answer)
+    const sent = { ...commonUtils.decodeParams(params.loginData), register_data: corrections() }
+    await vm.signingIn.send(() => accountsService.login(sent), async (answer) => {
+      appStorage.remove('my_health_journey_id')
+      await goOn(answer)
+    })
   }
 
   async function goOn(answer: LoginResponse): Promise<void> {
@@ -107,22 +93,16 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     if (answer.nps_events?.length) Orvia.rootScope.npsEvents = answer.nps_events
   }
 
-  function refused(error: unknown) {
-    if (!(error instanceof ApiError)) throw error
-    // Without a connection everything stays as it was typed.
-    if (commonUtils.getExpectedExceptionStatusCodes().includes(error.status)) return
-    const body = error.response.data as { registration_data_error?: RegistrationErrors[] } | undefined
-    const [refusal] = body?.registration_data_error ?? []
-    if (error.status !== OV_CONSTANTS.settings.BAD_REQUEST || !refusal) return backToLogin()
-
-    vm.form.setError('phone', refusal.user?.phone?.[0] ?? '')
+  function refused({ response }: ApiError): string | void {
+    const [refusal] = (response.data as { registration_data_error?: RegistrationErrors[] } | undefined)?.registration_data_error ?? []
+    if (!refusal) return backToLogin()
+    form.setError('phone', refusal.user?.phone?.[0] ?? '')
     const [text] = refusal.non_field_errors ?? []
     if (text === UNKNOWN_ADDRESS) vm.asksForAddress = true
-    if (text) commonUtils.openErrorModal(false, false, false, inWords(text))
+    return text && inWords(text)
   }
 
-  if (params.registration_errors && params.loginData) void loadChoices()
-  else backToLogin()
+  if (!params.registration_errors || !params.loginData) backToLogin()
   return vm
 }
 export type RegistrationCompleteCtrl = ReturnType<typeof RegistrationCompleteCtrl>

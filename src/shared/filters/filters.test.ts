@@ -60,9 +60,11 @@ test('names are shorter on the phone', () => {
 })
 
 test('a time is told by its distance within a day, else by the calendar', () => {
-  vi.useFakeTimers({ now: new Date('2025-03-12T15:00:00Z') })
-  expect(filters.toSmartDateTime('2025-03-11T16:00:00Z')).toBe('a day ago')
-  expect(filters.toSmartDateTime('2025-03-12T14:00:00Z')).toBe('an hour ago')
-  expect(filters.toSmartDateTime('2025-03-11T14:00:00Z')).toMatch(/^Yesterday/)
-  expect(filters.toSmartDateTime('2025-03-12T14:59:00Z', undefined, true)).toMatch(/^Today/)
+  const now = new Date(2025, 2, 12, 15)
+  vi.useFakeTimers({ now })
+  const hoursAgo = (hours: number) => new Date(now.getTime() - hours * 3_600_000).toISOString()
+  expect(filters.toSmartDateTime(hoursAgo(23))).toBe('a day ago')
+  expect(filters.toSmartDateTime(hoursAgo(1))).toBe('an hour ago')
+  expect(filters.toSmartDateTime(hoursAgo(25))).toMatch(/^Yesterday/)
+  expect(filters.toSmartDateTime(hoursAgo(0.1), undefined, true)).toMatch(/^Today/)
 })

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
@@ -39,6 +40,8 @@ export function mailDocument({ failure, question, share, shared }: Mailing) {
       success: translate('Sent to [[fullName]].', { fullName: `${person.first_name} ${person.last_name}` }),
     })
   }
+
+  askToLeave(() => form.dirty && !vm.mailing.isSending)
   return vm
 }
 export type MailingForm = ReturnType<typeof mailDocument>

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -39,7 +40,7 @@ export function shareAccess({ access, detail, documentHeading, documentTitle, fa
   let question: ModalInstance<string> | undefined
   watch(() => sharer.data, (person) => {
     if (!person) return
-    vm.fullName = [person.first_name, person.last_name].filter(Boolean).join(' ')
+    vm.fullName = Orvia.services.commonUtils.sanitizeInput([person.first_name, person.last_name].filter(Boolean).join(' '))
     question = askMailedPassword({ fullName: vm.fullName, documentTitle, access })
     question.result.then((document) => Object.assign(vm, { document, isOpen: true }), () => {})
   })

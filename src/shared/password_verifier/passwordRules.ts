@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { ApiError } from '@/core/rest/client'
+import type { ApiError } from '@/core/rest/client'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
+import type { OvForm } from '../forms/useForm'
 
 const minPasswordLength = 8
 const maxPasswordLength = 30
@@ -17,17 +18,24 @@ export const passwordRules = [
 ]
 export const hasRightLength = (password: string) => LENGTH.test(password)
 
-/** Asks the server. When it can't tell, the password counts as common. */
-export async function isCommonPassword(password: string) {
+/** Asks the server. Nothing comes back when it can't tell, and then the password counts as common. */
+export async function isCommonPassword(password: string, isToldAlready = false) {
   const { accountsService, commonUtils } = Orvia.services
   try {
     await accountsService.validateCommonPassword({ password: await commonUtils.encryptDataInRSA(password) })
     return false
   } catch (error) {
-    const silent = [OV_CONSTANTS.settings.BAD_REQUEST, ...commonUtils.getExpectedExceptionStatusCodes()]
-    if (!(error instanceof ApiError && silent.includes(error.status))) tellOfFailure()
-    return true
+    const { status } = error as ApiError
+    if (status === OV_CONSTANTS.settings.BAD_REQUEST) return true
+    if (!isToldAlready && !commonUtils.getExpectedExceptionStatusCodes().includes(status)) tellOfFailure()
   }
+}
+
+/** For the press that sends it: asks once more when nobody has answered yet, for the press was quick. */
+export async function acceptsPassword(screen: { form: OvForm, isCommonPassword: boolean }, password: string, field = 'password') {
+  if (screen.isCommonPassword) screen.isCommonPassword = await isCommonPassword(password) ?? true
+  if (screen.isCommonPassword) screen.form.fields[field]?.element()?.focus()
+  return !screen.isCommonPassword
 }
 
 function tellOfFailure() {

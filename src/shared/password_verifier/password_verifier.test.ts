@@ -66,10 +66,11 @@ test('a late answer says nothing about a newer password', async () => {
 })
 
 test.each([
-  [503, 0], [400, 0], [500, 1],
-])('a check that fails with %i leaves the password unproven and opens %i dialogs', async (status, dialogs) => {
+  [400, 0, true], [503, 0, false], [500, 1, false],
+])('a check that fails with %i opens %i dialogs, and is made again until the server can tell', async (status, dialogs, isCommon) => {
   const { type } = await show()
   validateCommonPassword.mockRejectedValueOnce(refusal(status))
   expect(await type('Abcdefg1!')).toBe(true)
+  expect(await type('Abcdefg1!', 20_000)).toBe(isCommon)
   expect(genericInfoModal).toHaveBeenCalledTimes(dialogs)
 })

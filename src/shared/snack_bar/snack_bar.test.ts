@@ -21,5 +21,28 @@ test('a step counts when its time is over or the next one comes, unless it is ta
   await bar.get('button').trigger('click')
   vi.runAllTimers()
   expect(heard).toEqual(['A is gone', 'B is gone', 'C is back'])
+  bar.unmount()
+  vi.useRealTimers()
+})
+
+test('the Tab key leads to the button and on from where it came, and the time waits for whoever is there', async () => {
+  vi.useFakeTimers()
+  document.body.innerHTML = '<input id="here"><div id="end"></div>'
+  const bar = mount(SnackBar, { attachTo: '#end', global: { plugins: [behaviours] } })
+  const here = document.querySelector<HTMLElement>('#here')!
+  const tab = () => document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true }))
+  const onTimeout = vi.fn()
+
+  here.focus()
+  showSnackBar('Removed.', { actionText: 'UNDO', onTimeout })
+  await bar.vm.$nextTick()
+  expect([tab(), document.activeElement]).toEqual([false, bar.get('button').element])
+  vi.advanceTimersByTime(60_000)
+  expect(onTimeout).not.toHaveBeenCalled()
+  // The browser goes on from there.
+  expect([tab(), document.activeElement]).toEqual([true, here])
+  vi.advanceTimersByTime(60_000)
+  expect(onTimeout).toHaveBeenCalledOnce()
+  bar.unmount()
   vi.useRealTimers()
 })

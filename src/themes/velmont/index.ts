@@ -3,6 +3,7 @@ import { defineEdition } from '../define_edition'
 export const edition = defineEdition('velmont', {
   APP_PORTAL: 'velmont',
   CLIENT_NAME: 'Velmont',
+  COPYRIGHT_NAME: 'Velmont Health',
   THEME_URLS: { patientPortalLink: 'https://portal.velmont.example/' },
   SSO_URLS: {
     MESSAGING: 'messages/', VISIT_SUMMARY: 'visit-summaries/', MEDICATIONS: 'medications/', LABS: 'labs/', ALLERGIES: 'allergies/',

@@ -131,19 +131,20 @@ export function CalendarEventAddEditCtrl(
     const store = () => !event_id ? calendarService.createEvent(body)
       : isRecurring ? calendarService.updateRecurringEvent(event_id, { ...body, event_datetime, ...option && { update_option: option } })
         : calendarService.updateSingleEvent(event_id, body)
+    const success = translate(event_id ? 'Changes saved' : 'Event Added')
     return vm.saving.send<CalendarEvent>(store, (saved) => {
       track(saved, option)
       vm.form.reset()
       // The detail leads back to where this form was opened, or to where it led before.
       const { back: from, params: left } = readWayBack()
       const isCreator = vm.page.data!.event?.is_creator ?? true
-      commonUtils.showSuccessToast(event_id ? translate('Changes saved') : translate('Event Added'))
+      commonUtils.showSuccessToast(success)
       void leaveFor(CALENDAR_EVENT_DETAIL, {
         ...isCreator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } }
           : { event_id, ...isRecurring && { recurring: true, event_datetime } },
         params: from === CALENDAR_EVENT_DETAIL ? left?.params : params.params,
       })
-    }, event_id ? {} : { found: () => findNew(body) })
+    }, { success, ...!event_id && { found: () => findNew(body) } })
   }
 
   /** By its title and start. */

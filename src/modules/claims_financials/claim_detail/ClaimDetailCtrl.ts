@@ -12,6 +12,8 @@ import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import { readWayBack } from '@/core/wayBack'
 import type { Claim, ClaimListQuery } from '../claimsFinancialsService'
 import type { OpenedBenefits } from '../claim_eob_doc/claimEobDocCtrl'
@@ -47,8 +49,9 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     claims: undefined as EndlessList<Claim> | undefined,
     opened: new Set<number>(),
     mayShareClaims: false,
-    /** Whether the employer sees it could not be changed. */
-    notToggled: undefined as number | undefined,
+    /** Whether the employer sees it is changed for one claim after the other. */
+    toggled: undefined as number | undefined,
+    sharing: sending(() => translateMarkup('An error occurred while getting claim details. Please contact us at [[email]].')),
     isNotConnected: computed((): boolean => !!newInsuranceFlow && !!vm.choices?.data && !vm.choices.data.isConnected),
     reset, toggle, goBack, openTimeline, openBenefits, shareWithEmployer, toggleSharing,
     openChat: () => loginFactory.liveChat(),
@@ -153,18 +156,18 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     void openFrom(claim, 'claim_eob_doc', { claimID: claim.id, isClaimOwner: claim.is_self_claim })
   }
 
-  let isToggling = false
+  /** The platform only turns it over, and another tab may have done so. */
   async function toggleSharing(claim: Claim) {
-    if (isToggling) return
-    isToggling = true
-    vm.notToggled = undefined
-    try {
-      await claimsFinancialsService.toggleClaimSharingWithCompany(claim.id)
-      claim.sharing_with_company = !claim.sharing_with_company
-    } catch {
-      vm.notToggled = claim.id
+    if (vm.sharing.isSending) return
+    vm.toggled = claim.id
+    const wanted = !claim.sharing_with_company
+    async function isDone() {
+      const { results } = await claimsFinancialsService.getClaimsDetail({ claim_ids: [claim.id] })
+      return results.some(({ id, sharing_with_company }) => id === claim.id && !!sharing_with_company === wanted) || undefined
     }
-    isToggling = false
+    await vm.sharing.send(
+      async () => { if (!await isDone()) await claimsFinancialsService.toggleClaimSharingWithCompany(claim.id) },
+      () => { claim.sharing_with_company = wanted }, { found: isDone })
   }
   function shareWithEmployer(claim: Claim) {
     modalService.open({

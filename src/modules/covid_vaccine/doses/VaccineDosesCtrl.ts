@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
@@ -22,6 +23,7 @@ export function VaccineDosesCtrl({
   const goTo = (state: string, params = {}, extras = {}) =>
     openPage(state, params, { wayBack: extras })
   commonUtils.updateMixpanelText('COVID-19 Vaccines', 'COVID-19 Vaccines')
+  const newest = latest()
 
   const vm = reactive({
     mayBook: mayChange('scheduling'),
@@ -47,7 +49,7 @@ export function VaccineDosesCtrl({
     const { dose_one, dose_two } = vm.status.data ?? {}
     if (dose === 'dose-1') return dose_one ? openAppointment(dose_one) : goTo('find_a_doctor', { isCovidVaccineFlow: true })
 
-    const isOffered = await covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false)
+    const isOffered = await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
     if (isOffered && dose_two) return openAppointment(dose_two)
     const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
     if (next === 'book') {
@@ -69,7 +71,7 @@ export function VaccineDosesCtrl({
   function tellCanceled() {
     commonUtils.genericInfoModal({
       image: images.calendar_img, heading: translate('We\'re sorry.'), crossMixpanelEvent: 'We\'re Sorry - Clicked x',
-      paragraphs: [translate('Due to limited supply, we are only offering a second vaccine to patients that received their first dose from Velmont Health. Since you canceled your appointment, you are not eligible to book your second vaccination at this time. Please visit your local government website to find alternative vaccine options.')],
+      paragraphs: [translate('Due to limited supply, we are only offering a second vaccine to patients that received their first dose from [[company]]. Since you canceled your appointment, you are not eligible to book your second vaccination at this time. Please visit your local government website to find alternative vaccine options.')],
       buttons: [{
         id: 'acceptAction', text: translate('Got it'), mixPanelEvent: 'We\'re Sorry - Clicked Got it', onClick: () => goTo('dashboard'),
       }],
@@ -86,7 +88,7 @@ export function VaccineDosesCtrl({
       heading: translate('Booking for ages 12-15'), paragraphTextAlign: 'left', crossMixpanelEvent: `${CHILDREN} - Clicked on X`,
       paragraphs: [
         translate('Attention parents/guardians of children ages 12 to 15:'),
-        translate('Thank you for your interest in receiving a COVID-19 vaccine from Velmont Health. To facilitate your child’s registration process, we invite you to use our phone scheduling system.'),
+        translate('Thank you for your interest in receiving a COVID-19 vaccine from [[company]]. To facilitate your child’s registration process, we invite you to use our phone scheduling system.'),
         ...phone_md ? [callLine('Residents of Maryland, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_md)] : [],
         ...phone_dc ? [callLine('Residents of the District of Columbia, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_dc)] : [],
         translate('Thank you!'),

@@ -1,4 +1,5 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, watch } from 'vue'
+import { loading } from '@/core/loading/loading'
 import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -13,27 +14,27 @@ import { financialsOf, programOf } from './figures'
 
 interface Answers { details: DashboardDetails, claims?: ClaimsAndFinancials, sources?: ConnectedSources, sourceCount: number }
 
-/** How the member is doing, in a few cards. */
-export function DashboardOldCtrl(services: Services) {
+/** How the member is doing, in a few cards. They are read anew whenever the page has loaded. */
+export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) {
   const { appStorage, dashboardService, dodirUPIService, dynamicSettingsService, mixPanelService, myHealthService } = services
   const rightsTo = (section: Section) => Orvia.rootScope.kinfoldSectionPermissions?.[section]
-  const answers = shallowRef<Answers>()
+
+  const answers = loading(async () => isPageLoaded() && rightsTo('myFitness')?.read ? readAll() : undefined)
 
   const vm = reactive({
-    ajaxLoading: false,
-    apiError: false,
+    answers,
     hasFinancials: true,
     isDisabled: computed(() => !rightsTo('journeys')?.all),
     mayConnect: computed(() => !!rightsTo('myFitness')?.all),
-    details: computed(() => answers.value?.details ?? {}),
-    history: computed(() => answers.value?.details.health_timeline?.history ?? []),
-    newItems: computed(() => answers.value?.details.health_timeline?.new_history_count ?? 0),
-    program: computed(() => programOf(answers.value?.details)),
-    financials: computed(() => financialsOf(answers.value?.details, answers.value?.claims)),
-    sourceCount: computed(() => answers.value?.sourceCount ?? 0),
+    details: computed(() => answers.data?.details ?? {}),
+    history: computed(() => answers.data?.details.health_timeline?.history ?? []),
+    newItems: computed(() => answers.data?.details.health_timeline?.new_history_count ?? 0),
+    program: computed(() => programOf(answers.data?.details)),
+    financials: computed(() => financialsOf(answers.data?.details, answers.data?.claims)),
+    sourceCount: computed(() => answers.data?.sourceCount ?? 0),
     wellnessTypes: computed(() =>
-      answers.value?.sources?.connected_sources?.flatMap(({ source }) => source.wellness_types ?? []) ?? []),
-    loadDashBoardData, moveToChallange,
+      answers.data?.sources?.connected_sources?.flatMap(({ source }) => source.wellness_types ?? []) ?? []),
+    loadDashBoardData: () => answers.load(), moveToChallange,
     // The cards stay as they are when this fails.
     dashboardDodirUPIConnect: () => connectSource().then(() => router.stateService.reload(), () => {}),
     goToHealthTimeline: () => { void leaveFor('health_timeline') },
@@ -56,23 +57,11 @@ export function DashboardOldCtrl(services: Services) {
   }
   async function readAll(): Promise<Answers> {
     const [details, claims, sources] = await Promise.all([dashboardService.getDetails(), readClaims(), readSources()])
+    Orvia.rootScope.hasWellnessProgram = !!programOf(details)
     return { details, claims, ...sources }
   }
 
-  let reading: Promise<Answers> | undefined
-  async function loadDashBoardData() {
-    if (!rightsTo('myFitness')?.read) return
-    vm.ajaxLoading = true
-    vm.apiError = false
-    const own = reading = readAll()
-    const read = await own.catch(() => undefined)
-    // A later load answers for itself.
-    if (own !== reading) return
-    answers.value = read
-    vm.apiError = !read
-    vm.ajaxLoading = false
-    if (read) Orvia.rootScope.hasWellnessProgram = !!vm.program
-  }
+  watch(isPageLoaded, (isLoaded) => { if (isLoaded) void answers.load() })
 
   // Leading on
 

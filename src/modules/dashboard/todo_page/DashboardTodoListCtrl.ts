@@ -7,12 +7,12 @@ import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
-import { markup, translateMarkup } from '@/core/texts/markup'
+import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import type { OnboardingTaskList, OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import { todoPath } from './todoPath'
 
-const { COMMUNICATION_PREFERENCE_TITLE, CONNECT_TO_MYCHART, SUPPORT_EMAIL, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+const { COMMUNICATION_PREFERENCE_TITLE, CONNECT_TO_MYCHART, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 
 /** What the platform suggests to the member, and what they have done of it. */
 export function DashboardTodoListCtrl(services: Services, { params }: ScreenInputs) {
@@ -42,8 +42,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     } catch (error) {
       if (!commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) {
         vm.apiError = translateMarkup(
-          'An error occurred while loading to-dos. Please refresh. If problem persists, please contact us at [[emailLink]]',
-          { emailLink: markup`<a href="mailto:${SUPPORT_EMAIL}">${SUPPORT_EMAIL}</a>` })
+          'An error occurred while loading to-dos. Please refresh. If problem persists, please contact us at [[emailLink]]')
       }
     }
     vm.ajaxLoading = false

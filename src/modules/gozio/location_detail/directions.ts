@@ -1,10 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { WayfindingError } from '@/core/native/bridge'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { PlaceDetail } from '@/modules/my_doctors/placeDetail'
-import { buildingMaps } from '../buildingMaps'
+import { buildingMaps, tellFailure } from '../buildingMaps'
 
 const {
   APP_ROUTES: { GOZIO: STATES }, APP_URLS, NAVIGATOR_MIXPANEL_TEXT, NAVIGATOR_SUB_MIXPANEL, PLACE_LOCATION_TYPE, REDIRECT_URL_KEY,
@@ -21,15 +20,14 @@ export const isOnSiteOf = ({ parent_site }: PlaceDetail, site?: string | null) =
 
 /** Through the building for members who are there already, else through the maps app that they choose. */
 export async function getDirection(services: Services, place: PlaceDetail, placeId: string) {
-  const { commonUtils, mixPanelService } = services
-  mixPanelService.trackEvent(`${PLACE_EVENT}Clicked Get Directions`)
+  services.mixPanelService.trackEvent(`${PLACE_EVENT}Clicked Get Directions`)
   try {
     const here = await (await buildingMaps())?.getLocation()
     if (here?.isOnSite && isOnSiteOf(place, here.placeId) && place.has_indoor_navigation) {
       return void openPage(STATES.INDOOR_MAP, { placeId })
     }
   } catch (error) {
-    return commonUtils.openErrorModal(false, false, false, (error as WayfindingError).error)
+    return tellFailure(error)
   }
   await directOutside(services, place, placeId)
 }
@@ -50,6 +48,6 @@ async function directOutside({ appStorage, commonUtils, deviceService, mixPanelS
   const { localNotifications } = await deviceService.ready
   await localNotifications?.schedule({
     id: NOTIFICATION, title: place.name, data: { redirectUrl }, foreground: true,
-    text: translate('Once you\'ve arrived, use this notification to return to Larkfield app'),
+    text: translate('Once you\'ve arrived, use this notification to return to [[client]] app'),
   })
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { SavedParking } from '../placeRecords'
@@ -17,10 +18,8 @@ export function ClearParkingModalCtrl({ gozioLocationService, placeService }: Se
 
   const vm = reactive({
     button: translate(button!), message: '',
-    async clear() {
-      await gozioLocationService.deleteParking()
-      modalInstance.close()
-    },
+    clearing: sending(() => translate('Something went wrong. Please try again in a moment.')),
+    clear: () => vm.clearing.send(() => gozioLocationService.deleteParking(), () => modalInstance.close()),
     close: () => modalInstance.close(),
   })
 

@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import type { WayfindingError } from '@/core/native/bridge'
+import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { PlaceDetail } from '@/modules/my_doctors/placeDetail'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { buildingMaps } from '../buildingMaps'
+import { buildingMaps, tellFailure } from '../buildingMaps'
 import { isOnSiteOf } from '../location_detail/directions'
 
 interface Given {
@@ -18,15 +18,17 @@ interface Given {
 
 /** Receives members who have followed the way here. */
 export function GozioDestinationReachedModalCtrl(services: Services, { directionService, locationDetail: place, modalInstance }: Given) {
-  const { commonUtils, gozioLocationService, gozioMapService, placeService } = services
+  const { gozioLocationService, gozioMapService, placeService } = services
   const vm = reactive({
-    isLoading: true,
     image: place.media?.[0]?.image ?? OV_CONSTANTS.images.buildings,
-    message: '', button: '',
-    siteId: undefined as string | undefined,
-    isInParkingArea: false,
+    here: loading(() => look().catch((error) => {
+      tellFailure(error)
+      modalInstance.close()
+    })),
     hasSpot: !!gozioLocationService.getCurrentLocationData().parkingSpot,
-    saveParking,
+    saving: sending(() => translate('Something went wrong. Please try again in a moment.')),
+    saveParking: (siteId: string) =>
+      vm.saving.send(() => placeService.getIndoorMapDetails(siteId), gozioMapService.startGozioAppWithSaveParking),
     goOn() {
       modalInstance.close()
       directionService.getDirection()
@@ -34,34 +36,22 @@ export function GozioDestinationReachedModalCtrl(services: Services, { direction
     close: () => modalInstance.close(),
   })
 
+  /** Only who is there can save where they have parked. */
   async function look() {
-    try {
-      const here = await (await buildingMaps())?.getLocation()
-      const isThere = !!here?.isOnSite && isOnSiteOf(place, here.placeId)
-      vm.siteId = isThere ? here.placeId : undefined
-      vm.isInParkingArea = isThere && here.isInParkingArea
-      vm.message = isThere
-        ? translate('Welcome to [[name]], let us take you the rest of the way using our indoor map.', { name: place.name })
-        : translate('You\'re not quite there yet, but when you reach your destination, we can help you navigate using our indoor map')
-      vm.button = translate(isThere ? 'Go to Indoor Map' : 'Remind Me Again')
-      vm.isLoading = false
-    } catch (error) {
-      commonUtils.openErrorModal(false, false, false, (error as WayfindingError).error)
-      modalInstance.close()
+    const here = await (await buildingMaps())?.getLocation()
+    if (!here?.isOnSite || !isOnSiteOf(place, here.placeId)) {
+      return {
+        message: translate('You\'re not quite there yet, but when you reach your destination, we can help you navigate using our indoor map'),
+        button: translate('Remind Me Again'),
+      }
     }
-  }
-
-  async function saveParking() {
-    try {
-      await gozioMapService.startGozioAppWithSaveParking(await placeService.getIndoorMapDetails(vm.siteId!))
-    } catch (error) {
-      const { status } = error as ApiError
-      commonUtils.openErrorModal(!status, !!status, false, undefined, false, status)
+    return {
+      message: translate('Welcome to [[name]], let us take you the rest of the way using our indoor map.', { name: place.name }),
+      button: translate('Go to Indoor Map'), siteId: here.placeId, isInParkingArea: here.isInParkingArea,
     }
   }
 
   Orvia.listen('gozioLocationUpdated', ({ parkingSpot }) => { vm.hasSpot = !!parkingSpot })
-  void look()
   return vm
 }
 export type GozioDestinationReachedModalCtrl = ReturnType<typeof GozioDestinationReachedModalCtrl>

@@ -1,10 +1,10 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { LocationUpdate } from '../gozioLocationService'
 import type { IndoorMapDetails } from '../placeRecords'
@@ -15,11 +15,10 @@ interface ParkingWay { text: string, act(): unknown }
 /** What can be done about the member's parking spot, here and now. */
 export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, modalInstance }: Given) {
   const { commonUtils, gozioLocationService, gozioMapService, mixPanelService, placeService } = services
-  const newest = latest()
 
   const vm = reactive({
     now: gozioLocationService.getCurrentLocationData(),
-    isLoading: false,
+    sending: sending(() => translate('Something went wrong. Please try again in a moment.')),
     ways: computed((): ParkingWay[] => waysOf(vm.now)),
     close(label = '') {
       if (mixPanelEventParent && label) mixPanelService.trackEvent(mixPanelEventParent + label)
@@ -43,23 +42,15 @@ export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, 
         const [place] = details.locations
         if (place) void commonUtils.openMapsModal(place.latitude, place.longitude)
       })],
-      [hasPlace, 'Clear Saved Parking Spot', () => gozioLocationService.deleteParking()],
+      [hasPlace, 'Clear Saved Parking Spot', () => vm.sending.send(() => gozioLocationService.deleteParking())],
       [isAtParking && !parkingSpot?.image, 'Save Parking Spot Photo', () => openPhoto({ hospitalId, camera: true })],
       [!!parkingSpot?.image, 'View Saved Parking Photo', () => openPhoto({ hospitalId })],
     ]
     return ways.filter(([isOffered]) => isOffered).map(([, text, act]) => ({ text, act }))
   }
 
-  async function withMap(placeId: string, use: (details: IndoorMapDetails) => void) {
-    vm.isLoading = true
-    try {
-      use(await newest(placeService.getIndoorMapDetails(placeId)))
-    } catch (error) {
-      const { status } = error as ApiError
-      commonUtils.openErrorModal(!status, !!status, false, undefined, false, status)
-    }
-    vm.isLoading = false
-  }
+  const withMap = (placeId: string, use: (details: IndoorMapDetails) => void) =>
+    vm.sending.send(() => placeService.getIndoorMapDetails(placeId), use)
 
   function openPhoto(to: { hospitalId: string | null, camera?: boolean }) {
     modalInstance.close()

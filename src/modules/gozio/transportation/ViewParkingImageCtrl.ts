@@ -3,6 +3,8 @@ import { latest } from '@/core/latest'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
 
 /** The photo that leads back to the car. */
 export function ViewParkingImageCtrl(services: Services, { params }: ScreenInputs) {
@@ -20,6 +22,7 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
     /** What shows has yet to be saved. */
     isNew: false,
     mayTake: !!hospitalId,
+    saving: sending(() => translate('Something went wrong. Please try again in a moment.'), { mayRepeat: true }),
     take, save, leave,
   })
   function leave() { void leaveFor('transportation') }
@@ -43,16 +46,16 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
     }, undefined, () => { if (isHere && !vm.image) leave() })
   }
 
-  async function save() {
-    vm.isLoading = true
-    const isNew = vm.isNew
-    const spot = await newest(gozioLocationService.saveParkingSpot({ image: isNew ? photo : '', siteId: hospitalId ?? savedSite }))
-    vm.isLoading = false
-    if (!spot) return
-    if (!isNew) return leave()
-    forgetPreview()
-    photo = undefined
-    Object.assign(vm, { image: spot.image ?? undefined, isNew: false })
+  function save() {
+    const { isNew } = vm
+    const spot = { image: isNew ? photo : '' as const, siteId: hospitalId ?? savedSite }
+    return vm.saving.send(() => gozioLocationService.saveParkingSpot(spot), (saved) => {
+      if (!saved) return
+      if (!isNew) return leave()
+      forgetPreview()
+      photo = undefined
+      Object.assign(vm, { image: saved.image ?? undefined, isNew: false })
+    })
   }
 
   void load().then(() => { if (params.camera && hospitalId) take() })

@@ -1,4 +1,5 @@
-import { nextTick, onScopeDispose, reactive } from 'vue'
+import { nextTick, reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
@@ -24,7 +25,7 @@ import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
 import type { KinfoldInviteDraft, KinfoldMember, KinfoldRelationshipChoice } from '../kinfoldMember'
 import { validatedPermissions } from '../permissions/grants'
-import { sendPermissionUpdate, updatePermissionsQueue } from '../permissions/permissionQueue'
+import { permissionsSaved, sendPermissionUpdate, updatePermissionsQueue } from '../permissions/permissionQueue'
 import type { PermissionTarget } from '../permissions/permissionQueue'
 import { useGrants } from './useGrants'
 
@@ -74,8 +75,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   function handleMixPanelEvent(action: string) { mixPanelService.trackEvent(`${EVENT}Add Family Member - ${action}`) }
 
   async function load() {
-    // What is on its way counts, too.
-    await sendKept()
+    await permissionsSaved()
     const record = kinfoldID ? kinfoldService.getKinfoldMemberProfile(kinfoldID)
       : inviteId ? kinfoldService.kinfoldInviteProfile(inviteId) : draft ?? new Promise<never>(() => {})
     const [sections, relations, member, accounts] = await here(Promise.all([
@@ -126,10 +126,6 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     if (kinfoldID && status === STATUS.ACTIVE) return { kinfoldId: kinfoldID }
     const id = invite_id || inviteId
     return id ? { inviteId: id } : undefined
-  }
-  async function sendKept() {
-    const kept = target()
-    if (kept) await sendPermissionUpdate(kept).catch(() => {})
   }
 
   function save() {
@@ -243,7 +239,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   async function viewAccount() {
     const { account, member } = vm.page.data!
     if (!account || !(account.status in KINFOLD_MEMBER_STATUS)) return goToAttestationPage(member as KinfoldMember, endingBefore())
-    await sendKept()
+    await permissionsSaved()
     await kinfoldFactory.switchUser(account, vm)
   }
 
@@ -273,9 +269,9 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     })
   }
 
-  onScopeDispose(() => { void sendKept() })
   if (isNew && !draft) void leaveFor('add_kinfold_member', {}, { replace: true })
   else void introduce()
+  askToLeave(() => isNew && checkUnsavedForms.checkKinfoldPageData() && !vm.inviting.isSending)
   if (!isNew) whenBackInFront(() => { if (!Orvia.rootScope.modalAlreadyOpen) void vm.page.load() })
   return vm
 }

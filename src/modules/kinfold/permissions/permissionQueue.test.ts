@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/core/storage/appStorage'
-import { sendPermissionUpdate, updatePermissionsQueue } from './permissionQueue'
+import { forgetMember } from '@/core/storage/forgetWithMember'
+import { permissionsSaved, sendPermissionUpdate, updatePermissionsQueue } from './permissionQueue'
 
 const updatePermissions = vi.fn((_body: object, _id: number) => Promise.resolve())
 const updateKinfoldInvite = vi.fn((_body: object, _id: number) => Promise.resolve())
@@ -56,4 +57,30 @@ test('what waits goes out before the page may go or the member signs out, and ne
   Orvia.services.appStorage.set('auth_token', 'somebody else')
   await sendPermissionUpdate(cora)
   expect(updatePermissions).toHaveBeenCalledOnce()
+})
+
+test('whoever reads rights waits for those on their way, and an answer that the last session lost holds up nothing', async () => {
+  let answer = () => {}
+  updatePermissions.mockReturnValueOnce(new Promise((resolve) => { answer = resolve }))
+  void updatePermissionsQueue(cora, rights(1))
+  await vi.advanceTimersByTimeAsync(1_000)
+  void updatePermissionsQueue(cora, rights(2))
+  const read = vi.fn()
+  void permissionsSaved().then(read)
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect([read.mock.calls.length, updatePermissions.mock.calls.length]).toEqual([0, 1])
+  answer()
+  await vi.runAllTimersAsync()
+  expect(updatePermissions).toHaveBeenLastCalledWith(rights(2), 101)
+  expect(read).toHaveBeenCalledOnce()
+
+  updatePermissions.mockReturnValueOnce(new Promise(() => {}))
+  void updatePermissionsQueue(cora, rights(1))
+  await vi.advanceTimersByTimeAsync(1_000)
+  void updatePermissionsQueue(cora, rights(2))
+  forgetMember('switch')
+  expect(updatePermissions, 'the last change goes out with the session').toHaveBeenLastCalledWith(rights(2), 101)
+  void updatePermissionsQueue(cora, rights(1))
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(updatePermissions).toHaveBeenLastCalledWith(rights(1), 101)
 })

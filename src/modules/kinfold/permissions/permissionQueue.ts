@@ -18,7 +18,7 @@ interface Waiting {
 
 /** At most one for each person, so that nobody gets what was meant for another. */
 const waiting = new Map<string, Waiting>()
-/** The last request for each person. The next one waits for it, or the older rights could win. */
+/** On their way. The next one for the same person waits, or the older rights could win. */
 const sent = new Map<string, Promise<unknown>>()
 const keyOf = (target: PermissionTarget) => JSON.stringify(target)
 
@@ -40,23 +40,38 @@ export async function updatePermissionsQueue(target: PermissionTarget, update: K
   })
 }
 
-/** What waits for this person goes out now. */
+/** What waits for this person goes out now. Done once it is saved. */
 export async function sendPermissionUpdate(target: PermissionTarget, isLastChance = false): Promise<void> {
   const key = keyOf(target)
+  if (!isLastChance) await sent.get(key)?.catch(() => {})
   const next = waiting.get(key)
   waiting.delete(key)
   clearTimeout(next?.timer)
-  if (!isLastChance) await sent.get(key)?.catch(() => {})
   // In another session the same number is somebody else.
-  if (!next?.isStillHere()) return
-  const request = send(target, next.update)
-  sent.set(key, request)
-  next.follow(request)
-  await request
+  if (next?.isStillHere()) {
+    const request = send(target, next.update)
+    sent.set(key, request)
+    next.follow(request)
+    const leave = () => { if (sent.get(key) === request) sent.delete(key) }
+    request.then(leave, leave)
+  }
+  await sent.get(key)
+}
+
+/** For whoever reads rights: those before the last change would be given again with the next one. */
+export async function permissionsSaved(): Promise<void> {
+  await Promise.allSettled([...waiting.values()].map(({ target }) => sendPermissionUpdate(target)))
+  await Promise.allSettled(sent.values())
 }
 
 /** Before the session ends or goes on as somebody else, and before the page may go. */
 const sendAll = () => [...waiting.values()].map(({ target }) => sendPermissionUpdate(target, true).catch(() => {}))
 Orvia.listen('signingOut', (saving) => { saving.push(...sendAll()) })
-forgetWithMember({ forget: sendAll })
+forgetWithMember({
+  forget() {
+    sendAll()
+    // Nobody hears their answers any more.
+    sent.clear()
+  },
+})
 document.addEventListener('visibilitychange', () => { if (document.hidden) sendAll() })

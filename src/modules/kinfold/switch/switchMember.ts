@@ -78,9 +78,7 @@ async function reasonOf(failed: unknown) {
   }
   const { kinfoldService } = Orvia.services
   const kinfoldTerm = await kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
-  return translate('An error occurred while switching [[kinfoldTerm]] member. Please contact us at [[email]].', {
-    kinfoldTerm, email: OV_CONSTANTS.SUPPORT_EMAIL,
-  })
+  return translate('An error occurred while switching [[kinfoldTerm]] member. Please contact us at [[email]].', { kinfoldTerm })
 }
 
 /** Remembers that the member has been switched to, so that the next switch asks nothing. */

@@ -13,7 +13,7 @@ export class AccountAccessService {
   #one = (path: string) => this.services.Divurodarez.one(path)
 
   verifyAccount = (link: AccountLink) => this.#one(endpoints.member_account_verify).post(link)
-  verifyUserToken = (link: AccountLink) => this.#one(endpoints.member_account_token_verify).get(link)
+  verifyUserToken = (link: AccountLink) => this.#one(endpoints.member_account_token_verify).inBackground().get(link)
   deleteAccount = (link: AccountLink) => this.#one(endpoints.member_account_delete)
     .withHeaders({ 'Content-Type': 'application/json' }).remove({}, link)
   sendVerificationEmail = (body: { email: string }) => this.#one(endpoints.send_verification_email).post(body)

@@ -2,37 +2,34 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 
 /** Asks for the e-mail with the link to a new password. */
-export function ForgotPasswordCtrl({ accountsService, commonUtils, mixPanelService }: Services) {
+export function ForgotPasswordCtrl({ accountsService, mixPanelService }: Services) {
+  const form = useForm()
   const vm = reactive({
-    form: useForm(),
+    form,
     email: '',
     isSent: false,
+    asking: sending(() => translate('Oops. Something went wrong. Please try again, or contact support if it happens again.'), {
+      mayRepeat: true, outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: () => form.setError('email', translate('Invalid Email')) },
+    }),
     submit,
     goToLogin: () => { void leaveFor('login', {}, { reload: true }) },
     register: () => { void openPage('onboarding') },
   })
 
-  async function submit() {
-    try {
-      await accountsService.forgotPassword({ email: vm.email })
+  function submit() {
+    const { email } = vm
+    return vm.asking.send(() => accountsService.forgotPassword({ email }).catch((error) => {
+      mixPanelService.trackEvent('Reset password failed')
+      throw error
+    }), () => {
       vm.isSent = true
       mixPanelService.trackEvent('Reset Password')
-    } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-      explain(error.status)
-      mixPanelService.trackEvent('Reset password failed')
-    }
-  }
-
-  function explain(status: number) {
-    const isOffline = [-1, 0].includes(status)
-    if (isOffline) commonUtils.openErrorModal(true)
-    if (isOffline || status === OV_CONSTANTS.settings.BAD_REQUEST) vm.form.setError('email', translate('Invalid Email'))
+    })
   }
   return vm
 }

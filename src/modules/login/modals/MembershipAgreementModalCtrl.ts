@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -23,11 +24,11 @@ export interface MembershipAgreement {
 
 const { COMMITMENT_FORM_DOCUMENT_TYPE, EMAIL_CONTENT_KEYS, templateUrls } = OV_CONSTANTS
 
-/** The yearly form of a health-sharing organisation. Closes with the signature as bare base64. */
+/** The yearly form of a health-sharing organisation. Closes once the signed form is handed in. */
 export function MembershipAgreementModalCtrl(
-  services: Services, inputs: MembershipAgreement & { modalInstance: ModalInstance<string> },
+  services: Services, inputs: MembershipAgreement & { modalInstance: ModalInstance },
 ) {
-  const { membershipAgreementService, modalService, printerService } = services
+  const { membershipAgreementService, modalService, printerService, profileService } = services
   const { authToken, mixPanelParentEvent, modalInstance, showPdf, userEmail } = inputs
   const { firstName, lastName, membershipId, isPrimary, guidelineUrl } = inputs
   const vm = reactive({
@@ -41,6 +42,8 @@ export function MembershipAgreementModalCtrl(
     },
     isSigning: false,
     signature: '',
+    handingIn: sending(() => translate(
+      'An error occurred while submitting Membership Commitment Form! Please Try Again or Contact Support.'), { mayRepeat: true }),
     print, email, done,
     close: () => modalInstance.close(),
   })
@@ -71,7 +74,9 @@ export function MembershipAgreementModalCtrl(
 
   function done() {
     const [, signature] = vm.signature.split('base64,')
-    if (signature) modalInstance.close(signature)
+    if (!signature) return
+    return vm.handingIn.send(() => profileService.createClientDocument(
+      { document_type: COMMITMENT_FORM_DOCUMENT_TYPE, signature }, authToken), () => modalInstance.close())
   }
 
   if (showPdf) void loadSignedForm()

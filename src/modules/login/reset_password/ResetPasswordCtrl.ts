@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
@@ -12,43 +13,39 @@ import { goToLogin } from '../account_links/goToLogin'
 
 const { settings: { BAD_REQUEST } } = OV_CONSTANTS
 const DIALOG = 'Once your password changes...'
+const failure = () => translateMarkup(
+  'An error occurred while resetting your password. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, contact administrator.')
 
 /** Opened by the link of an e-mail: checks the link, then takes the new password. */
 export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) {
   const { $crypto, accountsService, appStorage, commonUtils } = services
   const link = { uid: String(params.uid), token: String(params.token) }
+  const form = useForm()
   const vm = reactive({
-    form: useForm(),
-    view: 'checking' as 'checking' | 'invalid' | 'form' | 'done',
-    ajaxLoading: false,
+    form,
+    /** Whether the link is good. Where nobody can say it, the new password tells. */
+    link: loading(isLinkGood),
+    isDone: false,
     new_password1: '',
     new_password2: '',
     isCommonPassword: true,
-    apiError: undefined as Markup | undefined,
+    failure,
+    resetting: sending(failure, { outcomes: { [BAD_REQUEST]: () => form.setError('new_password1', translate('Invalid value.')) } }),
     confirm, login,
   })
 
   /** With the old password this device's own session has ended, too. */
   function login() {
-    if (vm.view === 'done' && appStorage.get('auth_token')) accountsService.logout(true)
+    if (vm.isDone && appStorage.get('auth_token')) accountsService.logout(true)
     else goToLogin()
   }
 
-  async function checkLink() {
-    try {
-      await accountsService.resetConfirmUser(link)
-      vm.view = 'form'
-    } catch (error) {
-      const { status } = error as ApiError
-      vm.view = status === BAD_REQUEST ? 'invalid' : 'form'
-      if (status !== BAD_REQUEST) tellOfFailure(status)
-    }
-  }
-
-  function tellOfFailure(status: number) {
-    if (commonUtils.getExpectedExceptionStatusCodes().includes(status)) return
-    vm.apiError = translateMarkup(
-      'An error occurred while resetting your password. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, contact administrator.')
+  /** It is, once. */
+  function isLinkGood() {
+    return accountsService.resetConfirmUser(link).then(() => true, (error: ApiError) => {
+      if (error.status !== BAD_REQUEST) throw error
+      return false
+    })
   }
 
   /** Every open session ends with the old password. */
@@ -64,27 +61,15 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
     })
   }
 
-  async function reset() {
-    if (vm.ajaxLoading) return
-    vm.ajaxLoading = true
-    vm.apiError = undefined
-    try {
-      const [new_password1, new_password2] = await Promise.all(
-        [vm.new_password1, vm.new_password2].map((password) => $crypto.hash(password)))
+  function reset() {
+    const passwords = [vm.new_password1, vm.new_password2]
+    return vm.resetting.send(async () => {
+      const [new_password1, new_password2] = await Promise.all(passwords.map((password) => $crypto.hash(password)))
       await accountsService.resetPassword({ ...link, new_password1: new_password1!, new_password2: new_password2! })
-      vm.view = 'done'
-    } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-      const { status } = error
-      if ([-1, 0].includes(status)) commonUtils.openErrorModal(true)
-      else if (status === BAD_REQUEST) vm.form.setError('new_password1', translate('Invalid value.'))
-      else tellOfFailure(status)
-    } finally {
-      vm.ajaxLoading = false
-    }
+    }, () => { vm.isDone = true }, {
+      found: async () => await isLinkGood() ? undefined : true, success: translate('Your password has been successfully reset. You can login now.'),
+    })
   }
-
-  void checkLink()
   return vm
 }
 export type ResetPasswordCtrl = ReturnType<typeof ResetPasswordCtrl>

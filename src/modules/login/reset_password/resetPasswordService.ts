@@ -13,7 +13,7 @@ export class ResetPasswordService {
   resetPassword = (body: NewPassword) => this.services.accountsService.resetPassword(body)
   /** Both passwords hashed. */
   updatePassword = (body: { current_password: string, new_password: string }) =>
-    this.services.Divurodarez.one(OV_CONSTANTS.APIUrls.endpoints.update_password).inBackground().post(body)
+    this.services.Divurodarez.one(OV_CONSTANTS.APIUrls.endpoints.update_password).post(body)
 }
 
 declare module '@/core/orvia' {

@@ -1,5 +1,4 @@
 import { Orvia } from '@/core/orvia'
-import { sameSession } from '@/core/storage/sameSession'
 
 /** Tells product analytics who signed in; an administrator acting for the member stays unseen. */
 export function initMixPanelForUser(memberId: string | number | undefined, onIdentified: () => void, isDemo = false) {
@@ -7,9 +6,7 @@ export function initMixPanelForUser(memberId: string | number | undefined, onIde
   if (appStorage.get('isAdminImpersonation')) return
   $mixPanel.addSuperProperties({ distinct_id: memberId, ...isDemo && { demo_user: true } })
   $mixPanel.identify(memberId)
-  const isStillHere = sameSession()
   dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => {
-    if (!isStillHere()) return
     $mixPanel.addSuperProperties({ client: client_info?.name })
     $mixPanel.registerBasicSuperProperties()
     $mixPanel.people.set('member_id', memberId, onIdentified)

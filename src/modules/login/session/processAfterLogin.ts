@@ -66,7 +66,7 @@ async function greet(
   services.commonUtils.openInsurance2FAModal(insurance_portal_data?.tfa_status)
   void services.kinfoldAlertFactory.checkAndShowKfDuplicateAlertModal()
   void profile.then((member) => {
-    if (member && isStillHere()) services.clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!member.display_sensitive_data)
+    if (member) services.clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!member.display_sensitive_data)
   })
   void checkPatientPortal()
   if (isAccountSwitch) return
@@ -86,11 +86,9 @@ async function keepBiometricsInStep({ email }: LoginResponse, rememberMe: boolea
 
 async function checkPatientPortal() {
   const { dynamicSettingsService, myChartUtils, profileService } = Orvia.services
-  const isStillHere = sameSession()
   const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
-  if (!settings?.is_mychart_integration_enabled || !isStillHere()) return
+  if (!settings?.is_mychart_integration_enabled) return
   const isConnected = await profileService.myChartStatusCheck().then(() => true, () => false)
-  if (!isStillHere()) return
   if (!isConnected) myChartUtils.openMyChartDisconnectModal()
   profileService.refreshProfileCache().catch(() => {})
 }

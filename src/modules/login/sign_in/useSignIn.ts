@@ -4,13 +4,12 @@ import { THEME_CONSTANTS } from '@/core/edition'
 import { configConstant } from '@/core/environment'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { OvForm } from '@/shared/forms/useForm'
 import { hideChat } from '../liveChat'
 import type { LoginResponse } from '../loginResponse'
 import { resetBiometrics } from './biometrics'
-import { refusalOf } from './guestSignIn'
 import { takeParked } from './patientPortal'
 import { stateAfterRefusal } from './refusal'
 import type { SignInRefusal } from './refusal'
@@ -21,9 +20,6 @@ export type Sent = { username: string, password: string } | { username: string, 
 /** What signing in needs of its screen, and tells it. */
 export interface SignInScreen {
   form: OvForm
-  /** What the platform said to the last try. */
-  refusal: string
-  loginFailed: boolean
   isPendraMismatch: boolean
   rememberMe: boolean
   /** The next sign-in sets up the fingerprint or the face. */
@@ -31,29 +27,53 @@ export interface SignInScreen {
 }
 
 const { settings, templateUrls } = OV_CONSTANTS
+const somethingWentWrong = () => translate('Oops. Something went wrong. Please try again, or contact support if it happens again.')
 
 /** The road of every sign-in, from the request to the first screen or to whatever has to come before. */
 export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?: string }, isCampaign: boolean) {
   const { services } = Orvia
   const context = () => ({ ...wanted, rememberMe: screen.rememberMe, setupTouchId: screen.setupTouchId })
+  let tried: Sent
+  const signingIn = sending(somethingWentWrong, {
+    mayRepeat: true,
+    outcomes: {
+      [settings.BAD_REQUEST]: ({ response }) => explain(response.data as SignInRefusal, tried),
+      [settings.FORBIDDEN_CODE]: ({ response }) => refuse((response.data as { detail?: string }).detail ?? ''),
+      [settings.LOCKED_CODE]: () => {
+        services.modalService.open({
+          templateUrl: templateUrls.accountLockedModal, controller: 'accountLockedCtrl', windowClass: 'center-modal',
+        })
+      },
+    },
+  })
 
+  /** What concerns the password stands below it, where one was typed. */
   function refuse(text: string) {
-    screen.refusal = text
-    screen.isPendraMismatch = false
+    if (!('password' in tried)) return text
     screen.form.setError('password', text)
+  }
+
+  function forgetRefusal() {
+    signingIn.failure = undefined
+    screen.isPendraMismatch = false
+    screen.form.setError('password', '')
   }
 
   /** True when the screen is being left. */
   async function signIn(sent: Sent): Promise<boolean> {
-    let answer: LoginResponse
-    try {
-      answer = await ('jwt_token' in sent ? services.accountsService.jwtLogin(sent) : services.accountsService.login(sent))
-    } catch (error) {
-      turnedAway(error as ApiError, sent)
-      return false
-    }
+    const { accountsService } = services
+    let isLeaving = false
+    tried = sent
+    forgetRefusal()
+    await signingIn.send(() => 'jwt_token' in sent ? accountsService.jwtLogin(sent) : accountsService.login(sent),
+      async (answer) => { isLeaving = await accepted(answer, sent) })
+    return isLeaving
+  }
+
+  async function accepted(answer: LoginResponse | null, sent: Sent) {
+    // Something else than the platform answered, say a hotel's network.
     if (!answer?.auth_token && !answer?.two_factor_auth_type) {
-      services.commonUtils.openErrorModal(false, true)
+      signingIn.failure = somethingWentWrong()
       return false
     }
     hideChat()
@@ -90,33 +110,19 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
     return services.FHIRAuthService.login('username' in sent ? sent.username : email, secret, auth_token)
   }
 
-  function turnedAway({ status, response }: ApiError, sent: Sent) {
-    screen.loginFailed = true
-    refuse('')
-    if (status === settings.BAD_REQUEST) return explain(response.data as SignInRefusal, sent)
-    // Something else than the platform answered, say a hotel's network. No answer at all is told elsewhere.
-    if (status > 0 && status < settings.BAD_REQUEST) services.commonUtils.openErrorModal(false, true)
-    if (status === settings.FORBIDDEN_CODE) refuse((response.data as { detail?: string }).detail ?? '')
-    if (status === settings.LOCKED_CODE) {
-      services.modalService.open({
-        templateUrl: templateUrls.accountLockedModal, controller: 'accountLockedCtrl', windowClass: 'center-modal',
-      })
-    }
-  }
-
   function explain(refusal: SignInRefusal, sent: Sent) {
     if ('touch_id' in sent) resetBiometrics()
     const target = stateAfterRefusal(refusal, 'username' in sent ? sent : {}, context())
     if (target) return void openPage(target.state, target.params, { wayBack: { back: 'login', params: wanted } })
 
-    const isTyped = 'password' in sent
-    const text = refusalOf(refusal)
-    if (text) refuse(text)
-    else if (isTyped && THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.PENDRA_PORTAL) screen.isPendraMismatch = true
-    else if (isTyped) refuse(translate('Username and password do not match'))
+    const [text] = refusal.error_message ?? []
+    if (text) return refuse(text)
+    if (!('password' in sent)) return
+    if (THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.PENDRA_PORTAL) screen.isPendraMismatch = true
+    else refuse(translate('Username and password do not match'))
   }
 
-  return { signIn, refuse }
+  return { signingIn, signIn, forgetRefusal }
 }
 
 declare module '@/core/orvia' {

@@ -3,8 +3,10 @@ import { leaveFor, linkTo } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import type { AccountLink } from '../account_links/accountAccessService'
-import { useAccountLink } from './useAccountLink'
+import { refusedLink, tryLink, useAccountLink } from './useAccountLink'
 
 const TEXTS = OV_CONSTANTS.ACCOUNT_VERIFICATION
 const OFFER = {
@@ -15,23 +17,28 @@ const DELETED = {
   button: TEXTS.AFTER_DELETE_BUTTON_TEXT,
 }
 
+const failure = () => translateMarkup('An error occurred. Please contact us at [[email]].')
+
 /** Somebody deletes an account that was made with their e-mail address. */
 export function deleteAccountCtrl({ accountAccessService }: Services, { params }: ScreenInputs) {
   const { uid, token } = params as unknown as AccountLink
-  const { vm, ask } = useAccountLink()
+  const check = () => accountAccessService.verifyUserToken({ uid, token })
+  const vm = useAccountLink(check, OFFER)
   let isDeleted = false
   const screen = Object.assign(vm, {
     act, footer: { text: 'Terms of Service', link: linkTo('terms_conditions', { allowBack: true }) },
+    deleting: sending(failure, {
+      outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: (error) => { vm.link.data = refusedLink(error) } },
+    }),
   })
-  void ask(() => accountAccessService.verifyUserToken({ uid, token }))
-    .then((isValid) => { if (isValid) vm.message = OFFER })
 
-  async function act() {
-    if (isDeleted) return void leaveFor('onboarding')
-    if (!await ask(() => accountAccessService.deleteAccount({ uid, token }))) return
-    isDeleted = true
-    vm.message = DELETED
-    screen.footer = { text: TEXTS.VERIFIED_BUTTON_TEXT, link: router.stateService.href('login')! }
+  function act() {
+    if (isDeleted) return leaveFor('onboarding')
+    return screen.deleting.send(() => accountAccessService.deleteAccount({ uid, token }), () => {
+      isDeleted = true
+      vm.message = DELETED
+      screen.footer = { text: TEXTS.VERIFIED_BUTTON_TEXT, link: router.stateService.href('login')! }
+    }, { found: async () => await tryLink(check) === 'good' ? undefined : true })
   }
   return screen
 }

@@ -12,11 +12,9 @@ const { VERIFIED_BUTTON_TEXT, VERIFIED_DESCRIPTION, VERIFIED_HEADING } = OV_CONS
 /** A new member confirms their e-mail address. */
 export function verifyAccountCtrl({ accountAccessService }: Services, { params }: ScreenInputs) {
   const { uid, token } = params as unknown as AccountLink
-  const { vm, ask } = useAccountLink()
-  vm.advice = translate('Log in, and we will send you a new link if your email still needs to be verified.')
-  void ask(() => accountAccessService.verifyAccount({ uid, token })).then((isVerified) => {
-    if (!isVerified) return
-    vm.message = { heading: VERIFIED_HEADING, description: VERIFIED_DESCRIPTION, button: VERIFIED_BUTTON_TEXT }
+  const vm = useAccountLink(() => accountAccessService.verifyAccount({ uid, token }), {
+    heading: VERIFIED_HEADING, description: VERIFIED_DESCRIPTION, button: VERIFIED_BUTTON_TEXT,
   })
+  vm.advice = translate('Log in, and we will send you a new link if your email still needs to be verified.')
   return Object.assign(vm, { act: goToLogin, footer: { text: 'Terms of Service', link: linkTo('terms_conditions') } })
 }

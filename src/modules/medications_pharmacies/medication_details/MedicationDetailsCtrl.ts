@@ -6,8 +6,8 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -34,6 +34,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   const isFormulary = hasFormulary && !!params.isFormulary && params.isFormulary !== 'false'
   const tabs = isFormulary ? ['pricing'] : MEDICATION_TAB
   keptForm.remove()
+  Orvia.rootScope.pageTitle = translate('Information')
   if (!id) {
     void leadOn('page_not_found')
     return
@@ -51,8 +52,17 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     section: params.section as string | undefined,
     mayChange: mayChange('medication'),
     hasWayBack: !!wayBack.back,
-    isBusy: false,
-    error: undefined as string | Markup | undefined,
+    moving: sending(() => translate('An error occurred while moving your medicine.')),
+    removing: sending(() => translate('An error occurred while removing your medicine.')),
+    picturing: sending(() => translateMarkup(
+      'An error occurred while updating prescription image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    {
+      outcomes: {
+        [settings.BAD_REQUEST]: () => translate('Please upload a valid image. The file you uploaded was either not an image or a corrupted image.'),
+      },
+    }),
+    isBusy: computed((): boolean => vm.moving.isSending || vm.removing.isSending || vm.picturing.isSending),
+    pictureError: undefined as string | Markup | undefined,
     isNoPicture: false as boolean | undefined,
     isOutOfRefills: computed((): boolean => {
       const { is_historical, prescription_fill: fill } = vm.medicine.data ?? {}
@@ -82,19 +92,6 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   function goBack() { void leadBack('medications_pharmacies') }
 
   /** What the platform makes of a change shows at once. */
-  async function change(request: Promise<unknown>, failure: string) {
-    vm.isBusy = true
-    vm.error = undefined
-    try {
-      await request
-      return true
-    } catch {
-      vm.error = translate(failure)
-      return false
-    } finally {
-      vm.isBusy = false
-    }
-  }
   const reload = () => { void vm.medicine.load() }
 
   function setReminder() {
@@ -111,8 +108,8 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     const { id: medicineId, pharmaceutical } = vm.medicine.data!
     medicationActionService.refillPrescription(medicineId, pharmaceutical.name).result.then(reload, () => {})
   }
-  async function addMedicationToHistorical() {
-    if (await change(prescriptionService.historicalPrescription(vm.medicine.data!.id), 'An error occurred while moving your medicine.')) reload()
+  function addMedicationToHistorical() {
+    void vm.moving.send(() => prescriptionService.historicalPrescription(vm.medicine.data!.id), reload)
   }
 
   function prescriptionModal() {
@@ -123,10 +120,9 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
         { id: 'dismiss-action', text: translate('Cancel'), class: 'orvia-btns__secondary', onClick: () => sure.dismiss() },
       ],
     })
-    onOutcome(sure, { closed: () => { void remove() } })
-  }
-  async function remove() {
-    if (await change(prescriptionService.removePrescription(vm.medicine.data!.id), 'An error occurred while removing your medicine.')) goBack()
+    onOutcome(sure, {
+      closed: () => { void vm.removing.send(() => prescriptionService.removePrescription(vm.medicine.data!.id), goBack) },
+    })
   }
 
   function editMedication(medicine = vm.medicine.data!, replace = false) {
@@ -136,18 +132,11 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
 
   async function onImageChange(file: File) {
     const { error, picture } = await cropOwnPicture(file, 'Medicine', 'Onboarding - Add Your Medicines - Add Image Of Your Card - ')
-    vm.error = error
+    vm.pictureError = error
     if (!picture) return
-    vm.isBusy = true
-    try {
-      await prescriptionService.updatePrescriptionImage({ pill_image: picture.split('base64,')[1]! }, vm.medicine.data!.id)
-      vm.medicine.data!.pill_image = picture
-    } catch (failure) {
-      vm.error = (failure as ApiError).status === settings.BAD_REQUEST
-        ? translate('Please upload a valid image. The file you uploaded was either not an image or a corrupted image.')
-        : translateMarkup('An error occurred while updating prescription image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }
-    vm.isBusy = false
+    await vm.picturing.send(
+      () => prescriptionService.updatePrescriptionImage({ pill_image: picture.split('base64,')[1]! }, vm.medicine.data!.id),
+      () => { vm.medicine.data!.pill_image = picture })
   }
   return vm
 }

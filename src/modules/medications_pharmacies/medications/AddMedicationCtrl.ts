@@ -1,13 +1,15 @@
 import { computed, nextTick, reactive, shallowRef, toRaw, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { focusPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -15,13 +17,13 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
-import type { MedicationCategory, Pharmaceutical, PrescriptionChoice } from '../medicineRecords'
+import type { MedicationCategory, MemberPharmaceutical, Pharmaceutical, PrescriptionChoice, PrescriptionSubmission } from '../medicineRecords'
 import { strengthOf } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
-import { belongsHere, emptyForm, keepForm, keptForm, readForm, seeksDoctor, submissionOf } from './prescriptionForm'
+import { belongsHere, emptyForm, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 import type { WizardPage } from './wizardPages'
@@ -35,8 +37,8 @@ const WIZARD = 'add_medicine'
 /** Adds a medicine to the cabinet, or changes one. */
 export function AddMedicationCtrl(
   {
-    $featureFlags, commonUtils, doctorsService, locationFactory, mixPanelService, modalService, pharmaciesService,
-    prescriptionService, profileService,
+    $featureFlags, commonUtils, doctorsService, locationFactory, medicPharmaciesService, mixPanelService, modalService,
+    pharmaciesService, prescriptionService, profileService,
   }: Services, { params }: ScreenInputs,
 ) {
   const isShort = !!$featureFlags.fetchedFeatureFlags.newMedicineFlow
@@ -44,41 +46,39 @@ export function AddMedicationCtrl(
   const stored = readForm()
   const start = stored && belongsHere(stored, entrance) ? stored : emptyForm({ id: 1 })
   const isEditing = !!start.id
-  const cameFrom = router.globals.successfulTransitions.peekTail()?.params('from')
-  const isBackFromSearch = !!start.medicine && seeksDoctor(cameFrom?.params)
   const pages = wizardPages({ isShort, isEditing, hasReminder: !!start.reminder.frequency })
   const none = { id: NONE_OPTION, name: translate('None') }
   const other = { id: OTHER_OPTION, name: translate('Other') }
-  start.doctor ??= none
-  start.pharmacy ??= none
+  const { physician } = entrance.doctorData ?? {}
+  if (physician && start.medicine) start.doctor = { id: physician.id, name: physician.user.full_name }
+  const { doctor = none, pharmacy = none } = start
+  Object.assign(start, { doctor, pharmacy })
 
-  const newestNames = latest()
-  const newestDosages = latest()
   const newestProducts = latest()
-  /** Thousands, and never changed. */
-  const names = shallowRef<readonly PrescriptionChoice[]>([])
   const products = shallowRef<Pharmaceutical[]>([])
+  /** May not be among the favorites. */
+  const ownPharmacy = shallowRef<PharmacyChoice>(pharmacy)
 
   const vm = reactive({
     isShort, isEditing, form: useForm(), data: start,
-    page: pages.find(({ name }) => name === 'ADD_MEDICATION' || !(isEditing || isBackFromSearch))!,
+    page: computed((): WizardPage => pages.find(({ name }) => name === vm.data.page) ?? pages[0]!),
     steps: pages.filter(({ isStep }) => isStep),
     hasWayBack: !!entrance.back,
+    /** What has to be there to go on, and isn't. */
+    missing: computed((): Loading<unknown> | undefined => [vm.categories, vm.ownDoctors, vm.names, vm.dosages].find(({ error }) => error)),
 
     searchText: '',
-    found: computed((): PrescriptionChoice[] => withText(names.value, vm.searchText)),
-    categories: [] as MedicationCategory[],
+    found: computed((): PrescriptionChoice[] => withText(vm.names.data ?? [], vm.searchText)),
     tab: start.type.id - 1 as number | undefined,
-    isLoading: true,
-    areNamesLoading: false,
-    areDosagesLoading: false,
-    hasNoChoices: false,
-    dosages: [] as Dosage[],
-    doctors: withChosen<DoctorChoice>([], start.doctor),
-    pharmacies: withChosen<PharmacyChoice>([], start.pharmacy),
+    categories: loading(async () => (await prescriptionService.getPrescriptionCategoryChoices()).choices),
+    ownDoctors: loading(loadDoctors),
+    names: loading(async (): Promise<PrescriptionChoice[]> => isEditing ? [] : drugNames(vm.data.type.id, params.condition)),
+    dosages: loading(loadDosages),
+    ownPharmacies: loading(loadPharmacies),
+    doctors: computed((): DoctorChoice[] => withChosen(vm.ownDoctors.data, doctor)),
+    pharmacies: computed((): PharmacyChoice[] => withChosen(vm.ownPharmacies.data, ownPharmacy.value)),
     birthday: undefined as string | undefined,
 
-    error: undefined as string | Markup | undefined,
     /** The member has the medicine already. */
     existing: undefined as string | undefined,
     imageError: undefined as string | Markup | undefined,
@@ -93,8 +93,13 @@ export function AddMedicationCtrl(
     handleMixPanelEvent: (text: string) => mixPanelService.trackEvent(`Onboarding - ${text}`),
     goOnTo: (state: string) => { void openPage(state, {}, { wayBack: { back: WIZARD } }) },
   })
-  const index = () => pages.indexOf(pages.find(({ name }) => name === vm.page.name)!)
+  const index = () => pages.findIndex(({ name }) => name === vm.page.name)
+  const isFirst = () => index() === 0 || vm.page.name === 'ADD_MEDICATION_SUCCESS' || (isEditing && vm.page.name === 'ADD_MEDICATION')
 
+  watch(() => vm.data, (data) => {
+    if (data.medicine && data.page !== 'ADD_MEDICATION_SUCCESS') keepForm(data)
+    else keptForm.remove()
+  }, { deep: true })
   watch(() => vm.page, (page) => {
     Orvia.rootScope.pageTitle = translate(page.title)
     void nextTick(() => {
@@ -105,92 +110,59 @@ export function AddMedicationCtrl(
 
   // What can be chosen
 
-  async function loadChoices() {
-    try {
-      const [{ choices }, { results }] = await Promise.all([
-        prescriptionService.getPrescriptionCategoryChoices(), doctorsService.getAssociatedDoctors(),
-      ])
-      vm.categories = choices
-      const own = results.flatMap(({ is_practice, result_object }) =>
-        is_practice ? [] : [{ id: result_object.id, name: result_object.user.full_name }])
-      const { physician } = entrance.doctorData ?? {}
-      if (physician && vm.data.medicine) {
-        vm.data.doctor = { id: physician.id, name: physician.user.full_name }
-        show('ADD_MEDICATION')
-      }
-      vm.doctors = withChosen<DoctorChoice>(own, vm.data.doctor)
-    } catch {
-      vm.hasNoChoices = true
-    }
-    vm.isLoading = false
+  async function loadDoctors(): Promise<DoctorChoice[]> {
+    const { results } = await doctorsService.getAssociatedDoctors()
+    return results.flatMap(({ is_practice, result_object }) =>
+      is_practice ? [] : [{ id: result_object.id, name: result_object.user.full_name }])
   }
   /** A choice that isn't among the offered ones stays a choice. */
-  function withChosen<Choice extends { id: number | string, name: string }>(offered: Choice[], choice?: Choice): Choice[] {
-    const isMissing = choice && choice.id !== NONE_OPTION && !offered.some(({ id }) => id === choice.id)
+  function withChosen<Choice extends { id: number | string, name: string }>(offered: Choice[] = [], choice: Choice): Choice[] {
+    const isMissing = choice.id !== NONE_OPTION && !offered.some(({ id }) => id === choice.id)
     return [...isMissing ? [choice] : [], ...offered, other as Choice, none as Choice]
   }
 
-  async function loadNames() {
-    names.value = []
-    vm.hasNoChoices = false
-    vm.areNamesLoading = true
-    try {
-      names.value = await newestNames(drugNames(vm.data.type.id, params.condition))
-    } catch {
-      vm.hasNoChoices = true
-    }
-    vm.areNamesLoading = false
-  }
-
-  async function loadDosages() {
+  async function loadDosages(): Promise<Dosage[]> {
     const { dosage, medicine, type } = vm.data
-    vm.dosages = []
-    vm.hasNoChoices = false
-    vm.areDosagesLoading = true
-    try {
-      const found = await newestDosages(prescriptionService.getPrescriptionDosages({
-        name: medicine!.id, medication_type: type.id, condition: params.condition, pharmaceutical_id: dosage?.id,
-      }))
-      vm.dosages = found.map((one) => ({ ...one, display_text: strengthOf(one) }))
-      selectDosage(vm.dosages.find(({ id }) => id === dosage?.id))
-    } catch {
-      vm.hasNoChoices = true
-    }
-    vm.areDosagesLoading = false
-  }
-
-  function loadPharmacies(position: Pick<PharmacySearchQuery, 'latitude' | 'longitude'> = {}) {
-    pharmaciesService.getPharmacySearchResult({ ...position, search: '', favorite: true }).then(({ results }) => {
-      vm.pharmacies = withChosen<PharmacyChoice>(results, vm.data.pharmacy)
-    }, (error) => {
-      if (!commonUtils.getExpectedExceptionStatusCodes().includes((error as ApiError).status)) {
-        vm.error = translateMarkup('An error occurred while fetching pharmacies. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-      }
+    if (!medicine) return []
+    const found = await prescriptionService.getPrescriptionDosages({
+      name: medicine.id, medication_type: type.id, condition: params.condition, pharmaceutical_id: dosage?.id,
     })
+    return found.map((one) => ({ ...one, display_text: strengthOf(one) }))
+  }
+  watch(() => vm.dosages.data, (dosages) => { if (dosages) selectDosage(dosages.find(({ id }) => id === vm.data.dosage?.id)) })
+
+  async function loadPharmacies(): Promise<PharmacyChoice[]> {
+    if (isShort) return []
+    const position = await new Promise<Pick<PharmacySearchQuery, 'latitude' | 'longitude'>>((resolve) => {
+      const withoutPosition = () => resolve({})
+      locationFactory.getLocation(({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }), withoutPosition, withoutPosition)
+    })
+    return (await pharmaciesService.getPharmacySearchResult({ ...position, search: '', favorite: true })).results
   }
 
   // What is chosen
 
   function changeCategory(category: MedicationCategory) {
-    const before = vm.categories.find(({ id }) => id === vm.data.type.id)?.display_text
+    const before = vm.categories.data?.find(({ id }) => id === vm.data.type.id)?.display_text
     vm.handleMixPanelEvent(`Search Medicine - ${before} - Toggled to ${category.display_text}`)
     if (category.id === vm.data.type.id) return
     vm.data = emptyForm(category)
-    void loadNames()
+    vm.names.data = undefined
+    void vm.names.load()
   }
 
   function selectPrescription(choice: PrescriptionChoice) {
-    vm.error = vm.existing = vm.saving.failure = undefined
+    vm.existing = vm.saving.failure = undefined
     vm.data = { ...emptyForm(vm.data.type), medicine: choice, doctor: none, pharmacy: none }
-    keepForm(vm.data)
-    void loadDosages()
+    vm.dosages.data = undefined
+    void vm.dosages.load()
     vm.searchText = ''
     next()
   }
 
   function selectDosage(dosage: Dosage | undefined) {
+    if (dosage?.id !== vm.data.dosage?.id) vm.data.isNotAmongProducts = false
     vm.data.dosage = dosage
-    vm.data.isNotAmongProducts = false
     products.value = []
     const asked = dosage && !isShort ? prescriptionService.getPrescriptionImagesChoices({ pharmaceutical: dosage.id }) : []
     newestProducts(Promise.resolve(asked)).then((found) => { products.value = found }, () => {})
@@ -198,26 +170,23 @@ export function AddMedicationCtrl(
 
   function selectPhysician(doctor: DoctorChoice | undefined) {
     if (doctor?.id !== OTHER_OPTION) return void (vm.data.doctor = doctor)
-    keepForm(vm.data)
     void openPage('find_a_doctor', { doctorsOnly: true }, { waits: true })
   }
 
   async function selectPharmacy(pharmacy: PharmacyChoice | undefined) {
     vm.data.pharmacy = pharmacy?.id === OTHER_OPTION ? none : pharmacy
     if (pharmacy?.id !== OTHER_OPTION) return
-    keepForm(vm.data)
     const found = await modalService.open({
       templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl',
     }).result.catch(() => undefined)
     if (!found) return
-    vm.pharmacies = withChosen(vm.pharmacies.filter(({ id }) => id !== OTHER_OPTION && id !== NONE_OPTION), found)
-    vm.data.pharmacy = found
+    vm.data.pharmacy = ownPharmacy.value = found
   }
 
   // From page to page
 
   function open(page: WizardPage) {
-    vm.page = page
+    vm.data.page = page.name
     vm.form.reset()
   }
   const show = (name: WizardPage['name']) => open(pages.find((page) => page.name === name)!)
@@ -234,11 +203,12 @@ export function AddMedicationCtrl(
   }
 
   function back() {
-    if (isShort && isEditing) return void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
-    const isFirst = index() === 0 || (isEditing && vm.page.name === 'ADD_MEDICATION')
-    if (!isFirst) open(pages[index() - 1]!)
+    if (vm.saving.isSending) return
+    if (!isFirst()) open(pages[index() - 1]!)
+    else if (isShort && isEditing) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
     else if (!leave()) void leadBack('medications_pharmacies')
   }
+  backBySteps(isFirst, back)
   /** To the screen that waits for the medicine, which keeps a way back of its own. */
   function leave() {
     const waiting = startOfFlow(entrance)
@@ -250,11 +220,10 @@ export function AddMedicationCtrl(
 
   /** The chosen tab stays the type of the next medicine. */
   function resetData() {
-    vm.error = vm.existing = vm.imageError = vm.saving.failure = undefined
-    keptForm.remove()
+    vm.existing = vm.imageError = vm.saving.failure = undefined
     vm.data = emptyForm(vm.data.type)
     vm.searchText = ''
-    if (!names.value.length && !vm.areNamesLoading) void loadNames()
+    if (vm.names.error) void vm.names.load()
     show('FIND_MEDICATION')
   }
   function startOver() {
@@ -276,15 +245,10 @@ export function AddMedicationCtrl(
     })
     offered.result.then((choice) => {
       if (choice?.image) vm.data.pill_image = choice.image
-      if (choice?.dosage) takeProduct(choice.dosage)
+      // It stands in for its dosage in the list, too.
+      if (choice?.dosage) Object.assign(vm.data.dosage!, choice.dosage, { display_text: strengthOf(choice.dosage) })
       vm.data.isNotAmongProducts = !choice?.dosage
     }, () => {})
-  }
-  /** It stands in for its dosage in the list, too. */
-  function takeProduct(product: Pharmaceutical) {
-    const chosen = { ...product, display_text: strengthOf(product) }
-    vm.dosages = vm.dosages.map((one) => one.id === vm.data.dosage?.id ? chosen : one)
-    vm.data.dosage = chosen
   }
   async function onImageChange(file: File) {
     const { error, picture } = await cropOwnPicture(file)
@@ -295,8 +259,7 @@ export function AddMedicationCtrl(
   // Saving
 
   function addPrescription(): Promise<void> {
-    vm.error = vm.existing = vm.imageError = undefined
-    keepForm(vm.data)
+    vm.existing = vm.imageError = undefined
     const body = submissionOf(vm.data, isShort)
     const { id, medicine, type: { id: typeId } } = vm.data
     return vm.saving.send(async () => {
@@ -306,14 +269,18 @@ export function AddMedicationCtrl(
       if (isEditing) {
         commonUtils.showSuccessToast(translate('Medicine [[name]] has been updated.', { name: medicine!.display_text }))
       } else {
-        const type = vm.categories.find((category) => category.id === typeId)?.display_text
+        const type = vm.categories.data?.find((category) => category.id === typeId)?.display_text
         mixPanelService.trackEvent(PRESCRIPTION_ADD_MIXPANEL_TEXT, { type })
         commonUtils.showSuccessToast(translate('You\'ve successfully added your Medicine'))
       }
       if (!(isShort && isEditing) && leave()) return
       if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
       else show('ADD_MEDICATION_SUCCESS')
-    })
+    }, isEditing ? {} : { found: () => findNew(body) })
+  }
+  async function findNew({ pharmaceutical, rx_id }: PrescriptionSubmission): Promise<MemberPharmaceutical | undefined> {
+    const { prescriptions } = await medicPharmaciesService.search({})
+    return prescriptions.find((one) => one.pharmaceutical.id === pharmaceutical && (one.rx_id || undefined) === rx_id)
   }
 
   function trackFailure() {
@@ -333,13 +300,8 @@ export function AddMedicationCtrl(
   }
 
   profileService.getProfile().then(({ user }) => { vm.birthday = user?.date_of_birth }, () => {})
-  void loadChoices()
-  if (!isEditing) void loadNames()
-  if (start.medicine) void loadDosages()
-  if (!isShort) {
-    locationFactory.getLocation(
-      ({ coords: { latitude, longitude } }) => loadPharmacies({ latitude, longitude }), () => loadPharmacies(), () => loadPharmacies())
-  }
+  // The browser's Back leads here once more when the medicine has been changed.
+  if (!isEditing && startOfFlow(entrance)?.back === ROUTE_STATES.MEDICATION_DETAILS) leave()
   return vm
 }
 export type AddMedicationCtrl = ReturnType<typeof AddMedicationCtrl>

@@ -1,3 +1,4 @@
+import { markRaw } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { PrescriptionChoice } from '../medicineRecords'
@@ -23,7 +24,8 @@ export function drugNames(type: number, condition?: unknown): Promise<Prescripti
 }
 
 async function everyPage(medication_type: number, condition?: unknown) {
-  const names: PrescriptionChoice[] = []
+  // Thousands, and never changed.
+  const names: PrescriptionChoice[] = markRaw([])
   for (let page = 1, isLast = false; !isLast; page++) {
     const { next, results } = await Orvia.services.prescriptionService.getPrescriptionChoices({
       page, paginate_by: MEDICATION_PAGINATION_LIMIT, medication_type, condition,

@@ -2,13 +2,12 @@ import { expect, test, vi } from 'vitest'
 import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { encodeParams } from '@/core/wayBack'
 import { alertOf, newReminder, reminderOf, setTimesPerDay, timesFor } from '../medication_reminders/reminderForm'
 import type { ReminderForm } from '../medication_reminders/reminderForm'
 import type { MedicationAlert, MemberPharmaceutical } from '../medicineRecords'
 import '../prescriptionService'
 import { drugNames, withText } from './drugNames'
-import { belongsHere, emptyForm, formOf, keepForm, readForm, seeksDoctor, submissionOf } from './prescriptionForm'
+import { belongsHere, emptyForm, formOf, keepForm, readForm, submissionOf } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 
 const { NONE_OPTION } = OV_CONSTANTS
@@ -63,8 +62,6 @@ test('an edit counts only on the way from its medicine', () => {
   expect(belongsHere(form, { back: 'medication_details', params: { memberPharmaceuticalId: '61' } })).toBe(true)
   expect(belongsHere(form, { back: 'medications_pharmacies' })).toBe(false)
   expect(belongsHere(emptyForm({ id: 1 }), {})).toBe(true)
-  expect(seeksDoctor(encodeParams({ back: 'add_medicine', finalSuccessState: 'add_medicine' }))).toBe(true)
-  expect(seeksDoctor(encodeParams({ back: 'medication_details', finalSuccessState: 'medication_details' }))).toBe(false)
 })
 
 test('a photograph that the store cannot hold does not keep the form from it', () => {

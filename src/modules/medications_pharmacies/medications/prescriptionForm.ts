@@ -1,7 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { inTab } from '@/core/storage/stored'
 import { toDay } from '@/core/texts/days'
-import { startOfFlow, wayBackIn } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 import { alertOf, newReminder, reminderOf } from '../medication_reminders/reminderForm'
 import type { ReminderForm } from '../medication_reminders/reminderForm'
@@ -9,11 +8,11 @@ import type {
   MedicationCategory, MemberPharmaceutical, Pharmaceutical, PrescriptionChoice, PrescriptionSubmission,
 } from '../medicineRecords'
 import type { Pharmacy } from '../pharmaciesService'
+import type { WizardPage } from './wizardPages'
 
 const { ISO_DATE_FORMAT, NONE_OPTION } = OV_CONSTANTS
-/** The half-filled form waits here while the member looks for their doctor. */
+/** The half-filled form waits here while the member looks for their doctor, or reloads the page. */
 export const keptForm = inTab<PrescriptionFormData>('prescription_form_data')
-const WIZARD = 'add_medicine'
 
 export interface DoctorChoice { id: number | string, name: string }
 /** Or the entry for none. */
@@ -23,6 +22,8 @@ export type Dosage = Pick<Pharmaceutical, 'id'> & Partial<Pharmaceutical> & { di
 
 /** A medicine as the member enters it. */
 export interface PrescriptionFormData {
+  /** How far the member has got. */
+  page?: WizardPage['name']
   type: MedicationCategory
   medicine?: PrescriptionChoice
   dosage?: Dosage
@@ -53,7 +54,7 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
   const pharmacy = medicine.prescription_fill?.pharmacy
   const before = { nickName: nick_name ?? '', reminder: reminderOf(alert, instructions_for_use) }
   return {
-    ...emptyForm(medication_type), id, medicine: { id: name, display_text: name }, dosage: { id: pharmaceutical.id },
+    ...emptyForm(medication_type), page: 'ADD_MEDICATION', id, medicine: { id: name, display_text: name }, dosage: { id: pharmaceutical.id },
     rxId: medicine.rx_id ?? undefined, prescribedDate: medicine.prescribed_date ?? undefined,
     doctor: physician ? { id: physician.id, name: physician.user.full_name } : undefined,
     pharmacy: pharmacy?.id && pharmacy.name ? pharmacy as PharmacyChoice : undefined,
@@ -73,9 +74,6 @@ export function keepForm(form: PrescriptionFormData) {
     keptForm.set({ ...form, pill_image: undefined })
   }
 }
-
-/** Whether a screen belongs to the search for the prescribing doctor. */
-export const seeksDoctor = (params: unknown) => startOfFlow(wayBackIn({ params }))?.back === WIZARD
 
 /** An edit that was left by another way stays stored, and is no start for a new medicine. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
@@ -18,13 +18,14 @@ interface Inputs { memberPharmaceuticalId: number, modalInstance: ModalInstance<
 
 /** The member tells of a refill. */
 export function AddRefillModalCtrl(
-  { medicationActionService, medicPharmaciesService, modalService, profileService }: Services,
+  { medicationActionService, medicPharmaciesService, modalService, prescriptionService, profileService }: Services,
   { memberPharmaceuticalId, modalInstance }: Inputs,
 ) {
   const other = { id: OTHER_OPTION, name: translate('Other') }
   const none = { id: NONE_OPTION, name: translate('None') }
+  const form = useForm()
   const vm = reactive({
-    form: useForm(),
+    form,
     date: undefined as string | undefined,
     pharmacy: none as PharmacyChoice,
     pharmacies: [other, none] as PharmacyChoice[],
@@ -32,7 +33,7 @@ export function AddRefillModalCtrl(
     daysSupply: null as number | null,
     refillsRemaining: null as number | null,
     dates: { minDate: datePickerOptions.minDate, maxDate: moment() },
-    error: undefined as string | undefined,
+    saving: sending(() => translate('Your refill could not be saved. Please try again.'), { form }),
     cancel: () => modalInstance.dismiss(),
     choosePharmacy, submit,
   })
@@ -59,14 +60,14 @@ export function AddRefillModalCtrl(
       resolve: { data: { ...fill, pharmacyName: fill.pharmacy ? pharmacy.name : undefined } satisfies ReportedRefill },
     }).result.then(() => true, () => false)
     if (!isRight) return
-
-    vm.error = undefined
-    try {
-      await medicPharmaciesService.createPrescriptionFill(fill)
-      modalInstance.close(medicationActionService.STATES.REFILL_REPORTED)
-    } catch (error) {
-      vm.error = Object.values(refusalsOf(error))[0] ?? translate('Your refill could not be saved. Please try again.')
-    }
+    await vm.saving.send(
+      () => medicPharmaciesService.createPrescriptionFill(fill),
+      () => modalInstance.close(medicationActionService.STATES.REFILL_REPORTED),
+      { found: () => isReported(fill), success: translate('Your refill has been saved.') })
+  }
+  async function isReported({ date, memberPharmaceutical }: PrescriptionFill) {
+    const { historical_prescription_fills: fills } = await prescriptionService.getPrescriptionOverview(memberPharmaceutical)
+    return fills?.find((fill) => fill.date === date)
   }
 
   profileService.getProfile().then(({ user }) => { vm.dates.minDate = user?.date_of_birth ?? datePickerOptions.minDate }, () => {})

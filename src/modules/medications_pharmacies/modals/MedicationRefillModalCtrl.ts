@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { RefillOutcome } from '../medicationActionService'
@@ -21,22 +22,16 @@ export function MedicationRefillModalCtrl(
     comparison: loading(() => prescriptionService.goodRXPriceCompare({ name })),
     prices: computed((): DrugPrice[] => pricesOf(vm.comparison.data)),
     mayChange: mayChange('medication'),
-    isBusy: false,
-    error: undefined as string | undefined,
+    stopping: sending(() => translate('An error occurred while moving your medicine.')),
     close: () => modalInstance.dismiss(),
     stopTaking, addRefill,
   })
 
-  async function stopTaking() {
-    vm.isBusy = true
-    vm.error = undefined
-    try {
-      await prescriptionService.historicalPrescription(memberPharmaceuticalId)
-      modalInstance.close(STATES.MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL)
-    } catch {
-      vm.error = translate('An error occurred while moving your medicine.')
-    }
-    vm.isBusy = false
+  function stopTaking() {
+    return vm.stopping.send(
+      () => prescriptionService.historicalPrescription(memberPharmaceuticalId),
+      () => modalInstance.close(STATES.MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL),
+      { success: translate('[[name]] is among your past medicines now.', { name }) })
   }
   function addRefill() {
     medicationActionService.openAddRefillModal(memberPharmaceuticalId).result.then(modalInstance.close, () => {})

@@ -1,10 +1,9 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
-import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
 import { alertOf, reminderOf } from '../medication_reminders/reminderForm'
 import type { MedicationAlert } from '../medicineRecords'
 
@@ -21,40 +20,31 @@ export function MedicationSetReminderModalCtrl(
   { commonUtils, medicPharmaciesService }: Services,
   { alertData, editMode, memberPharmaceuticalId, modalInstance, pharmaceuticalName }: Inputs,
 ) {
+  const form = useForm()
   const vm = reactive({
-    pharmaceuticalName, editMode, form: useForm(),
+    pharmaceuticalName, editMode, form,
     reminder: reminderOf(alertData, alertData?.instructionForUse),
-    isRemoving: false,
-    error: undefined as string | undefined,
+    saving: sending(() => translate('Your reminder could not be saved. Please try again.'), { form, mayRepeat: true }),
+    removing: sending(() => translate('An error occurred while removing the reminder.')),
     submit, remove,
     cancel: () => modalInstance.dismiss(),
   })
 
-  /** What was entered stays until it is saved. */
-  async function submit() {
-    vm.error = undefined
-    try {
-      await medicPharmaciesService.addEditMedicineReminder(memberPharmaceuticalId, { ...alertOf(vm.reminder)!, prescription_fill: {} })
-      modalInstance.close()
-    } catch (error) {
-      vm.error = Object.values(refusalsOf(error))[0] ?? translate('Your reminder could not be saved. Please try again.')
-    }
+  function submit() {
+    const alert = { ...alertOf(vm.reminder)!, prescription_fill: {} }
+    return vm.saving.send(() => medicPharmaciesService.addEditMedicineReminder(memberPharmaceuticalId, alert), () => modalInstance.close(),
+      { success: translate('Your reminder has been saved.') })
   }
 
   function remove() {
+    const success = translate('Reminder has been deleted successfully.')
     commonUtils.confirmationModal(
       translate('Are you sure you want to delete this reminder for [[name]]?', { name: pharmaceuticalName }),
       translate('Yes'), translate('Cancel'),
-    ).result.then(async () => {
-      vm.isRemoving = true
-      try {
-        await medicPharmaciesService.removeMedicineReminder(memberPharmaceuticalId)
-        commonUtils.showSuccessToast(translate('Reminder has been deleted successfully.'))
-      } catch {
-        showSnackBar(translate('An error occurred while removing the reminder.'))
-      }
+    ).result.then(() => vm.removing.send(() => medicPharmaciesService.removeMedicineReminder(memberPharmaceuticalId), () => {
+      commonUtils.showSuccessToast(success)
       modalInstance.close()
-    }, () => {})
+    }, { success }), () => {})
   }
   return vm
 }

@@ -14,6 +14,7 @@ import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { Position } from '@/shared/maps/staticMapAddress'
@@ -46,6 +47,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   })
   /** By the member, who may allow the device's own position afterwards. */
   let isPlaceChosen = false
+  let removed = ''
 
   const vm = reactive({
     isSearch: false,
@@ -61,7 +63,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     /** Not asked for before it shows. */
     mine: undefined as Loading<Pharmacy[]> | undefined,
     reset: {} as ResetItem,
-    error: undefined as string | undefined,
+    removing: sending(() => translate('An error occurred while changing the favorite status of [[name]]', { name: removed })),
     hasWayBack: !!readWayBack().back,
     mayChange: mayChange('pharmacies'),
     suggest, searchFor, searchNearby, searchTypeClear, toggleFilters, toggleMap, choose, remove, addPharmacy, goBack,
@@ -79,7 +81,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
 
   /** Every search starts afresh. */
   function run(filter = vm.filter) {
-    Object.assign(vm, { isSearch: true, filter, error: undefined, here: undefined, count: 0 })
+    Object.assign(vm, { isSearch: true, filter, here: undefined, count: 0 })
     Orvia.rootScope.pageTitle = translate('Search Result')
     scrollTo({ top: 0 })
     const { search } = vm
@@ -157,15 +159,16 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     void openPage('pharmacy_detail', { pharmacyId: pharmacy.id })
   }
 
+  /** One after the other: a row that stays comes back, and the failure names it. */
   async function remove({ id, name }: Pharmacy) {
-    vm.error = undefined
-    try {
-      await pharmaciesService.currentToggle(id, true)
-      await vm.mine?.load()
-    } catch {
-      vm.reset.reset?.()
-      vm.error = translate('An error occurred while changing the favorite status of [[name]]', { name })
+    const { currentItem: row } = vm.reset
+    if (!vm.removing.isSending) {
+      removed = name
+      await vm.removing.send(() => pharmaciesService.currentToggle(id, true), () => vm.mine?.load(), {
+        found: async () => (await pharmaciesService.getPharmacies({}, false)).every((own) => own.id !== id) || undefined,
+      })
     }
+    vm.reset.reset?.(row)
   }
   function addPharmacy() {
     track('Pharmacies - Clicked Add Pharmacy')

@@ -6,6 +6,7 @@ import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { levelBefore, readWayBack } from '@/core/wayBack'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
@@ -21,20 +22,19 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     pharmacy: loading(() => pharmaciesService.getPharmacyDetail(id)),
     mayChange: mayChange('pharmacies'),
     hasWayBack: !!readWayBack().back,
-    isChanging: false,
-    error: undefined as string | undefined,
+    changing: sending(() => translate('Your current pharmacy could not be changed. Please try again.')),
     changeCurrentPharmacy, getDirections, goBack,
   })
+  const own = loading(() => pharmaciesService.getPharmacies())
   const track = (event: string) => mixPanelService.trackEvent(`Medicines - Pharmacy Detail - ${event}`)
 
   watch(() => vm.pharmacy.data?.name, (pharmacyName) => {
     if (pharmacyName) Orvia.rootScope.pageTitle = translate('Pharmacy - [[pharmacyName]]', { pharmacyName })
   })
 
-  async function changeCurrentPharmacy() {
+  function changeCurrentPharmacy() {
     track('Clicked Make My Current Pharmacy')
-    const others = await pharmaciesService.getPharmacies().catch(() => [])
-    if (!others.length) return toggle()
+    if (!own.data?.length) return void toggle()
     const sure: ModalInstance = openInfoModal({
       image: images.alertIcon, heading: translate('Switch Current Pharmacy?'),
       paragraphs: [translate('By making this your current pharmacy, we\'ll go ahead and remove the current label from any other pharmacies. Don\'t worry, though, it\'ll stay in your My Pharmacies as a past pharmacy.')],
@@ -49,18 +49,12 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     }, () => track('Clicked nevermind from Switch Current Pharmacy? modal'))
   }
 
-  async function toggle() {
-    vm.isChanging = true
-    vm.error = undefined
-    try {
-      await pharmaciesService.currentToggle(id)
-      mixPanelService.trackEvent('Current Pharmacy Changed')
-      if (!returnToConsultation()) await vm.pharmacy.load()
-    } catch {
-      vm.error = translate('Your current pharmacy could not be changed. Please try again.')
-    }
-    vm.isChanging = false
-  }
+  const toggle = () => vm.changing.send(() => pharmaciesService.currentToggle(id), () => {
+    mixPanelService.trackEvent('Current Pharmacy Changed')
+    if (!returnToConsultation()) return vm.pharmacy.load()
+  }, {
+    found: async () => (await pharmaciesService.getPharmacies({}, false)).some((one) => one.id === id && one.member_pharmacy?.current) || undefined,
+  })
   /** It waits for a pharmacy, however many screens ago. */
   function returnToConsultation() {
     let level = readWayBack()

@@ -1,4 +1,4 @@
-import { reactive, shallowRef } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
@@ -38,6 +38,9 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     void vm.prices.load()
     void noteInAddress({ search: term || undefined })
   }
+  // Prices don't outlive the name that they were asked for.
+  watch(() => vm.text, (text) => { if (!text && wanted) searchFor('') })
+
   /** Nothing without a question; an empty record for a drug without prices. */
   async function findPrices(): Promise<DrugPriceComparison | undefined> {
     vm.drug = undefined

@@ -38,9 +38,9 @@ test.each([
 
 test('a challenge done after the time frame of its program counts no more', () => {
   const challenges = [
-    { id: 1, order: 3, time_frame_limited: true, completed_date: '2027-05-02T12:00:00Z' },
-    { id: 2, order: 1, time_frame_limited: true, completed_date: '2027-05-01T12:00:00Z' },
-    { id: 3, order: 2, completed_date: '2027-05-09T12:00:00Z' },
+    { id: 1, order: 3, time_frame_limited: true, completed_date: '2027-05-02T11:00:00Z' },
+    { id: 2, order: 1, time_frame_limited: true, completed_date: '2027-05-01T11:00:00Z' },
+    { id: 3, order: 2, completed_date: '2027-05-09T11:00:00Z' },
   ]
   expect(yearly(challenges, '2027-05-01').map(({ id, isLate }) => [id, isLate])).toEqual([[2, false], [3, false], [1, true]])
 })

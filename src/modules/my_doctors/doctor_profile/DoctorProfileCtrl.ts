@@ -112,12 +112,12 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       const id = String(params.facilityId)
       const isAlias = params.useAlias === true || !/^\d+$/.test(id)
       const asked = { ...query, use_parent_org: true, is_alias: isAlias || undefined }
-      const [facility, settings, features] = await Promise.all([
+      const [facility, settings, features] = await here(Promise.all([
         flags.providerSearchServiceDetails && isAlias
           ? doctorsService.facilityDetailPssHybrid(id, asked, serviceClient(), position ?? { distance: 50, lat: 0, lon: 0 })
           : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
         dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
-      ])
+      ]))
       vm.canBookUrgentCare = !settings?.urgent_care_appointment_booking_disabled
       showFacility(facility, isForVaccination ? undefined : features.care_provider_settings)
       return { facility }
@@ -126,9 +126,9 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       ...query, is_npi: params.useNpi === true || undefined,
       physician_practice_location_id: back.physician_practice_location_id,
     }
-    const provider = flags.providerSearchServiceDetails && params.useNpi
-      ? await doctorsService.doctorProfilePssHybrid(params.doctorId as number, asked, serviceClient(), position)
-      : await doctorsService.doctorProfile(params.doctorId as number, asked)
+    const provider = await here(flags.providerSearchServiceDetails && params.useNpi
+      ? doctorsService.doctorProfilePssHybrid(params.doctorId as number, asked, serviceClient(), position)
+      : doctorsService.doctorProfile(params.doctorId as number, asked))
     showProvider(provider)
     return { provider }
   })

@@ -1,9 +1,9 @@
-import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { sendQuietly } from '@/core/sending/sending'
 import { offeredPortal } from './offeredPortal'
 
 const { INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
@@ -11,19 +11,8 @@ const { INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
 /** Greets a new member. */
 export function IntroductionCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, dynamicSettingsService, myChartUtils, onboardingService } = services
-  const vm = reactive({
-    first_name: appStorage.get<UserInfo>('user_info')?.first_name ?? '',
-    startEvent: isVelmont() ? 'Clicked Let\'s Get Started' : 'Onboarding - Get Started Post Registration',
-    ajaxLoading: false,
-    getStarted,
-  })
-
-  async function getStarted() {
-    if (onboardingService.getCompletedOnboardingStep() === NOT_STARTED) {
-      vm.ajaxLoading = true
-      await onboardingService.updateOnboardingStep(INTRO_COMPLETED).catch(() => {})
-      vm.ajaxLoading = false
-    }
+  function getStarted() {
+    if (onboardingService.getCompletedOnboardingStep() === NOT_STARTED) sendQuietly(onboardingService.updateOnboardingStep(INTRO_COMPLETED))
     void leaveFor('onboarding_todo_list', { next: params.next, params: params.params })
   }
 
@@ -37,6 +26,10 @@ export function IntroductionCtrl(services: Services, { params }: ScreenInputs) {
 
   if (isVelmont()) commonUtils.updateMixpanelText('Welcome Page', 'Account Creation')
   offerPatientPortal().catch(() => {})
-  return vm
+  return {
+    first_name: appStorage.get<UserInfo>('user_info')?.first_name ?? '',
+    startEvent: isVelmont() ? 'Clicked Let\'s Get Started' : 'Onboarding - Get Started Post Registration',
+    getStarted,
+  }
 }
 export type IntroductionCtrl = ReturnType<typeof IntroductionCtrl>

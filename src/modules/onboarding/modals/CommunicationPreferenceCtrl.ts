@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
 export const PHI_VALUES = { PHI_TRUE: '1', PHI_FALSE: '2' }
@@ -16,24 +17,19 @@ export function CommunicationPreferenceCtrl(
     options: OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].COMMUNICATION_PREFERENCE_OPTIONS
       .map((option) => ({ ...option, checked: false })),
     sendPhi: '',
-    ajaxLoading: false,
+    saving: sending(() => translate('Oops. Something went wrong. Please try again, or contact support if it happens again.'), { mayRepeat: true }),
     submit,
   })
 
-  async function submit() {
-    vm.ajaxLoading = true
-    try {
-      await onboardingService.submitNotificationPreference({
-        send_phi_in_notifications: vm.sendPhi === PHI_VALUES.PHI_TRUE,
-        delivery_type_list: vm.options.filter(({ checked }) => checked).map(({ id }) => String(id)),
-      })
+  function submit() {
+    const preference = {
+      send_phi_in_notifications: vm.sendPhi === PHI_VALUES.PHI_TRUE,
+      delivery_type_list: vm.options.filter(({ checked }) => checked).map(({ id }) => String(id)),
+    }
+    return vm.saving.send(() => onboardingService.submitNotificationPreference(preference), () => {
       void router.stateService.reload()
       modalInstance.close()
-    } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-    } finally {
-      vm.ajaxLoading = false
-    }
+    })
   }
   return vm
 }

@@ -1,10 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
-import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { offeredPortal } from '@/modules/onboarding/introduction/offeredPortal'
+import { stillAsked } from '../wizard/stillAsked'
 import type { Wizard } from '../wizard/useWizard'
 
 /** Registration signs the new member in and says what is still asked of them. */
@@ -27,59 +26,56 @@ function startSession(account: NewAccount) {
 }
 
 async function uploadPhoto(photo: File) {
-  const { commonUtils, profileService } = Orvia.services
+  const { profileService } = Orvia.services
   const form = new FormData()
   form.append('profile_photo', photo, photo.name)
-  try {
-    await profileService.updateProfileImage(form)
-    profileService.refreshProfileCache().catch(() => {})
-  } catch (error) {
-    if (!(error instanceof ApiError)) throw error
-    const text = translate('An error occurred while updating image. Please try again later.')
-    commonUtils.openErrorModal(false, false, false, text, false, error.status)
-  }
+  await profileService.updateProfileImage(form)
+  profileService.refreshProfileCache().catch(() => {})
 }
 
 /** The platform draws up the health journey while the member reads the policies. */
 async function drawUpJourney() {
   const { appStorage, dynamicSettingsService, profileService } = Orvia.services
-  const isStillHere = sameSession()
   const tell = (isLoading: boolean) => {
-    if (!isStillHere()) return
     appStorage.set('loadingJourneys', isLoading, forSession)
     Orvia.broadcast('loadingJourneys', isLoading)
   }
   tell(true)
-  try {
-    const { health_journey_id } = await profileService.registrationPostProcess<{ health_journey_id?: number }>({})
-    if (!isStillHere()) return
-    appStorage.set('my_health_journey_id', health_journey_id, forSession)
+  // Without an answer the journey appears later.
+  const drawn = await profileService.registrationPostProcess<{ health_journey_id?: number }>({}).catch(() => undefined)
+  if (drawn) {
+    appStorage.set('my_health_journey_id', drawn.health_journey_id, forSession)
     dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
-  } catch { /* The journey appears later. */ } finally {
-    tell(false)
   }
+  tell(false)
 }
 
 export async function accountCreated(wizard: Wizard, account: NewAccount): Promise<void> {
-  // Whoever has left goes through sign-in.
-  if (wizard.isGone) return
   startSession(account)
+  wizard.forms.securityVerificationForm.unsuccessfulAttempts = 0
 
   const { client_mychart_integration_request_url: portal, is_mychart_integration_enabled: hasPortal } = account
   if (hasPortal && portal) offeredPortal.set(portal)
   const { appStorage, commonUtils } = Orvia.services
   appStorage.remove('privacyStep')
   appStorage.remove('termsOfServiceForm')
-  Object.assign(wizard, {
-    hasAccount: true, privacyStep: 1, termsOfServiceForm: {}, email: account.email ?? '', isMyChartEnabled: !!hasPortal,
+  const asked = {
     // Only Brookhale has such a form.
     display_commitment_form: !!account.display_commitment_form && commonUtils.getCurrentTheme() === BROOKHALE,
-    display_share_data_with_client_toggle: !!account.display_share_data_with_client_toggle,
-  })
+    display_share_data_with_client_toggle: !!account.display_share_data_with_client_toggle, isMyChartEnabled: !!hasPortal,
+  }
+  stillAsked.set(asked)
+  Object.assign(wizard, { hasAccount: true, privacyStep: 1, termsOfServiceForm: {}, email: account.email ?? '', ...asked })
 
   const { image } = wizard.forms.personalInfoForm
-  if (image?.file) await uploadPhoto(image.file)
+  if (image?.file) {
+    await wizard.ask(() => uploadPhoto(image.file!), undefined,
+      () => translate('An error occurred while updating image. Please try again later.'))
+  }
+  // The registration goes on without the photo, and says so.
+  const { failure } = wizard.asking
   wizard.changePage()
+  wizard.asking.failure = failure
   void drawUpJourney()
 }
 

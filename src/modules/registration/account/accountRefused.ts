@@ -1,10 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { ApiError } from '@/core/rest/client'
+import type { ApiError } from '@/core/rest/client'
 import { translate } from '@/core/texts/texts'
 import { placeOf } from '../wizard/flows'
 import type { PageName } from '../wizard/flows'
-import { refusalOf, reportError } from '../wizard/useWizard'
 import type { Wizard } from '../wizard/useWizard'
+
+const { settings } = OV_CONSTANTS
 
 type Texts = string[]
 interface AccountRefusal {
@@ -13,6 +14,7 @@ interface AccountRefusal {
   user: Record<string, Texts>
   state: Texts
   non_field_errors: Texts
+  detail: string
 }
 
 const ACCOUNT_FIELDS = ['email', 'phone', 'password']
@@ -27,14 +29,10 @@ function pagesFor(refusal: Partial<AccountRefusal>, hasAddressPage: boolean): Pa
 }
 
 /** Leads back to what has to change, and says there what is wrong. */
-export async function accountRefused(wizard: Wizard, error: unknown, isFromCodePage = false): Promise<void> {
-  const refusal = refusalOf<AccountRefusal>(error)
-  if (!refusal) {
-    const { status, response } = error as ApiError
-    if (status !== OV_CONSTANTS.settings.FORBIDDEN_CODE) return reportError(error)
-    wizard.registrationDisabledError = (response.data as { detail?: string }).detail ?? ''
-    return
-  }
+export function accountRefused(wizard: Wizard, { response, status }: ApiError, isFromCodePage: boolean): string | void {
+  const refusal = (response?.data ?? {}) as Partial<AccountRefusal>
+  if (status === settings.FORBIDDEN_CODE && refusal.detail) return refusal.detail
+  if (status !== settings.BAD_REQUEST) return wizard.refuse({})
 
   const attempts = wizard.forms.securityVerificationForm
   if (isFromCodePage && refusal.totp) {
@@ -46,17 +44,13 @@ export async function accountRefused(wizard: Wizard, error: unknown, isFromCodeP
   const codeRefusal = !wizard.mastercard_idp && (refusal.company_code ?? refusal.user?.registration_code)
   if (codeRefusal) {
     wizard.open(0)
-    if (wizard.flow === 'accessCode') return wizard.refuse({ registration_code: codeRefusal })
-    wizard.refusal = codeRefusal[0]
-    return
+    return void wizard.refuseNext({ registration_code: codeRefusal })
   }
   const pages = pagesFor(refusal, placeOf(wizard.pages, 'addPersonalInfo2') >= 0)
   if (pages) {
     wizard.openPage(...pages)
-    return wizard.refuse({ ...refusal.user, state: refusal.state })
+    return void wizard.refuseNext({ ...refusal.user, state: refusal.state })
   }
-  if (refusal.non_field_errors && isFromCodePage) await wizard.refuse({ totp: refusal.non_field_errors })
-  else if (refusal.non_field_errors) wizard.refusal = refusal.non_field_errors[0]
-  else reportError(error, translate(
-    'There was an error with creating your account, please try again later or contact technical support'))
+  if (refusal.non_field_errors) return wizard.refuse({ [isFromCodePage ? 'totp' : '']: refusal.non_field_errors })
+  return translate('There was an error with creating your account, please try again later or contact technical support')
 }

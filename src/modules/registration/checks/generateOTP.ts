@@ -29,7 +29,7 @@ function notSent({ found: { hasOtherContact } }: Wizard, channel: Channel) {
 }
 
 /** What keeps the message from the member's phone, if anything does. */
-function heldBack(status: string): string | Markup | undefined {
+function heldBack(status?: string): string | Markup | undefined {
   if (status === TWILIO_STATUS_MAPPING.DND_FROM_PROVIDER) {
     return translate('Your primary number is restricted from receiving SMS messages by your carrier.')
   }
@@ -46,27 +46,22 @@ export function generateOTP(wizard: Wizard, channel: Channel) {
   const form = wizard.forms.securityVerificationForm
   // The next page says that there were too many attempts.
   if (form.unsuccessfulAttempts >= form.allowedAttempts) return wizard.changePage()
+  form.code = ''
+  wizard.showChatOnTFAGenerate = false
 
-  return wizard.busy(async () => {
-    form.code = ''
-    wizard.showChatOnTFAGenerate = false
-    const fail = (text: string | Markup, offersChat = true) => {
-      wizard.refusal = text
-      wizard.showChatOnTFAGenerate = offersChat
-    }
-    let sent: SentCode
-    try {
-      sent = await Orvia.services.profileService.twoFactorGenerationRegistration<SentCode>(
-        { [channel]: wizard.codeTo[channel] })
-    } catch {
-      return fail(notSent(wizard, channel))
-    }
-    const obstacle = heldBack(sent.status)
-    const hasLeft = channel === 'email'
-      ? sent.status !== EMAIl_TFA_STATUS.EMAIl_NOT_SENT : sent.status === TWILIO_STATUS_MAPPING.SMS_SENT
-    if (obstacle) return fail(obstacle, false)
-    if (!hasLeft) return fail(notSent(wizard, channel))
-    wizard.sentCode = sent
-    wizard.changePage()
-  })
+  return wizard.ask(
+    // Whatever keeps the code from being sent, the other way may be open.
+    () => Orvia.services.profileService.twoFactorGenerationRegistration<SentCode>({ [channel]: wizard.codeTo[channel] })
+      .catch(() => undefined),
+    (sent) => {
+      const obstacle = heldBack(sent?.status)
+      const hasLeft = channel === 'email'
+        ? sent && sent.status !== EMAIl_TFA_STATUS.EMAIl_NOT_SENT : sent?.status === TWILIO_STATUS_MAPPING.SMS_SENT
+      if (hasLeft) {
+        wizard.sentCode = sent
+        return wizard.changePage()
+      }
+      wizard.asking.failure = obstacle ?? notSent(wizard, channel)
+      wizard.showChatOnTFAGenerate = !obstacle
+    })
 }

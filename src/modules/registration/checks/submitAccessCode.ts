@@ -1,9 +1,10 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { GenderChoice } from '@/modules/login/accountsService'
 import { accessCode } from '../account/registrationRequest'
 import { dateOf } from '../wizard/forms'
 import { trackOnPage } from '../wizard/tracking'
-import { refusalOf, reportError } from '../wizard/useWizard'
 import type { Wizard } from '../wizard/useWizard'
 
 /** What the client told about the member who gets the code. */
@@ -28,24 +29,16 @@ function fillIn({ forms }: Wizard, details: RegistrationCodeDetails) {
 }
 
 async function checkCode(wizard: Wizard) {
-  const { accountAccessService } = Orvia.services
-  const answer = await accountAccessService.verifyRegistrationCode({ registration_code: accessCode(wizard) })
+  const code = accessCode(wizard)
+  const answer = await Orvia.services.accountAccessService.verifyRegistrationCode({ registration_code: code })
   const { details } = answer as { details?: RegistrationCodeDetails }
-  if (details) fillIn(wizard, details)
+  if (details && wizard.filledInFor.person !== code) fillIn(wizard, details)
+  wizard.filledInFor.person = code
 }
 
 export function submitAccessCode(wizard: Wizard) {
   trackOnPage('Clicked Submit')
-  return wizard.busy(async () => {
-    try {
-      await checkCode(wizard)
-      wizard.changePage()
-    } catch (error) {
-      const refusal = refusalOf<{ registration_code: string[] }>(error)
-      if (refusal?.registration_code) await wizard.refuse({ registration_code: refusal.registration_code })
-      else reportError(error)
-    }
-  })
+  return wizard.ask(() => checkCode(wizard), () => wizard.changePage())
 }
 
 /** An invitation to Kinfold opens the registration like a code. One that is no good is forgotten without a word. */
@@ -56,7 +49,8 @@ export async function checkInvitation(wizard: Wizard, token: string): Promise<bo
   try {
     await checkCode(wizard)
     return true
-  } catch {
+  } catch (error) {
+    if ((error as ApiError).status !== OV_CONSTANTS.settings.BAD_REQUEST) throw error
     wizard.inviteToken = undefined
     accessCodeForm.code = ''
     return false

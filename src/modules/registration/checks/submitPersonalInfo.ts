@@ -1,10 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import { accessCode, employeeId } from '../account/registrationRequest'
 import { isBirthDateRight } from '../fields/birthDate'
 import { trackEmployee, trackOnPage } from '../wizard/tracking'
-import { refusalOf, reportError } from '../wizard/useWizard'
 import type { Wizard } from '../wizard/useWizard'
 
 interface SignupCheckResult {
@@ -22,18 +23,6 @@ interface SignupCheckResult {
   is_family_member_invite?: boolean
   invitee_email?: string
 }
-type Texts = string[]
-interface SignupRefusal {
-  registration_code: Texts
-  date_of_birth: Texts
-  family_invite_code: Texts
-  kinfold_invite_code: Texts
-  employee_id: Texts
-  employee_id_failed: Texts
-  non_field_errors: Texts
-  user_client_details: object[]
-}
-
 function personOf(wizard: Wizard) {
   const { firstName, middleName, lastName, birthDate, gender, zipCode } = wizard.forms.personalInfoForm
   const person = {
@@ -47,7 +36,7 @@ function personOf(wizard: Wizard) {
   }
 }
 
-function keep(wizard: Wizard, answer: SignupCheckResult) {
+function keep(wizard: Wizard, answer: SignupCheckResult, isNewAddress: boolean) {
   const { forms: { addressInfoForm, registrationForm }, found, mastercard_idp } = wizard
   wizard.found = {
     isLimited: !!answer.is_limited_account, isOpen: !!answer.allow_open_registration,
@@ -58,7 +47,7 @@ function keep(wizard: Wizard, answer: SignupCheckResult) {
   }
   registrationForm.email ||= answer.invitee_email ?? ''
   // The identity service has given an address that the member is just confirming.
-  if (mastercard_idp) return
+  if (mastercard_idp || !isNewAddress) return
   Object.assign(addressInfoForm, {
     address1: answer.address_line_1 ?? '', address2: answer.address_line_2 ?? '', city: answer.city ?? '',
     state: answer.state, zipCode: answer.zipcode ?? '',
@@ -66,7 +55,9 @@ function keep(wizard: Wizard, answer: SignupCheckResult) {
 }
 
 /** Fills in city and state. False: the client's members don't live there. */
-async function lookUpZipCode({ forms, inviteToken, mastercard_idp, serviceArea, stateOptions }: Wizard): Promise<boolean> {
+async function lookUpZipCode(
+  { forms, inviteToken, mastercard_idp, serviceArea, stateOptions }: Wizard, isNewAddress: boolean,
+): Promise<boolean> {
   const { commonUtils } = Orvia.services
   const { zipCode } = forms.personalInfoForm
   if (!zipCode) return true
@@ -79,47 +70,41 @@ async function lookUpZipCode({ forms, inviteToken, mastercard_idp, serviceArea, 
     // A territory may lack in the list.
     const code = stateOptions.find(({ value }) => place.state && value === place.state.value)?.value
     if (!inviteToken && serviceArea && !code) return false
-    if (!mastercard_idp) Object.assign(forms.addressInfoForm, { state: code, city: place.city })
+    if (!mastercard_idp && isNewAddress) Object.assign(forms.addressInfoForm, { state: code, city: place.city })
   } catch { /* The member fills them in. */ }
   return true
 }
 
-async function explain(wizard: Wizard, error: unknown) {
-  const refusal = refusalOf<SignupRefusal>(error)
-  if (!refusal) return reportError(error)
-  const code = refusal.registration_code ?? refusal.family_invite_code ?? refusal.kinfold_invite_code
+function refused(wizard: Wizard, error: ApiError) {
+  const { user_client_details: [loginData] = [] } = (error.response.data ?? {}) as { user_client_details?: object[] }
+  if (loginData) return void openPage('registered_on_client', { loginData })
+  const { employee_id_failed, ...others } = refusalsOf(error)
+  if (!employee_id_failed) return wizard.refuse(others)
+  wizard.fieldRefusals.employee_id = employee_id_failed
+  trackEmployee('match-failed')
+}
 
-  if (refusal.registration_code) wizard.refusal = code![0]
-  else if (refusal.date_of_birth) await wizard.refuse({ date_of_birth: refusal.date_of_birth })
-  else if (code) wizard.refusal = code[0]
-  else if (refusal.employee_id) await wizard.refuse({ employee_id: refusal.employee_id })
-  else if (refusal.employee_id_failed) {
-    wizard.fieldRefusals.employee_id = refusal.employee_id_failed[0]
-    trackEmployee('match-failed')
-  } else if (refusal.non_field_errors) wizard.refusal = refusal.non_field_errors[0]
-  else if (refusal.user_client_details) {
-    const loginData = refusal.user_client_details[0]
-    void openPage('registered_on_client', { loginData })
-  }
+async function checkPerson(wizard: Wizard) {
+  const { profileService } = Orvia.services
+  const { filledInFor, forms: { personalInfoForm: { zipCode } }, isVelmont, noAccessCodeRegistrationFlow: asksForData } = wizard
+  wizard.found = wizard.nothingFound()
+  const answer = await (asksForData ? profileService.verifySignupAllowed : profileService.companyCodeCheck)<
+    SignupCheckResult>(personOf(wizard))
+  const place = `${accessCode(wizard)} ${zipCode}`
+  const isNewAddress = filledInFor.address !== place
+  keep(wizard, answer, isNewAddress)
+  const isPlaceKnown = !asksForData && !!(answer.city || answer.state) || isVelmont
+  const isServed = isPlaceKnown || await lookUpZipCode(wizard, isNewAddress)
+  if (isServed) filledInFor.address = place
+  return isServed
 }
 
 /** Asks whether this person may register, and with which client. */
-export function submitPersonalInfo(wizard: Wizard) {
+export async function submitPersonalInfo(wizard: Wizard) {
   if (Orvia.rootScope.isOrvia) trackOnPage('Clicked Next')
-  return wizard.busy(async () => {
-    if (!isBirthDateRight(wizard)) return
-    wizard.found = wizard.nothingFound()
-    const { profileService } = Orvia.services
-    const asksForData = wizard.noAccessCodeRegistrationFlow
-    try {
-      const answer = await (asksForData ? profileService.verifySignupAllowed : profileService.companyCodeCheck)<
-        SignupCheckResult>(personOf(wizard))
-      keep(wizard, answer)
-      const isPlaceKnown = !asksForData && !!(answer.city || answer.state) || wizard.isVelmont
-      if (isPlaceKnown || await lookUpZipCode(wizard)) wizard.changePage()
-      else await wizard.refuse({ zipcode: wizard.serviceArea })
-    } catch (error) {
-      await explain(wizard, error)
-    }
-  })
+  if (!isBirthDateRight(wizard)) return
+  await wizard.ask(() => checkPerson(wizard), (isServed) => {
+    if (isServed) wizard.changePage()
+    else wizard.refuse({ zipcode: wizard.serviceArea })
+  }, (error) => refused(wizard, error))
 }

@@ -1,9 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { trackOnPage } from '../wizard/tracking'
-import { refusalOf, reportError } from '../wizard/useWizard'
 import type { Wizard } from '../wizard/useWizard'
 
 const BLOCKED = 'You have exceeded the maximum number of registration attempts without verifying your account.'
@@ -37,25 +38,22 @@ function blockedMessage() {
     { aTagStart: markup`<a href="" id="support-live-chat" data-action="support">`, aTagEnd: markup`</a>` })
 }
 
+function refused(wizard: Wizard, error: ApiError) {
+  const { email, ...others } = refusalsOf(error)
+  if (email !== OV_CONSTANTS.ACCOUNT_BLOCKED_ERROR_MESSAGE) return wizard.refuse({ email, ...others })
+  wizard.fieldRefusals.email = blockedMessage()
+  if (Object.keys(others).length) return wizard.refuse(others)
+}
+
 /** Asks whether the e-mail and the phone number are free. */
 export function submitRegistration(wizard: Wizard) {
   if (Orvia.rootScope.isOrvia) trackOnPage('Clicked Next')
-  return wizard.busy(async () => {
-    const { email, phone } = wizard.forms.registrationForm
-    wizard.ssnSkipped = false
-    try {
-      await Orvia.services.profileService.validateEmailPhoneRegistrationCode({ phone: withoutBlanks(phone), email })
-    } catch (error) {
-      const refusal = refusalOf<Record<string, string[]>>(error)
-      if (!refusal) return reportError(error)
-      const { email: emailTexts, non_field_errors, ...others } = refusal
-      if (emailTexts?.[0] === OV_CONSTANTS.ACCOUNT_BLOCKED_ERROR_MESSAGE) wizard.fieldRefusals.email = blockedMessage()
-      else await wizard.refuse({ email: emailTexts })
-      wizard.refusal = non_field_errors?.[0]
-      return wizard.refuse(others)
-    }
-    if (!goOn(wizard)) {
-      wizard.refusal = translate('Unable to verify your account currently. Please try again later or contact support.')
-    }
-  })
+  const { email, phone } = wizard.forms.registrationForm
+  return wizard.ask(
+    () => Orvia.services.profileService.validateEmailPhoneRegistrationCode({ phone: withoutBlanks(phone), email }),
+    () => {
+      wizard.ssnSkipped = false
+      if (goOn(wizard)) return
+      wizard.asking.failure = translate('Unable to verify your account currently. Please try again later or contact support.')
+    }, (error) => refused(wizard, error))
 }

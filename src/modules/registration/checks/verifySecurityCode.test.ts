@@ -8,7 +8,6 @@ import { verifySecurityCode } from './verifySecurityCode'
 
 test('only an answer of the platform counts as a wrong number', async () => {
   const wizard = useWizard({ first_name: 'Sue' })
-  wizard.ajaxLoading = false
   wizard.forms.personalInfoForm.birthDate = dateOf('1980-05-14')
   const verify = vi.spyOn(Orvia.services.profileService, 'verifySSN')
   const fail = async (status: number) => {

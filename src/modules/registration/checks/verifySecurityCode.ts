@@ -1,6 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
 import { inBrowser } from '@/core/storage/stored'
 import { employeeId } from '../account/registrationRequest'
 import type { Wizard } from '../wizard/useWizard'
@@ -21,25 +20,18 @@ export async function verifySecurityCode(wizard: Wizard) {
   form.unsuccessfulAttempts = attempts.get() ?? 0
   if (form.unsuccessfulAttempts >= form.allowedAttempts) return
 
-  return wizard.busy(async () => {
-    wizard.invalidSSN = false
-    try {
-      await Orvia.services.profileService.verifySSN({
-        client_slug: wizard.found.clientSlug,
-        first_name: person.firstName, middle_name: person.middleName, last_name: person.lastName,
-        date_of_birth: person.birthDate!.format(OV_CONSTANTS.ISO_DATE_FORMAT), gender: person.gender,
-        zipcode: person.zipCode || addressInfoForm.zipCode,
-        ssn_code: form.ssnDigits.padStart(OV_CONSTANTS.LAST_DIGIT_SSN_MAX_LENGTH, '0'), ...employeeId(wizard),
-      })
-    } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-      // No answer says nothing about the number.
-      if (Orvia.services.commonUtils.getExpectedExceptionStatusCodes().includes(error.status)) return
-      wizard.invalidSSN = true
-      attempts.set(++form.unsuccessfulAttempts)
-      return
-    }
+  wizard.invalidSSN = false
+  return wizard.ask(() => Orvia.services.profileService.verifySSN({
+    client_slug: wizard.found.clientSlug,
+    first_name: person.firstName, middle_name: person.middleName, last_name: person.lastName,
+    date_of_birth: person.birthDate!.format(OV_CONSTANTS.ISO_DATE_FORMAT), gender: person.gender,
+    zipcode: person.zipCode || addressInfoForm.zipCode,
+    ssn_code: form.ssnDigits.padStart(OV_CONSTANTS.LAST_DIGIT_SSN_MAX_LENGTH, '0'), ...employeeId(wizard),
+  }), () => {
     attempts.remove()
     wizard.changePage()
+  }, () => {
+    wizard.invalidSSN = true
+    attempts.set(++form.unsuccessfulAttempts)
   })
 }

@@ -1,19 +1,12 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { stillAsked } from '../wizard/stillAsked'
 import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
 
 const [, , , , FORMAT] = OV_CONSTANTS.dateFormats
-
-/** Says what went wrong, and the member may try again. */
-export function tellOfFailure(error: unknown, text: string) {
-  if (!(error instanceof ApiError)) throw error
-  const isConnectionError = [-1, 0].includes(error.status)
-  Orvia.services.commonUtils.openErrorModal(isConnectionError, false, false, text, false, error.status)
-}
 
 export function populateCommitmentForm(wizard: Wizard) {
   const { commitmentForm, personalInfoForm: { firstName, lastName, birthDate } } = wizard.forms
@@ -34,15 +27,10 @@ export async function submitCommitmentForm(wizard: Wizard) {
   const [, signature] = wizard.signatureData.split('base64,')
   if (!signature) return
   const { appStorage, profileService } = Orvia.services
-  await wizard.busy(async () => {
-    try {
-      await profileService.createClientDocument(
-        { document_type: OV_CONSTANTS.COMMITMENT_FORM_DOCUMENT_TYPE, signature }, appStorage.get('auth_token', ''))
-      wizard.display_commitment_form = false
-      skipAuth(wizard)
-    } catch (error) {
-      tellOfFailure(error, translate(
-        'An error occurred while submitting Membership Commitment Form! Please Try Again or Contact Support.'))
-    }
-  })
+  await wizard.ask(() => profileService.createClientDocument(
+    { document_type: OV_CONSTANTS.COMMITMENT_FORM_DOCUMENT_TYPE, signature }, appStorage.get('auth_token', '')), () => {
+    wizard.display_commitment_form = false
+    stillAsked.set({ ...stillAsked.get()!, display_commitment_form: false })
+    skipAuth(wizard)
+  }, () => translate('An error occurred while submitting Membership Commitment Form! Please Try Again or Contact Support.'))
 }

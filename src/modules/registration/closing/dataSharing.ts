@@ -2,7 +2,6 @@ import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
-import { tellOfFailure } from './authorization'
 
 /** Ticking the box first asks whether the member knows what it means. */
 export async function setupTouchIdFlag(wizard: Wizard) {
@@ -34,15 +33,10 @@ async function enableTouchId(wizard: Wizard): Promise<boolean> {
 
 /** Tells the client's choice: whether it may see the member's data. */
 export function submitDataSharingWithClient(wizard: Wizard, isCancelled = false) {
-  return wizard.busy(async () => {
-    if (!await enableTouchId(wizard)) return
-    try {
-      await Orvia.services.profileService.updateClientSharing(!isCancelled && wizard.isDataSharedWithClient)
+  const isShared = !isCancelled && wizard.isDataSharedWithClient
+  return wizard.ask(() => enableTouchId(wizard), (isEnabled) => isEnabled && wizard.ask(
+    () => Orvia.services.profileService.updateClientSharing(isShared), () => {
       wizard.display_share_data_with_client_toggle = false
       allDone(wizard)
-    } catch (error) {
-      tellOfFailure(error, translate(
-        'An error occurred while updating your data sharing preferences! Please Try Again or Contact Support.'))
-    }
-  })
+    }, () => translate('An error occurred while updating your data sharing preferences! Please Try Again or Contact Support.')))
 }

@@ -1,11 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
 import { belongTo } from '@/core/storage/owners'
 import { translate } from '@/core/texts/texts'
 import { createEvent, namePage } from '../wizard/tracking'
-import { refusalOf } from '../wizard/useWizard'
 import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
 
@@ -18,17 +16,24 @@ const EVENTS = [
 ] as const
 
 function openPart(wizard: Wizard, part: number) {
-  Object.assign(wizard, { privacyStep: part, refusal: undefined })
+  wizard.privacyStep = part
+  wizard.asking.failure = undefined
   Orvia.services.appStorage.set('privacyStep', part)
   namePage(wizard)
+  window.scrollTo(0, 0)
+}
+
+/** Larkfield's members accept two sets of terms. */
+function openTerms(wizard: Wizard, step: number) {
+  wizard.tosStep = step
+  wizard.asking.failure = undefined
   window.scrollTo(0, 0)
 }
 
 export function nextStep(wizard: Wizard): void {
   const { acceptedTerms, isLarkfield, privacyStep, tosStep } = wizard
   if (isLarkfield && privacyStep === TERMS && tosStep === 1 && !acceptedTerms) {
-    Object.assign(wizard, { tosStep: 2, refusal: undefined })
-    window.scrollTo(0, 0)
+    openTerms(wizard, 2)
     return
   }
   const [section, event] = EVENTS[privacyStep - 1]!
@@ -39,7 +44,7 @@ export function nextStep(wizard: Wizard): void {
 export function backInPolicies(wizard: Wizard): void {
   const { acceptedClientTerms, isLarkfield, privacyStep, tosStep } = wizard
   if (isLarkfield && privacyStep === TERMS && tosStep === 2 && !acceptedClientTerms) {
-    Object.assign(wizard, { tosStep: 1, refusal: undefined })
+    openTerms(wizard, 1)
   } else openPart(wizard, privacyStep - 1)
 }
 
@@ -55,38 +60,22 @@ function rememberAcceptance() {
   })
 }
 
-/** Resolves with what the platform has to say, or rejects when the terms are not accepted. */
-async function acceptTos(wizard: Wizard, isForClient: boolean): Promise<string | undefined> {
-  const isAccepted = isForClient ? wizard.clientTosAccepted : wizard.orviaTosAccepted
-  if (isAccepted) return
-  try {
-    await Orvia.services.profileService.acceptTermsAndCondition(isForClient ? { accept_client_tos: true } : {})
-    wizard[isForClient ? 'clientTosAccepted' : 'orviaTosAccepted'] = true
-  } catch (error) {
-    // The platform refuses what it has already.
-    const refusal = refusalOf<{ detail: string }>(error)
-    if (!refusal) throw error
-    return refusal.detail
-  }
-}
-
 export function submitTOSAccepted(wizard: Wizard, isForClient = false, eventPrefix?: string): Promise<void> {
   if (eventPrefix && !isVelmont()) Orvia.services.mixPanelService.trackEvent(`${eventPrefix}Clicked Next`)
-  return wizard.busy(async () => {
-    try {
-      const remark = await acceptTos(wizard, isForClient)
-      // Whoever signed out meanwhile leaves nothing behind.
-      if (wizard.isGone) return
-      rememberAcceptance()
-      if (wizard.isLarkfield) nextStep(wizard)
-      else display_opt_out_screens(wizard)
-      wizard.refusal = remark
-    } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-      if (Orvia.services.commonUtils.getExpectedExceptionStatusCodes().includes(error.status)) return
-      wizard.refusal = translate(
-        'There was an error with accepting Terms and Conditions. Please contact technical support.')
+  const own = isForClient ? 'clientTosAccepted' : 'orviaTosAccepted'
+  const goOn = () => wizard.isLarkfield ? nextStep(wizard) : display_opt_out_screens(wizard)
+  return wizard.ask(async () => {
+    if (!wizard[own]) await Orvia.services.profileService.acceptTermsAndCondition(isForClient ? { accept_client_tos: true } : {})
+    wizard[own] = true
+    rememberAcceptance()
+  }, goOn, ({ response, status }) => {
+    if (status !== OV_CONSTANTS.settings.BAD_REQUEST) {
+      return translate('There was an error with accepting Terms and Conditions. Please contact technical support.')
     }
+    // The platform refuses what it has already.
+    rememberAcceptance()
+    goOn()
+    return (response.data as { detail?: string } | undefined)?.detail
   })
 }
 

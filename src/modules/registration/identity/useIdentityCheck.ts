@@ -1,8 +1,8 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { useForm } from '@/shared/forms/useForm'
 import { pagesOf, placeOf } from '../wizard/flows'
 import { currentPage, steppedBack } from '../wizard/currentPage'
@@ -26,12 +26,14 @@ interface IdentityAnswer {
 
 /** Proves by a code to their phone that the person is who they say, and takes them back to the registration. */
 export function useIdentityCheck(params: RegistrationParams) {
-  const { commonUtils, profileService } = Orvia.services
+  const { profileService } = Orvia.services
   const vm = reactive({
     form: useForm(),
     person: { firstName: '', lastName: '', phoneNumber: '' } satisfies VerifiedIdentity,
     otpId: undefined as string | undefined,
     oneTimePasscode: '',
+    /** A refusal counts like a wrong answer; network failures say nothing about the person. */
+    asking: sending(() => countAttempt(), { mayRepeat: true }),
     isWrong: false,
     attempts: 0,
     isPhoneProven: false,
@@ -54,56 +56,48 @@ export function useIdentityCheck(params: RegistrationParams) {
     backToRegistration()
   }
 
-  /** Network failures say nothing about the person. */
-  async function ask<T>(send: () => Promise<T>): Promise<T | { error: string } | undefined> {
-    try {
-      return await send()
-    } catch (error) {
-      if (!(error instanceof ApiError)) throw error
-      return commonUtils.getExpectedExceptionStatusCodes().includes(error.status) ? undefined : { error: 'refused' }
-    }
-  }
-
-  function countAttempt() {
+  function countAttempt(): undefined {
     vm.isWrong = true
-    if (++vm.attempts >= ALLOWED_ATTEMPTS) giveUp()
+    vm.attempts++
   }
+  watch(() => vm.attempts >= ALLOWED_ATTEMPTS, giveUp)
 
-  async function requestSMSConfirmPhone() {
+  function requestSMSConfirmPhone() {
+    const { phoneNumber } = vm.person
     vm.isWrong = false
-    const answer: IdentityAnswer | undefined = await ask(() => profileService.sendSMSRequestConfirmPhone<IdentityAnswer>(
-      { phoneNumber: vm.person.phoneNumber, ...CONSENT, locale: 'en-GB' }))
-    if (!answer) return
-    if (answer.error === TOO_MANY_REQUESTS) return giveUp()
-    if (answer.error || answer.Errors) return countAttempt()
-    Object.assign(vm, { otpId: answer.otpId, oneTimePasscode: '', form: useForm() })
+    return vm.asking.send(() => profileService.sendSMSRequestConfirmPhone<IdentityAnswer>(
+      { phoneNumber, ...CONSENT, locale: 'en-GB' }), (answer) => {
+      if (answer.error === TOO_MANY_REQUESTS) return giveUp()
+      if (answer.error || answer.Errors) return countAttempt()
+      Object.assign(vm, { otpId: answer.otpId, oneTimePasscode: '', form: useForm() })
+    })
   }
 
-  async function confirmOneTimePasscode() {
+  function confirmOneTimePasscode() {
+    const { oneTimePasscode: code, otpId, person: { phoneNumber } } = vm
     vm.isWrong = false
     if (vm.isPhoneProven) return findPerson()
-    const answer: IdentityAnswer | undefined = await ask(() => profileService.verifySmsOtp<IdentityAnswer>({
-      otpId: vm.otpId, code: vm.oneTimePasscode, ...CONSENT, extraPayload: { phoneNumber: vm.person.phoneNumber },
-    }))
-    if (!answer) return
-    if (answer.responseCode === 'SUCCESS') {
-      vm.isPhoneProven = true
-      return findPerson()
-    }
-    // A new code is needed.
-    if (answer.responseMessage === EXPIRED_OTP) vm.otpId = undefined
-    countAttempt()
+    return vm.asking.send(() => profileService.verifySmsOtp<IdentityAnswer>(
+      { otpId, code, ...CONSENT, extraPayload: { phoneNumber } }), (answer) => {
+      if (answer.responseCode === 'SUCCESS') {
+        vm.isPhoneProven = true
+        return findPerson()
+      }
+      // A new code is needed.
+      if (answer.responseMessage === EXPIRED_OTP) vm.otpId = undefined
+      countAttempt()
+    })
   }
 
   /** The code proves the phone alone; who it belongs to is known to the identity service. */
-  async function findPerson() {
+  function findPerson() {
     const { otpId, person } = vm
-    const known = await ask(() => profileService.getUserIdentities<VerifiedIdentity[]>(
-      { phoneNumber: person.phoneNumber, otpId, countryCode: CONSENT.countryCode }))
-    if (!known) return
-    const identity = Array.isArray(known) && known.find((one) => isSameName(one, person))
-    if (identity) backToRegistration({ phoneNumber: person.phoneNumber, ...identity })
-    else giveUp()
+    return vm.asking.send(() => profileService.getUserIdentities<VerifiedIdentity[]>(
+      { phoneNumber: person.phoneNumber, otpId, countryCode: CONSENT.countryCode }), (known) => {
+      const identity = Array.isArray(known) && known.find((one) => isSameName(one, person))
+      if (identity) backToRegistration({ phoneNumber: person.phoneNumber, ...identity })
+      else giveUp()
+    })
   }
   return vm
 }

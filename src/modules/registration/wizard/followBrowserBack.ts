@@ -5,5 +5,5 @@ import { canGoBack } from './wayBack'
 
 /** The browser's and the phone's own Back do what the arrow on the page does. */
 export const followBrowserBack = (wizard: Wizard) => backBySteps(() => wizard.cursor === 0, () => {
-  if (!wizard.ajaxLoading && canGoBack({ ...wizard, isInvited: !!wizard.inviteToken })) goBack(wizard)
+  if (!wizard.asking.isSending && canGoBack({ ...wizard, isInvited: !!wizard.inviteToken })) goBack(wizard)
 })

@@ -30,7 +30,6 @@ function leaveIdentityPage(wizard: Wizard, page: PageName) {
 
 export function goBack(wizard: Wizard): void {
   if (wizard.flow === 'identityAssist') leaveIdentityPage(wizard, wizard.pages[wizard.cursor]!.name)
-  wizard.registrationDisabledError = ''
   const way = wayBack({ ...wizard, isInvited: !!wizard.inviteToken })
   if (way === 'part') backInPolicies(wizard)
   else if (way === 'login') void leaveFor('login')

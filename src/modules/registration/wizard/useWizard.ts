@@ -3,9 +3,13 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { forEdition, isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
+import { sending } from '@/core/sending/sending'
+import type { Sending } from '@/core/sending/sending'
 import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { GenderChoice, StateOption } from '@/modules/login/accountsService'
 import { currentPage } from './currentPage'
@@ -13,6 +17,7 @@ import { newForms } from './forms'
 import type { RegistrationParams, TermsOfServiceForm } from './forms'
 import { placeOf } from './flows'
 import type { Flow, PageName, RegistrationPage, RegistrationStep } from './flows'
+import { stillAsked } from './stillAsked'
 import { namePage } from './tracking'
 
 const { NOTICES_EMAIL, ROUTE_STATES, SUPPORT_PHONE_NUMBERS, THEME_NAME } = OV_CONSTANTS
@@ -31,6 +36,18 @@ export interface VerifiedIdentity {
   emailAddress?: string
   /** The social security number. */
   nationalId?: string
+}
+
+/** What a failure means. What comes back is told on the page. */
+type Text = string | Markup | undefined
+type Explain = (error: ApiError) => Text | void
+type Refusals = Record<string, string | string[] | undefined>
+
+interface Unanswered<Answer> {
+  /** Looks whether it has worked when the answer is lost. */
+  found?: () => Promise<Answer | undefined>
+  /** What somebody who has left by then hears of it. */
+  success?: string
 }
 
 /** What the platform knows of a person who wants to register. */
@@ -71,6 +88,8 @@ function circumstances(params: RegistrationParams) {
 const findings = () => ({
   /** Came with an invitation to Kinfold, and stands for an access code. */
   inviteToken: undefined as string | undefined,
+  /** What the client knows is filled in once for each access code and ZIP code. Then the member has the last word. */
+  filledInFor: { person: '', address: '' },
   found: nothingFound(),
   ssnSkipped: false,
   invalidSSN: false,
@@ -95,6 +114,7 @@ function closing(acceptedClientTerms: boolean) {
     display_commitment_form: false,
     display_share_data_with_client_toggle: false,
     isMyChartEnabled: false,
+    ...stillAsked.get(),
     isDataSharedWithClient: !isVelmont(),
     signatureData: '',
     showTouchIdBtn: false,
@@ -107,6 +127,9 @@ function closing(acceptedClientTerms: boolean) {
 /** The registration as its pages see it, and the moves between them. */
 export function useWizard(params: RegistrationParams) {
   const given = circumstances(params)
+  let explain: Explain
+  /** Whoever has left asks for nothing any more. */
+  const asking: Sending = sending((error): Text => wizard.isGone ? undefined : explain(error) || undefined, { mayRepeat: true })
   const wizard = reactive({
     params,
     flow: 'accessCode' as Flow,
@@ -117,26 +140,23 @@ export function useWizard(params: RegistrationParams) {
     step: 0,
     form: useForm(),
     forms: newForms(params),
-    ajaxLoading: true,
     /** Until the platform has said otherwise. */
     isCommonPassword: true,
-    /** What the platform says to the whole page. */
-    refusal: undefined as string | Markup | undefined,
-    /** The same under a field, where it holds a link. */
+    /** Whether something is on its way to the platform, and what came of it. */
+    asking,
+    /** What it says to a field, where that holds a link. */
     fieldRefusals: {} as Record<string, string | Markup | undefined>,
-    registrationDisabledError: '',
-    /** The member has left; an answer that still comes is for nobody. */
     isGone: false,
     ...given, ...findings(), ...closing(given.acceptedClientTerms),
 
-    open, openPage, changePage, busy, refuse, nothingFound,
+    open, openPage, changePage, ask, refuse, refuseNext, nothingFound,
   })
 
   /** Shows the page at a place of the flow. What was said to the last one is over. */
   function open(cursor: number): void {
     wizard.cursor = cursor
     wizard.form = useForm()
-    wizard.refusal = undefined
+    wizard.asking.failure = undefined
     wizard.fieldRefusals = {}
     const { name, stepId } = wizard.pages[cursor]!
     if (stepId) wizard.step = stepId
@@ -151,32 +171,30 @@ export function useWizard(params: RegistrationParams) {
   function openPage(...names: PageName[]): void { open(placeOf(wizard.pages, ...names)) }
   function changePage(step = 1): void { open(wizard.cursor + step) }
 
-  /** One request at a time, however often a button is pressed. */
-  async function busy(run: () => Promise<unknown>): Promise<void> {
-    if (wizard.ajaxLoading) return
-    wizard.ajaxLoading = true
-    wizard.refusal = undefined
+  /** Asks or tells the platform something, one thing at a time. `own` says what a failure means where the fields can't. */
+  async function ask<Answer>(
+    request: () => Promise<Answer>, then?: (answer: Answer) => unknown, own: Explain = (error) => refuse(refusalsOf(error)),
+    { found, success }: Unanswered<Answer> = {},
+  ): Promise<void> {
+    if (asking.isSending) return
+    explain = own
     wizard.fieldRefusals = {}
-    try { await run() } finally { wizard.ajaxLoading = false }
+    await asking.send(request, then, { found: found as (() => Promise<never>) | undefined, success })
   }
 
-  /** Shows what the platform refused, each text under its field. The fields may belong to a page that just opened. */
-  async function refuse(texts: Record<string, string[] | string | undefined>): Promise<void> {
+  /** Each text stands under its field. What concerns none of them comes back, to be told on the page. */
+  function refuse(texts: Refusals): string {
+    const all = Object.entries(texts).flatMap(([field, text]) => text?.length ? [{ field, text: [text].flat()[0]! }] : [])
+    for (const { field, text } of all) wizard.form.setError(field, text)
+    return all.length ? all.filter(({ field }) => !wizard.form.fields[field]).map(({ text }) => text).join(' ')
+      : translate('Oops. Something went wrong. Please try again, or contact support if it happens again.')
+  }
+
+  /** The same on the page that has just opened. */
+  async function refuseNext(texts: Refusals): Promise<void> {
     await nextTick()
-    for (const [field, text] of Object.entries(texts)) wizard.form.setError(field, [text].flat()[0] ?? '')
+    asking.failure = refuse(texts)
   }
   return wizard
 }
 export type Wizard = ReturnType<typeof useWizard>
-
-/** The body of a refusal that the checks know how to read. */
-export function refusalOf<Body extends object>(error: unknown): Partial<Body> | undefined {
-  if (!(error instanceof ApiError)) throw error
-  return error.status === OV_CONSTANTS.settings.BAD_REQUEST ? (error.response.data ?? {}) as Partial<Body> : undefined
-}
-
-/** For answers that no rule covers. */
-export function reportError(error: unknown, text?: string): void {
-  if (!(error instanceof ApiError)) throw error
-  Orvia.services.commonUtils.openErrorModal(false, true, false, text, true, error.status)
-}

@@ -16,6 +16,7 @@ const dental = { label: 'Dental Insurance', value: 'dental' }
 const saveNewCard = vi.spyOn(services.IdCardsService, 'saveNewCard')
 const go = vi.spyOn(router.stateService, 'go').mockImplementation(() => undefined as never)
 vi.spyOn(services.IdCardsService, 'getCardTypes').mockResolvedValue([dental])
+const wallet = vi.spyOn(services.IdCardsService, 'getForForm').mockResolvedValue([{ id: 8 }])
 Orvia.service('mixPanelService', () => ({ trackEvent: () => {} }) as never)
 
 beforeEach(() => {
@@ -47,9 +48,20 @@ test('what the server refuses stands with its photo, and the entries stay', asyn
   saveNewCard.mockRejectedValue(new ApiError(400, { status: 400, data, config: { url: '', method: 'POST', params: {} } }))
   await vm.addIdCard()
   expect(vm).toMatchObject({
-    frontCardSizeError: 'Too dark.', nonFieldErrors: 'One card only.', apiError: undefined, ajaxLoading: false,
+    frontCardSizeError: 'Too dark.', adding: { failure: 'One card only.', isSending: false },
     cardFrontImageData: 'FRONT', data: { cardName: 'My teeth' },
   })
+})
+
+test('a card whose answer is lost is found in the wallet, and not added once more', async () => {
+  const vm = AddIDCardCtrl(services, {})
+  vm.data.selectedCardType = dental
+  vm.onCrop(jpeg('FRONT'), 'front_image')
+  await flushPromises()
+  wallet.mockResolvedValueOnce([{ id: 9 }, { id: 8 }])
+  saveNewCard.mockRejectedValue(new ApiError(502, { status: 502, data: {}, config: { url: '', method: 'POST', params: {} } }))
+  await vm.addIdCard()
+  expect([saveNewCard.mock.calls.length, go.mock.lastCall]).toMatchObject([1, ['id_cards', { card: 9 }, {}]])
 })
 
 test('a form that takes photos among other things finds them in its own record; too large a one is left out', async () => {

@@ -1,50 +1,50 @@
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
+import type { IdCard } from '../id_cards/IdCardsService'
 import { cardForm } from './cardForm'
 
 /** Puts a new card into the wallet. A form that takes card photos among other things hands over its own record. */
 export function AddIDCardCtrl(services: Services, { record }: { record?: object }) {
-  const { commonUtils, IdCardsService, mixPanelService } = services
-  const newest = latest()
+  const { IdCardsService, mixPanelService } = services
+  const failure = () => translateMarkup(
+    'An error occurred while adding card. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
   const vm = Object.assign(cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ', record), {
-    nonFieldErrors: undefined as string | undefined,
-    apiError: undefined as Markup | undefined,
-    ajaxLoading: false,
+    adding: sending(failure, { outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: refuse } }),
     addIdCard, goBack,
   })
+
+  const kept = IdCardsService.getForForm<IdCard[]>().then((cards) => cards.map(({ id }) => id), () => undefined)
+  askToLeave(() => !!vm.cardFrontImageData || !!vm.cardBackImageData || !!vm.data.cardName)
 
   async function addIdCard() {
     const { cardBackImageData, cardFrontImageData, data: { cardName, selectedCardType } } = vm
     if (!cardFrontImageData || !selectedCardType) return
     const { label, value: card_type } = selectedCardType
-    vm.ajaxLoading = true
-    vm.frontCardSizeError = vm.backCardSizeError = vm.nonFieldErrors = vm.apiError = undefined
+    vm.frontCardSizeError = vm.backCardSizeError = undefined
     vm.mixPanelEventCall(`Clicked Add card - ${label}`)
-    try {
-      const { id } = await newest(IdCardsService.saveNewCard({
-        name: cardName || label, card_type, front_image: cardFrontImageData,
-        ...cardBackImageData ? { back_image: cardBackImageData } : {},
-      }))
+    const card = {
+      name: cardName || label, card_type, front_image: cardFrontImageData, ...cardBackImageData ? { back_image: cardBackImageData } : {},
+    }
+    await vm.adding.send(() => IdCardsService.saveNewCard(card), ({ id }) => {
       mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
       void openPage('id_cards', { card: id })
-    } catch (error) {
-      showFailure(error as ApiError)
-    }
-    vm.ajaxLoading = false
+    }, { found: findNew })
   }
-
-  function showFailure(error: ApiError) {
+  async function findNew() {
+    const before = await kept
+    return before && (await IdCardsService.getForForm<IdCard[]>()).find(({ id }) => !before.includes(id))
+  }
+  /** What concerns a photo stands with it. */
+  function refuse(error: ApiError) {
     const { '': general, back_image, front_image } = refusalsOf(error)
-    Object.assign(vm, { frontCardSizeError: front_image, backCardSizeError: back_image, nonFieldErrors: general })
-    if (front_image || back_image || general || commonUtils.getExpectedExceptionStatusCodes().includes(error.status)) return
-    vm.apiError = translateMarkup(
-      'An error occurred while adding card. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+    Object.assign(vm, { frontCardSizeError: front_image, backCardSizeError: back_image })
+    return general ?? (front_image || back_image ? undefined : failure())
   }
 
   function goBack() {

@@ -1,26 +1,22 @@
 import { computed, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
-import { sameSession } from '@/core/storage/sameSession'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { whileHere } from '@/core/whileHere'
 import { readWayBack } from '@/core/wayBack'
-import { failureText } from '@/modules/insurance/failureText'
-import type { MemberPayor, MemberPayorEntry, SavedMemberPayor } from '@/modules/insurance/payorService'
-import { showRefusals } from '@/shared/forms/showRefusals'
+import type { MemberPayor, SavedMemberPayor } from '@/modules/insurance/payorService'
 import { useForm } from '@/shared/forms/useForm'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import type { PickerInputs } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import { askForTier } from './askForTier'
 import { changedEntry, currentPlansOf, dataOf, emptyData, isHistoric, newEntry } from './insuranceForm'
-import type { PayorState } from './insuranceForm'
+import type { InsuranceData, PayorState } from './insuranceForm'
 import { insurerSignIn } from './insurerSignIn'
 
 const { ADD_INSURANCE_MXPANEL_TEXT, INSURANCE_TIER, settings: { BAD_REQUEST, NOT_FOUND }, STATUS_LIST, templateUrls } = OV_CONSTANTS
@@ -34,11 +30,13 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   const memberPlanId = Number(params.memberPlanId) || undefined
   const { params: openerParams } = readWayBack()
   const isExpired = !!memberPayorId && openerParams?.status === STATUS_LIST.EXPIRED
-  const [forChoice, forSaving] = [latest(), latest()]
+  const here = whileHere()
   const track = (action: string) => mixPanelService.trackEvent(PREFIX + action)
 
+  const form = useForm()
+  const signIn = insurerSignIn(services, reset)
   const vm = reactive({
-    form: useForm(),
+    form,
     data: emptyData(),
     payorState: 'MAIN' as PayorState,
     isEditing: !!memberPayorId,
@@ -47,11 +45,20 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
         insurancePayorsService.getInsurancePayors(),
         memberPayorId ? payorService.getMemberPayor(memberPayorId, memberPlanId) : undefined,
       ])
-      return { current: currentPlansOf(insurances), record }
+      return { known: insurances.map(({ member_payor_id }) => member_payor_id), current: currentPlansOf(insurances), record }
     }),
     /** On the way to the insurer's own page. */
-    isLeaving: false,
-    error: undefined as string | Markup | undefined,
+    leaving: signIn.leaving,
+    consenting: sending(() => translateMarkup(
+      'An error occurred while sending information approval. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
+    { mayRepeat: true }),
+    saving: sending(({ status }) => {
+      if (status === BAD_REQUEST) return translate(memberPayorId ? 'Member payor is expired and cannot be edited' : WRONG_CREDENTIALS)
+      if (memberPayorId && status === NOT_FOUND) return translate('Member payor could not be found.')
+      return translateMarkup(memberPayorId
+        ? 'An error occurred while updating member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'
+        : 'An error occurred while adding member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+    }, { form }),
     /** A list was closed without a choice. */
     lacksPayor: false,
     lacksPlan: false,
@@ -59,8 +66,6 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     lacksCredential: false,
     /** The insurer's portal has refused the credentials. The plan is there all the same. */
     refusedPayorId: undefined as number | undefined,
-    /** The member's answer when asked about the plan to replace. */
-    chosenTier: undefined as number | undefined,
     asksForStatus: computed((): boolean => vm.payorState === 'MAIN' && !!vm.data.healthInsurancePlan && !isExpired),
     asksForTier: computed((): boolean => {
       const { count = 0, secondary } = vm.start.data?.current ?? {}
@@ -76,7 +81,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       : ({ MAIN: 'Add Insurance', SIGNUP_FOR_BETA: 'Done', INFORMATION_ONLY: 'Next' })[vm.payorState]),
     track, choosePayor, choosePlan, submit, reset, goBack,
   })
-  const signIn = insurerSignIn(services, vm)
+  askToLeave(() => form.dirty || (!vm.isEditing && !!vm.data.payor))
 
   const leave = () => leadBack('insurance_payors')
   function goBack() {
@@ -90,21 +95,21 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   // What members choose
 
-  const pick = (options: PickerInputs) => forChoice(modalService.open({
+  const pick = (options: PickerInputs) => modalService.open({
     templateUrl: templateUrls.insurancePlanPayorModal, controller: 'InsurancePlanPayorModalCtrl', resolve: options,
-  }).result.catch(() => undefined))
+  }).result.catch(() => undefined)
 
   async function choosePayor() {
     const { payor: before } = vm.data
     const payor = await pick({ modalFor: 'PAYOR', insurancePlanPayorInput: before })
     vm.lacksPayor = !payor && !before
     if (!payor) return
-    vm.error = undefined
+    vm.saving.failure = vm.leaving.failure = vm.consenting.failure = undefined
     track('Selected Insurance Provider')
     if (payor.id === OTHER.id) return offerBeta()
     if (before && before.id !== payor.id) vm.data = { ...emptyData(), member_insurance_id: vm.data.member_insurance_id }
     vm.data.payor = payor
-    return signIn(payor)
+    return signIn.begin(payor)
   }
 
   async function choosePlan() {
@@ -112,7 +117,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     const plan = await pick({ modalFor: 'PLAN', insurancePlanPayorInput: before, extraData: { payor: payor!.id } })
     vm.lacksPlan = !plan && !before
     if (!plan) return
-    vm.error = undefined
+    vm.saving.failure = undefined
     vm.data.healthInsurancePlan = plan
     track('Selected Health Insurance Plan')
   }
@@ -120,57 +125,36 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   /** The insurer isn't in the list. Members may help to connect it, or just leave its name. */
   async function offerBeta() {
     reset()
-    const accepts = await forChoice(modalService.open({
-      templateUrl: templateUrls.unknownProviderBetaModal,
-    }).result.then(() => true, () => false))
-    if (!accepts) {
-      vm.payorState = 'INFORMATION_ONLY'
-      return
+    const accepts = await modalService.open({ templateUrl: templateUrls.unknownProviderBetaModal }).result.then(() => true, () => false)
+    if (!accepts) vm.payorState = 'INFORMATION_ONLY'
+    else {
+      await vm.consenting.send(
+        () => consentService.getConsentForMember(consentService.APPROVAL_TYPES.BETA_INSURANCE_INFORMATION_APPROVAL),
+        () => { vm.payorState = 'SIGNUP_FOR_BETA' })
     }
-    vm.isLeaving = true
-    try {
-      await forChoice(consentService.getConsentForMember(consentService.APPROVAL_TYPES.BETA_INSURANCE_INFORMATION_APPROVAL))
-      vm.payorState = 'SIGNUP_FOR_BETA'
-    } catch (error) {
-      vm.error = failureText(error, translateMarkup(
-        'An error occurred while sending information approval. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))
-    }
-    vm.isLeaving = false
   }
 
   watch(() => vm.start.data?.record, (record) => { if (record) vm.data = dataOf(record) })
-  watch(() => vm.data.insuranceTier, () => { vm.chosenTier = undefined })
   watch(() => [vm.data.username, vm.data.password], () => { vm.lacksCredential = false })
-
-  // It stands above the form, and what sends the form below.
-  watch(() => vm.error, (error) => { if (error) window.scrollTo(0, 0) })
 
   // Saving
 
   async function submit() {
-    const { data } = vm
+    const data = { ...vm.data }
     track(`Clicked ${translate(vm.buttonText)}`)
     vm.lacksCredential = !data.username !== !data.password
     if (vm.lacksCredential) return
-    vm.error = undefined
 
     const { current, record } = vm.start.data!
     const isActive = !!data.healthInsurancePlan && !isExpired && !isHistoric(data)
     const keepsTier = !!data.insuranceTier && data.insuranceTier.id === INSURANCE_TIER[record?.plan?.tier ?? -1]?.id
-    if (current.primary && isActive && !keepsTier) {
-      const tier = await forSaving(askForTier(current, data, PREFIX))
-      if (tier === undefined) return
-      vm.chosenTier = tier
-    }
-    try {
-      await (record ? saveChange(record) : saveNew())
-    } catch (error) {
-      showFailure(error)
-    }
+    const replaces = !!current.primary && isActive && !keepsTier
+    const tier = replaces ? await askForTier(current, data, PREFIX) : undefined
+    if (replaces && tier === undefined) return
+    await (record ? saveChange(record, data, tier) : saveNew(data, tier))
   }
 
-  async function credentials() {
-    const { password, username } = vm.data
+  async function credentialsOf({ password, username }: InsuranceData) {
     const none = vm.isEditing ? '' : undefined
     return {
       username: username || none, password: password ? await commonUtils.encryptDataInRSA(password) : none,
@@ -178,70 +162,71 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     }
   }
 
-  async function saveNew() {
-    const isListed = vm.payorState === 'MAIN'
-    const body = newEntry(vm.data, await credentials(), vm.chosenTier)
-    if (isListed && !vm.refusedPayorId) {
-      const { payor_id } = await forSaving(payorService.getEmptyPayor(vm.data.payor!.id))
-      if (payor_id) return tellOfPayor()
-    }
-    const { id, insurance_portal_data: portal } = await forSaving(send(body, isListed))
-    trackNew(isListed)
+  function saveNew(data: InsuranceData, tier?: number) {
+    const { payorState, refusedPayorId, start } = vm
+    const isListed = payorState === 'MAIN'
 
-    const { username } = vm.data
-    if (isListed && username && portal?.login_status === false) {
-      vm.refusedPayorId = id
-      vm.error = translate(WRONG_CREDENTIALS)
-      return
+    async function save(): Promise<SavedMemberPayor | undefined> {
+      const body = newEntry(data, await credentialsOf(data), tier)
+      if (isListed && !refusedPayorId && (await payorService.getEmptyPayor(data.payor!.id)).payor_id) return
+      return learnOf(await (refusedPayorId ? payorService.updateMemberPayor(refusedPayorId, body)
+        : isListed ? payorService.addMemberPayor(body) : payorService.addUnknownMemberPayor(body)))
     }
-    if (isListed && username && portal) await askForCode(portal)
-    else commonUtils.showSuccessToast(translate('Success! Your new insurance  connection has been added.'), translate('Insurance added'))
-    await forSaving(reloading)
-    void leave()
+    async function find() {
+      const added = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
+      return added && learnOf({ id: added.member_payor_id })
+    }
+    return vm.saving.send(save, async (saved) => {
+      if (!saved) return tellOfPayor(data)
+      trackNew(data, isListed)
+      const portal = isListed && data.username ? saved.insurance_portal_data : undefined
+      if (portal?.login_status === false) {
+        vm.refusedPayorId = saved.id
+        vm.saving.failure = translate(WRONG_CREDENTIALS)
+        return
+      }
+      if (portal) await askForCode(portal)
+      else commonUtils.showSuccessToast(translate('Success! Your new insurance  connection has been added.'), translate('Insurance added'))
+      void leave()
+    }, { found: find })
   }
 
-  /** The app has to learn of the new plan even when the member has gone on meanwhile. */
-  let reloading: Promise<unknown> = Promise.resolve()
-  async function send(body: MemberPayorEntry, isListed: boolean): Promise<SavedMemberPayor> {
-    const goesOn = sameSession()
-    const saved = await (vm.refusedPayorId ? payorService.updateMemberPayor(vm.refusedPayorId, body)
-      : isListed ? payorService.addMemberPayor(body) : payorService.addUnknownMemberPayor(body))
-    if (goesOn()) {
-      profileService.setScraperFlag()
-      reloading = profileService.refreshProfileCache().catch(() => {})
-    }
+  /** All the app has to, whoever looks. */
+  async function learnOf(saved: SavedMemberPayor) {
+    profileService.setScraperFlag()
+    await profileService.refreshProfileCache().catch(() => {})
     return saved
   }
 
-  function trackNew(isListed: boolean) {
-    const { password, username } = vm.data
+  function trackNew({ password, username }: InsuranceData, isListed: boolean) {
     const tell = (properties: Record<string, string>) => mixPanelService.trackEvent(ADD_INSURANCE_MXPANEL_TEXT, properties)
     if (!isListed) tell({ type: 'added', name: 'other' })
     tell({ type: 'success', other: username && password ? 'With Username/Password' : 'No Username/Password' })
     if (!vm.refusedPayorId) tell({ type: 'success' })
   }
 
-  async function tellOfPayor() {
-    const { display_text, name } = vm.data.payor!
+  async function tellOfPayor({ payor }: InsuranceData) {
     await leave()
     modalService.open({
       templateUrl: templateUrls.openPayorUpdateModalTemplate, windowClass: '', backdrop: 'static',
-      resolve: { payorName: display_text ?? name },
+      resolve: { payorName: payor!.display_text ?? payor!.name },
     })
   }
 
-  async function saveChange(record: MemberPayor) {
-    const body = changedEntry(vm.data, record, await credentials(), isExpired, vm.chosenTier)
-    const { insurance_portal_data: portal } = await forSaving(payorService.updateMemberPayor(memberPayorId!, body, memberPlanId))
-    if (vm.data.username && portal?.login_status === false) {
-      vm.error = translate(WRONG_CREDENTIALS)
-      return
-    }
-    const hasAsked = await askForCode(portal)
-    if (hasAsked || !memberPlanId) return void leave()
-    void leaveFor('insurance_status', {
-      member_id: memberPlanId, status: vm.data.insuranceStatus?.display_text, params: openerParams?.params,
-    }, { replace: true })
+  function saveChange(record: MemberPayor, data: InsuranceData, tier?: number) {
+    const save = async () => payorService.updateMemberPayor(
+      memberPayorId!, changedEntry(data, record, await credentialsOf(data), isExpired, tier), memberPlanId)
+    return vm.saving.send(save, async ({ insurance_portal_data: portal }) => {
+      if (data.username && portal?.login_status === false) {
+        vm.saving.failure = translate(WRONG_CREDENTIALS)
+        return
+      }
+      const hasAsked = await askForCode(portal)
+      if (hasAsked || !memberPlanId) return void leave()
+      void leaveFor('insurance_status', {
+        member_id: memberPlanId, status: data.insuranceStatus?.display_text, params: openerParams?.params,
+      }, { replace: true })
+    })
   }
 
   /** The insurer may have sent the member a code, and collects nothing without it. */
@@ -251,22 +236,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       loginService.setTFADataString(tfa_data_string)
       loginService.setTFAMemberPayor(member_payor_id!)
     }
-    await forSaving(Promise.resolve(commonUtils.openInsurance2FAModal(tfa_status, 'static')?.result.catch(() => {})))
+    await here(Promise.resolve(commonUtils.openInsurance2FAModal(tfa_status, 'static')?.result.catch(() => {})))
     return !!tfa_status
-  }
-
-  function showFailure(error: unknown) {
-    const { status } = error as ApiError
-    if (status === BAD_REQUEST) {
-      const otherwise = vm.isEditing ? 'Member payor is expired and cannot be edited' : WRONG_CREDENTIALS
-      const isExplained = Object.keys(refusalsOf(error)).length > 0
-      vm.error = showRefusals(vm.form, error) ?? (isExplained ? undefined : translate(otherwise))
-    } else if (vm.isEditing && status === NOT_FOUND) vm.error = translate('Member payor could not be found.')
-    else {
-      vm.error = failureText(error, translateMarkup(vm.isEditing
-        ? 'An error occurred while updating member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'
-        : 'An error occurred while adding member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'))
-    }
   }
 
   return vm

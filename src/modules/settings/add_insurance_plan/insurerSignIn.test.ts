@@ -20,7 +20,6 @@ vi.spyOn(services.modalService, 'open').mockReturnValue({ result: Promise.resolv
 /** Signs in on the phone; the insurer's page opens these addresses one after the other. */
 async function signIn(payor: PayorOption, leadBack: (ownState: string) => string[]) {
   go.mockClear()
-  const form = { isLeaving: false, error: undefined, reset: vi.fn() }
   let openedLast: string | undefined
   const inAppBrowserService = {
     openUntil(address: string, leadsBack: (url: string) => boolean, onReturn: (url: string) => void) {
@@ -30,10 +29,11 @@ async function signIn(payor: PayorOption, leadBack: (ownState: string) => string
   }
   const { commonUtils, insurancePayorsService, modalService } = services
   const phone = { commonUtils, deviceService: { isMobileApp: true }, inAppBrowserService, insurancePayorsService, modalService }
-  void effectScope().run(() => insurerSignIn(phone as never, form))!(payor)
+  const { begin, leaving } = effectScope().run(() => insurerSignIn(phone as never, () => {}))!
+  void begin(payor)
   await flushPromises()
   const { params: _wayBack, ...goesOnWith } = go.mock.lastCall?.[1] ?? {}
-  return { goesOnWith, error: form.error, hasClosed: !!openedLast }
+  return { goesOnWith, error: leaving.failure, hasClosed: !!openedLast }
 }
 const app = 'https://app.test/#/callback/quenby#'
 

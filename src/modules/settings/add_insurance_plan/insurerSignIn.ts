@@ -1,26 +1,25 @@
-import { onScopeDispose } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
-import { latest } from '@/core/latest'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
+import { leaveForSite } from '@/core/native/leaveForSite'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
+import { whileHere } from '@/core/whileHere'
 import type { PayorOption } from '@/modules/insurance/payorService'
 import { answerBehindHash, decoded } from '@/shared/commonUtils/navigation/queryString'
 
 const { APIUrls: { endpoints }, QUENBY_PAYOR_SLUG, REDIRECT_DOMAINS, templateUrls } = OV_CONSTANTS
 
-/** The form in which the insurer was chosen. */
-interface Form {
-  isLeaving: boolean
-  error?: string | Markup
-  reset(): void
-}
 /** Where the member goes on with what the outside page has answered; null after a refusal. */
 type Outcome = { state: string, params: RouteParams } | null
+interface Site {
+  address: string
+  /** Reads each address that the outside page opens, until there is an outcome. */
+  outcomeOf(address: string): Outcome | undefined
+}
 
 const isQuenby = ({ payor_slug }: PayorOption) => payor_slug === QUENBY_PAYOR_SLUG
 const hasHub = ({ connection_hub_enabled, connection_hub_id }: PayorOption) => !!connection_hub_id && !!connection_hub_enabled
@@ -30,86 +29,83 @@ const queryOf = (address: string) => Object.fromEntries(new URL(address.replace(
  * Some insurers let members in at a page of their own. The browser leaves the app for it, and comes back by an address;
  * on the phone a browser over the app closes as soon as the outcome is known.
  */
-export function insurerSignIn(services: Services, form: Form) {
+export function insurerSignIn(services: Services, resetForm: () => void) {
   const { deviceService, inAppBrowserService, insurancePayorsService, modalService, resourcesService, tokenServices } = services
-  const newest = latest()
+  const here = whileHere()
+  const leaving = sending(() => translate('Something went wrong.'), { mayRepeat: true })
 
-  // A browser that shows the page again after "Back" shows it as it was left.
-  const stopWaiting = () => { form.isLeaving = false }
-  addEventListener('pageshow', stopWaiting)
-  onScopeDispose(() => removeEventListener('pageshow', stopWaiting))
-
-  /** `outcomeOf` reads each address that the outside page opens, until there is an outcome. */
-  async function leaveFor(address: string, outcomeOf: (address: string) => Outcome | undefined) {
-    if (!isSafeAddress(address)) throw new Error('The sign-in has no safe address.')
-    if (!deviceService.isMobileApp) {
-      location.assign(address)
-      return
-    }
-    form.isLeaving = false
-    const outcome = await newest(new Promise<Outcome>((end) => {
-      let found: Outcome | undefined
-      inAppBrowserService.openUntil(address, (url) => (found = outcomeOf(url)) !== undefined, () => end(found!))
-    }))
-    if (outcome) void openPage(outcome.state, outcome.params)
-    else form.error = translate('Please check the data you have entered')
-  }
   const toClaims = (params: RouteParams): Outcome => ({ state: 'records_transfer', params })
 
-  function signInAtQuenby() {
+  function quenby(): Site {
     const address = new URL(configConstant.QUENBY_SIGN_IN_URL)
     address.searchParams.set('state', insurancePayorsService.beginSignIn())
-    return leaveFor(address.href, (url) => {
-      const answer = answerBehindHash(url)
-      const params = insurancePayorsService.takeQuenbyToken(answer)
-      if (params) return toClaims(params)
-      return answer.error || new URL(url).pathname === '/oauth/error' ? null : undefined
-    })
+    return {
+      address: address.href,
+      outcomeOf(url) {
+        const answer = answerBehindHash(url)
+        const params = insurancePayorsService.takeQuenbyToken(answer)
+        if (params) return toClaims(params)
+        return answer.error || new URL(url).pathname === '/oauth/error' ? null : undefined
+      },
+    }
   }
 
-  function signInAtInsurer(address: string) {
+  function insurer(address: string): Site {
     const ownState = decoded(insurancePayorsService.beginSignIn(queryOf(address).state ?? ''))
-    return leaveFor(address, (url) => {
-      const { code, error, state } = queryOf(url)
-      if (code && state && decoded(state) === ownState) return toClaims({ code, state })
-      return error ? null : undefined
-    })
+    return {
+      address,
+      outcomeOf(url) {
+        const { code, error, state } = queryOf(url)
+        if (code && state && decoded(state) === ownState) return toClaims({ code, state })
+        return error ? null : undefined
+      },
+    }
   }
 
-  async function signInAtHub({ connection_hub_id, id }: PayorOption) {
+  async function hub({ connection_hub_id, id }: PayorOption): Promise<Site> {
     const { isMobileApp } = deviceService
     const { WEB_APP_DOMAIN } = configConstant
     const app = WEB_APP_DOMAIN === location.host ? location.origin : `https://${WEB_APP_DOMAIN}`
     const own = { domain: REDIRECT_DOMAINS.CONNECTION_HUB_INSURANCE, app_type: isMobileApp ? 'mobile' : 'web', payor: String(id) }
-    const { jwt_token } = await newest(resourcesService.getUserJWTToken())
-    const { url } = await newest(tokenServices.generateOAuthUrl(connection_hub_id!, jwt_token, {
+    const { jwt_token } = await resourcesService.getUserJWTToken()
+    const { url } = await tokenServices.generateOAuthUrl(connection_hub_id!, jwt_token, {
       portal_redirect_url: btoa(`${app}${endpoints.third_party_request_redirect}${new URLSearchParams(own)}`),
-    }))
-    insurancePayorsService.beginSignIn(own.payor)
-    return leaveFor(url, (address) => {
-      const { status_code } = answerBehindHash(address)
-      return status_code ? { state: 'third_party_request_process', params: { ...own, status_code } } : undefined
     })
+    insurancePayorsService.beginSignIn(own.payor)
+    return {
+      address: url,
+      outcomeOf(address) {
+        const { status_code } = answerBehindHash(address)
+        return status_code ? { state: 'third_party_request_process', params: { ...own, status_code } } : undefined
+      },
+    }
+  }
+
+  async function openOverApp({ address, outcomeOf }: Site) {
+    const outcome = await here(new Promise<Outcome>((end) => {
+      let found: Outcome | undefined
+      inAppBrowserService.openUntil(address, (url) => (found = outcomeOf(url)) !== undefined, () => end(found!))
+    }))
+    if (outcome) void openPage(outcome.state, outcome.params)
+    else leaving.failure = translate('Please check the data you have entered')
   }
 
   /** Does nothing for insurers that are connected by the form itself. */
-  return async function signIn(payor: PayorOption) {
+  async function begin(payor: PayorOption) {
     const isByHub = !payor.oauth_url && !isQuenby(payor)
     if (isByHub && !hasHub(payor)) return
-    const agrees = await newest(modalService.open({
+    const agrees = await modalService.open({
       templateUrl: templateUrls.medicarePayorRedirectModal, resolve: { payorName: payor.name },
-    }).result.then(() => true, () => false))
-    if (!agrees) return form.reset()
-
-    form.isLeaving = true
-    try {
-      const ending = isQuenby(payor) ? signInAtQuenby() : isByHub ? signInAtHub(payor) : signInAtInsurer(payor.oauth_url!)
-      if (!isByHub) form.reset()
-      await ending
-    } catch {
-      form.error = translate('Something went wrong.')
-      form.isLeaving = false
-      form.reset()
+    }).result.then(() => true, () => false)
+    if (agrees) {
+      await leaving.send(async () => {
+        const site = await (isQuenby(payor) ? quenby() : isByHub ? hub(payor) : insurer(payor.oauth_url!))
+        if (!isSafeAddress(site.address)) throw new Error('The sign-in has no safe address.')
+        if (!deviceService.isMobileApp) await leaveForSite(site.address)
+        return site
+      }, (site) => { if (deviceService.isMobileApp) return openOverApp(site) })
     }
+    resetForm()
   }
+  return { leaving, begin }
 }

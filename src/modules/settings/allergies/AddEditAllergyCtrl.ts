@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
@@ -81,6 +82,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     return send(vm.removing, () => allergiesService.removeAllergy(id!), 'Nice! You’ve successfully deleted your allergy.')
   }
 
+  askToLeave(() => check.dirty && !vm.saving.isSending && !vm.removing.isSending)
   watch(() => vm.choices.data, (choices) => {
     const { detail } = choices ?? {}
     if (!choices || !detail) return

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
@@ -63,6 +64,7 @@ export function familySurvey({ load, submit }: Calls) {
     })
   }
 
+  askToLeave(() => form.dirty && !vm.sending.isSending && !vm.isCompleted)
   watch(() => vm.questionnaire.data, (data) => {
     if (!data) return
     vm.categories = categoriesOf(data.questionnaire)

@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -10,17 +10,15 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import { asPicture } from '@/shared/digital_card/asPicture'
+import { asPicture, textsOf } from '@/shared/digital_card/asPicture'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import { cardForm } from '../add_id_card/cardForm'
-import type { IdCard } from '../id_cards/IdCardsService'
 
 const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CARD } = OV_CONSTANTS
 
 /** One card of the wallet: to show, change, print, mail and delete. */
 export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, IdCardsService, mixPanelService, modalService, printerService } = services
-  const forRemoval = latest()
   const form = cardForm(services, 'Digital Wallet - Digital Wallet - Update Card - ')
   const card = loading(() => IdCardsService.getCardDetail(Number(params.cardId)))
 
@@ -39,16 +37,17 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     mayEdit: computed((): boolean => mayChange('digitalWallet')
       && !card.data?.svg_card && card.data?.source !== UPDATE_RESTRICTED_CARD.RED_CARD),
     /** Front first. What can't be seen can't be printed or mailed either. */
-    sides: computed((): string[] => sidesOf(card.data)),
+    sides: computed((): string[] => card.data?.svg_card ? drawn().map(asPicture) : photos()),
+    /** Of a card that is drawn, for each side. */
+    texts: computed((): string[] => drawn().map(textsOf)),
     name: computed((): string => form.data.cardName || form.data.selectedCardType?.label || card.data?.name || ''),
     update, share, print, remove, goBack,
   })
 
-  function sidesOf(kept?: IdCard) {
-    const sides = [form.cardFrontImage, form.cardBackImage].filter((side) => typeof side === 'string')
-    if (!kept?.svg_card) return sides
-    return kept.plan_active ? sides.map(asPicture) : []
-  }
+  const photos = () => [form.cardFrontImage, form.cardBackImage].filter((side) => typeof side === 'string')
+  const drawn = () => card.data?.svg_card && card.data.plan_active ? photos() : []
+
+  askToLeave(() => vm.isReady && vm.mayEdit && vm.isChanged)
 
   // A label that only repeats the name of the type is none, so both have to be there.
   watch(() => !!card.data && !form.cardTypes.isLoading, () => {
@@ -88,10 +87,11 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     if (vm.mayEdit && vm.isChanged) return void update(openShare)
     openShare()
   }
+  const selectedCard = () => ({ id: card.data!.id, name: translate(vm.name) })
   function openShare() {
     modalService.open({
       templateUrl: templateUrls.shareCardModal, controller: 'ShareCardModalCtrl',
-      resolve: { selectedCard: { id: card.data!.id, name: translate(vm.name) } },
+      resolve: { selectedCard: selectedCard() },
     }).result.then(({ email }) => {
       track('Share', vm.name)
       const done: ModalInstance = openInfoModal({
@@ -105,16 +105,11 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   }
   function remove() {
     modalService.open({
-      templateUrl: templateUrls.genericInfoModal, controller: 'deleteIdCardModalCtrl',
-      resolve: {
-        name: translate(vm.name),
-        async remove() {
-          await forRemoval(IdCardsService.removeCard(card.data!.id))
-          track('Remove', card.data!.display_text)
-          goBack()
-        },
-      },
-    })
+      templateUrl: templateUrls.genericInfoModal, controller: 'deleteIdCardModalCtrl', resolve: { selectedCard: selectedCard() },
+    }).result.then(() => {
+      track('Remove', card.data!.display_text)
+      goBack()
+    }, () => {})
   }
   function goBack() {
     form.mixPanelEventCall('Clicked Cancel')

@@ -2,11 +2,11 @@ import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whileHere } from '@/core/whileHere'
 import type { IdCard } from './IdCardsService'
 
 const { CLIENT_SLUGS, PLAN_INACTIVITY_SHOWN, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
@@ -51,7 +51,7 @@ export function IDCardsCtrl(
     await modalService.open({ templateUrl: templateUrls.planNotActiveModal, size: 'MD', windowClass: 'modal-center-vertical' })
       .result.catch(() => {})
   }
-  const hasBeenTold = latest()(tellOfInactivePlan())
+  const hasBeenTold = whileHere()(tellOfInactivePlan())
 
   async function introduce(hasCards: boolean) {
     await hasBeenTold

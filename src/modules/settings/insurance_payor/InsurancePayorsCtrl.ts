@@ -2,11 +2,11 @@ import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { readWayBack } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 import type { MemberInsurance, PayorOAuthConnection } from '@/modules/insurance/insurancePayorsService'
 import { statusOf } from '@/modules/insurance/planStatus'
 import type { PlanStatus } from '@/modules/insurance/planStatus'
@@ -17,7 +17,7 @@ const { CLIENT_SLUGS, ONBOARDING_TODOS, templateUrls, USER_INTERACTIONS } = OV_C
 export function InsurancePayorsCtrl(services: Services) {
   const { dynamicSettingsService, insurancePayorsService, mixPanelService, onboardingService, userInteractionService } = services
   const { back } = readWayBack()
-  const newest = latest()
+  const here = whileHere()
 
   const vm = reactive({
     plans: loading(insurancePayorsService.getInsurancePayors),
@@ -52,12 +52,12 @@ export function InsurancePayorsCtrl(services: Services) {
 
   /** The first visit begins with an introduction; having looked at the plans is a to-do. */
   async function welcome(plans: MemberInsurance[]) {
-    const [connections, { incomplete_task = [] }, { client_info }] = await newest(others)
+    const [connections, { incomplete_task = [] }, { client_info }] = await here(others)
     const insurances = [...plans, ...connections]
     if (!insurances.length && THEME_CONSTANTS.APP_PORTAL === CLIENT_SLUGS.PENDRA) return
     vm.connections = connections
 
-    const dialog = await newest(userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_INSURANCE_EXPLAINER_MODAL, {
+    const dialog = await here(userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_INSURANCE_EXPLAINER_MODAL, {
       templateUrl: templateUrls.simpleExplainerModal, controller: 'InsuranceExplainerModalCtrl', size: 'SIZE_400',
       resolve: { insurances, clientName: client_info?.display_name },
     }))

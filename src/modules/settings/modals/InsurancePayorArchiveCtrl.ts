@@ -1,12 +1,9 @@
-import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latestTarget } from '@/core/guard'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { failureText } from '@/modules/insurance/failureText'
 import type { MemberInsurance } from '@/modules/insurance/insurancePayorsService'
 import { returnTo } from '@/modules/insurance/returnTo'
 import type { ModalInstance } from '@/shared/modal/modalService'
@@ -15,45 +12,42 @@ const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
 
 /** Asks before a plan goes into the archive, or comes out of it. */
 export function InsurancePayorArchiveCtrl(
-  { mixPanelService, payorService, profileService }: Services,
+  { insurancePayorsService, mixPanelService, payorService, profileService }: Services,
   { insurance, modalInstance }: { insurance: MemberInsurance, modalInstance: ModalInstance },
 ) {
-  const vm = reactive({
-    title: insurance.archived ? 'Unarchive Plan' : 'Archive Plan',
-    isArchived: insurance.archived,
-    isSaving: false,
-    error: undefined as string | Markup | undefined,
-    confirm,
-    cancel: () => modalInstance.dismiss(),
-  })
+  const { archived, is_current_plan, member_payor_archived, member_plan_id } = insurance
+  const archiving = sending(failure)
 
-  async function confirm() {
-    vm.isSaving = true
-    vm.error = undefined
-    const page = latestTarget
-    try {
-      await payorService.toggleMemberPlanArchive(insurance.member_plan_id)
-    } catch (error) {
-      vm.error = messageOf(error as ApiError)
-      vm.isSaving = false
-      return
-    }
-    modalInstance.close()
-    if (latestTarget === page) void returnTo('insurance_payors', { reload: true })
-    if (insurance.is_current_plan || insurance.member_payor_archived) profileService.refreshProfileCache().catch(() => {})
-    mixPanelService.trackEvent('Insurance Payor Archived')
+  function confirm() {
+    return archiving.send(() => payorService.toggleMemberPlanArchive(member_plan_id).then(learn), () => {
+      mixPanelService.trackEvent('Insurance Payor Archived')
+      modalInstance.close()
+      void returnTo('insurance_payors', { reload: true })
+    }, { found, success: translate(archived ? 'Your plan is no longer archived.' : 'Your plan has been archived.') })
+  }
+  function learn() {
+    if (is_current_plan || member_payor_archived) profileService.refreshProfileCache().catch(() => {})
+  }
+  /** The platform only turns it over. */
+  async function found() {
+    const plan = await insurancePayorsService.getInsurancePlanDetails(member_plan_id)
+    if (!plan.archived === !archived) return
+    learn()
+    return plan
   }
 
-  function messageOf(error: ApiError) {
-    if (error.status === NOT_FOUND) return translate('Member payor could not be found.')
-    if (error.status !== BAD_REQUEST) {
-      return failureText(error, translateMarkup(
-        'An error occurred while updating member plan. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'))
+  function failure({ response, status }: ApiError) {
+    if (status === NOT_FOUND) return translate('Member payor could not be found.')
+    if (status !== BAD_REQUEST) {
+      return translateMarkup(
+        'An error occurred while updating member plan. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }
-    const { message } = (error.response.data ?? {}) as { message?: string }
-    return message || translate(insurance.member_payor_archived
+    const { message } = (response.data ?? {}) as { message?: string }
+    return message || translate(member_payor_archived
       ? 'Member payor is expired and cannot be unarchived' : 'Member payor is expired and cannot be archived')
   }
-  return vm
+  return {
+    title: archived ? 'Unarchive Plan' : 'Archive Plan', isArchived: archived, archiving, confirm, cancel: () => modalInstance.dismiss(),
+  }
 }
 export type InsurancePayorArchiveCtrl = ReturnType<typeof InsurancePayorArchiveCtrl>

@@ -9,6 +9,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
+import { switchesOf } from '../privacy_security/twoFactorAuthService'
 
 export interface CodeRequest {
   /** By text message; otherwise the authenticator app has it. */
@@ -53,7 +54,12 @@ export function VerificationCodeModalCtrl(
     }, () => {
       modalInstance.dismiss()
       void router.stateService.reload()
-    }, { success: translate(is2FADisable ? 'Two-factor authentication is off.' : 'Two-factor authentication is on.') })
+    }, { found, success: translate(is2FADisable ? 'Two-factor authentication is off.' : 'Two-factor authentication is on.') })
+  }
+  /** A code counts once: whoever sent it again would be told that it is wrong. */
+  async function found() {
+    const { isByApp, isOn } = switchesOf(await twoFactorAuthService.get2FAStatus())
+    return (is2FADisable ? !isOn : isOn && isByApp !== isSMSCode) || undefined
   }
   return vm
 }

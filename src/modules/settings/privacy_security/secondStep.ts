@@ -5,12 +5,12 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { VerificationCodeModalCtrl } from '../modals/VerificationCodeModalCtrl'
 import type { CodeRequest } from '../modals/VerificationCodeModalCtrl'
+import { switchesOf } from './twoFactorAuthService'
 import type { TwoFactorCodeRequestAnswer, TwoFactorStatus } from './twoFactorAuthService'
 
 const { templateUrls, TWILIO_STATUS_MAPPING, TWO_FACTOR_AUTH_METHODS: { GOOGLE, SMS } } = OV_CONSTANTS
 const { DND_FROM_PROVIDER, SMS_SENT, UNSUBSCRIBE_FROM_TWILIO } = TWILIO_STATUS_MAPPING
 const BLOCKED: (string | undefined)[] = [DND_FROM_PROVIDER, UNSUBSCRIBE_FROM_TWILIO]
-const is = (text: string | undefined, expected: string) => text?.toLowerCase() === expected
 
 /**
  * The second step of signing in. Every change asks the server for a code first; until the member has given it back,
@@ -24,9 +24,7 @@ export function secondStep({ mixPanelService, modalService, twoFactorAuthService
       'An error occurred while fetching Backup Codes. [[aTag]]Please Refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')),
 
     load(status?: TwoFactorStatus) {
-      step.isLoaded = !!status
-      step.isOn = is(status?.status, 'true')
-      step.isByApp = step.isOn && is(status?.two_factor_auth_type, 'google authenticator')
+      Object.assign(step, { isLoaded: !!status, ...switchesOf(status) })
     },
     toggle2FA() {
       mixPanelService.trackEvent('Clicked Enable 2FA Authentication Toggle')

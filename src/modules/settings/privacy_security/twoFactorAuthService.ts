@@ -8,6 +8,12 @@ export interface TwoFactorStatus {
   /** The authenticator app by its name; anything else means text messages. */
   two_factor_auth_type?: string
 }
+const is = (text: string | undefined, expected: string) => text?.toLowerCase() === expected
+/** The two switches. */
+export function switchesOf({ status, two_factor_auth_type }: TwoFactorStatus = {}) {
+  const isOn = is(status, 'true')
+  return { isOn, isByApp: isOn && is(two_factor_auth_type, 'google authenticator') }
+}
 export interface TwoFactorCodeRequestAnswer {
   /** Address of the QR code for the authenticator app. */
   totp_url?: string

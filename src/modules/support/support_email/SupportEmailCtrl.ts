@@ -1,70 +1,54 @@
 import { reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
-import { latest } from '@/core/latest'
+import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
-import type { Markup } from '@/core/texts/markup'
+import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { SupportEmailCategory } from '../supportService'
 
+const emptyTicket = () => ({ category: undefined as SupportEmailCategory | undefined, subject: '', detail: '' })
+
 /** Writes to the support team. What was typed stays until it has arrived. */
 export function SupportEmailCtrl({ commonUtils, mixPanelService, supportService }: Services) {
-  const emptyTicket = () => ({ categoryType: undefined as SupportEmailCategory | undefined, subjectName: '', detail: '' })
-  const newest = latest()
+  const form = useForm()
+  const failure = translateMarkup('An error occurred for support email. [[startAnchor]] Please refresh. [[endAnchor]] If problem persists, please contact us at [[email]]')
   const vm = reactive({
-    form: useForm(),
-    isLoading: true,
-    categoryChoices: [] as SupportEmailCategory[],
-    supportEmail: emptyTicket(),
-    errorMessage: undefined as string | Markup | undefined,
+    form, failure, track, send,
+    categories: loading(async () => (await supportService.getSupportEmailCategories()).category_choices),
+    ticket: emptyTicket(),
+    sending: sending(({ status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
+      ? translate('Incorrect data provided. Please try again with correct data.') : failure, { form }),
     isBack: !!readWayBack().back,
-    send, track,
     goBack() {
       track('Clicked Back')
-      void leadBack('support')
+      return leaving(() => leadBack('support'))
     },
   })
+  const leaving = askToLeave(() => form.dirty)
 
   function track(event: string) { if (isVelmont()) mixPanelService.trackEvent(event) }
 
-  function failed(error: unknown) {
-    const isRefused = (error as ApiError).status === OV_CONSTANTS.settings.BAD_REQUEST
-    vm.errorMessage = isRefused
-      ? refusalsOf(error)[''] ?? translate('Incorrect data provided. Please try again with correct data.')
-      : translateMarkup('An error occurred for support email. [[startAnchor]] Please refresh. [[endAnchor]] If problem persists, please contact us at [[email]]')
-  }
-
-  async function load() {
-    try {
-      vm.categoryChoices = (await newest(supportService.getSupportEmailCategories())).category_choices
-    } catch (error) { failed(error) }
-    vm.isLoading = false
-  }
-
-  async function send() {
+  function send() {
     track('Clicked Send Email')
-    vm.errorMessage = undefined
-    const { categoryType, detail, subjectName } = vm.supportEmail
-    try {
-      await newest(supportService.sendSupportEmail({ category: categoryType!.id, subject: subjectName, detail }))
-    } catch (error) { return failed(error) }
-    vm.supportEmail = emptyTicket()
-    vm.form.reset()
-    commonUtils.genericInfoModal({
-      heading: translate('Thank you!'), image: OV_CONSTANTS.images.mail,
-      paragraphs: [translate('We\'ve received your support ticket and will begin working on it as soon as possible! In the meantime, you should receive a confirmation email shortly.')],
-      buttons: [{ text: translate('Got it') }],
-    })
+    const { category, ...texts } = vm.ticket
+    return vm.sending.send(() => supportService.sendSupportEmail({ category: category!.id, ...texts }), () => {
+      vm.ticket = emptyTicket()
+      form.reset()
+      commonUtils.genericInfoModal({
+        heading: translate('Thank you!'), image: OV_CONSTANTS.images.mail,
+        paragraphs: [translate('We\'ve received your support ticket and will begin working on it as soon as possible! In the meantime, you should receive a confirmation email shortly.')],
+        buttons: [{ text: translate('Got it') }],
+      })
+    }, { success: translate('Your message has been sent.') })
   }
 
   if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Email Us')
-  void load()
   return vm
 }
 export type SupportEmailCtrl = ReturnType<typeof SupportEmailCtrl>

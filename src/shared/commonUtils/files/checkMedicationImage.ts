@@ -8,7 +8,7 @@ import { isLargerThan, noLimitsMessage, sizeMessage } from './imageMessages'
 /** What is wrong with the picture of a medicine, if anything. */
 export async function checkMedicationImage(file: File | null | undefined): Promise<string | Markup | undefined> {
   if (!file) return
-  const settings = await Orvia.services.dynamicSettingsService.memberDynamicSettings()
+  const settings = await Orvia.services.dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
   if (!settings) return noLimitsMessage()
   const { pill_image_max_size: limit } = settings
   if (isLargerThan(file, limit)) return sizeMessage(limit!)

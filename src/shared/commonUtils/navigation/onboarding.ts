@@ -10,7 +10,7 @@ export type OnboardingStateConfig = [state?: string, params?: RouteParams, optio
 export function getNextOnboardingStateConfig(): OnboardingStateConfig {
   const { appStorage, onboardingService } = Orvia.services
   const user = appStorage.get<UserInfo>('user_info')
-  if (user?.is_original_user && !user.accepted_terms) return ['onboarding', { showPrivacyPage: true }, {}]
+  if (user?.is_original_user && (!user.accepted_terms || onboardingService.hasQuestionsLeft())) return ['onboarding', { showPrivacyPage: true }, {}]
 
   const { NOT_STARTED, INTRO_COMPLETED } = OV_CONSTANTS.ONBOARDING_STEPS
   switch (onboardingService.getCompletedOnboardingStep()) {

@@ -145,7 +145,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       provider: { name: place.facilityName, phone: place.phone }, reasons: wizard.protocol!.careOptions, isUrgentCare: true,
       mixPanelParentEvent: '', helperText: translate('Timeslots are estimates only; there may be delays due to emergencies.'),
       title: 'Next Available Spots ([[timezoneAbbr]])',
-      noTimes: translateMarkup('We\'re sorry, no spots are currently available online for this type of visit. To receive care,[[aTag]] please check another nearby Velmont Health Urgent Care location.[[aTagEnd]]', { aTag: markup`<a href="" data-action="other-places">` }),
+      noTimes: translateMarkup('We\'re sorry, no spots are currently available online for this type of visit. To receive care,[[aTag]] please check another nearby [[company]] Urgent Care location.[[aTagEnd]]', { aTag: markup`<a href="" data-action="other-places">` }),
       followNoTimes() {
         wizard.track('Clicked Visit another nearby Velmont Health Urgent Care location')
         wizard.close()

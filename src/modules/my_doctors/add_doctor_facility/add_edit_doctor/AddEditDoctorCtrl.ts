@@ -37,8 +37,9 @@ export function AddEditDoctorCtrl(
       : translateMarkup('An error occurred while adding [[doctorTerm]]. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].', { doctorTerm }),
     save(saving, written) {
       const body = toBody(written) as DoctorForm
-      if (id) return saving.send(() => doctorsService.editDoctor(id, body), () => showProfile(id))
+      if (id) return saving.send(() => doctorsService.editDoctor(id, body), () => showProfile(id), { success: translate('Changes saved') })
       return saving.send(() => doctorsService.addDoctor(body), added, {
+        success: translate('[[name]] has been added', { name: `${written.first_name} ${written.last_name}` }),
         found: () => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }, ({ practice_locations, user }) =>
           user.first_name === body.first_name && user.last_name === body.last_name && practice_locations?.[0]?.address?.phone === body.phone),
       })

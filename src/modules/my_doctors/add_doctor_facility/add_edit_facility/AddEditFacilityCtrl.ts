@@ -33,7 +33,9 @@ export function AddEditFacilityCtrl(
     save(saving, { facilityType, ...written }) {
       const body = { ...toBody(written), facilityType, provider_sub_type: facilityType } as unknown as FacilityForm
       if (id) {
-        return saving.send(() => doctorsService.editFacility(id, body), () => leadBack('doctors_list', {}, { further: true }))
+        return saving.send(() => doctorsService.editFacility(id, body), () => leadBack('doctors_list', {}, { further: true }), {
+          success: translate('Changes saved'),
+        })
       }
       return saving.send(() => doctorsService.addFacility(body), ({ id: facilityId }) => {
         form.isSaved = true
@@ -41,6 +43,7 @@ export function AddEditFacilityCtrl(
           void openPage('facility_profile', { facilityId }, { wayBack: { back: 'doctors_list' } })
         })
       }, {
+        success: translate('[[name]] has been added', { name: written.name }),
         found: () => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }, ({ name, practice_locations }) =>
           name === body.name && practice_locations?.[0]?.phone === body.phone),
       })

@@ -4,6 +4,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { encodeParams } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 
 const { APP_ROUTES: { FIND_CARE: { SEARCH_CARE } }, ROUTE_STATES: { FIND_A_DOCTOR, FIND_CARE_NOW }, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 
@@ -12,12 +13,13 @@ export function reziRireLandingCtrl(
   { appStorage, commonUtils, dynamicSettingsService, mixPanelService, userInteractionService, virtualHealthService }: Services,
 ) {
   commonUtils.checkShowEmergencyBanner()
+  const here = whileHere()
 
   async function begin() {
-    const { client_info, member_info, symptom_checker_enabled } = await dynamicSettingsService.memberDynamicSettings()
+    const { client_info, member_info, symptom_checker_enabled } = await here(dynamicSettingsService.memberDynamicSettings())
     if (symptom_checker_enabled) return leadOn(SEARCH_CARE)
     if (appStorage.get('is_guest_session', false)) return
-    const enabled = await virtualHealthService.hasPermission()
+    const enabled = await here(virtualHealthService.hasPermission())
     await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_SECTION_EXPLAINER_MODAL, {
       templateUrl: templateUrls.listViewExplainerModal, controller: 'DoctorsSectionExplainerModalCtrl',
       resolve: {

@@ -3,9 +3,10 @@ import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { latest } from '@/core/latest'
+import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
-import { leaveFor, openPage } from '@/core/openPage'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { CareProviderSetting } from '@/core/settings/records'
@@ -56,7 +57,7 @@ export function reziRireSearchCtrl(services: Services) {
     const features = await dynamicSettingsService.clientFeatures()
     const tiles = Object.values(features.care_provider_settings ?? {}).filter(({ enabled }) => enabled)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
-    if (features.care_provider_settings && !tiles.length) void leaveFor('page_not_found', {}, { replace: true })
+    if (features.care_provider_settings && !tiles.length) void leadOn('page_not_found')
     vm.form.distance ??= doctorFactory.getDefaultProviderSearchDistance(features.provider_search?.client_specifications?.default_distance)
     return {
       tiles, hasSearch: usesService || !!features.general_settings?.enable_find_care_search,

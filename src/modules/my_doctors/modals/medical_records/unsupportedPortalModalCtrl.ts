@@ -22,7 +22,7 @@ export function unsupportedPortalModalCtrl(
     ],
     confirmText: translate('Ok Thanks'),
     confirm: () => modalInstance.close(),
-    closeText: translate('Chat with Orvia agent'),
+    closeText: translate('Chat with [[client]] agent'),
     close() {
       modalInstance.dismiss()
       loginFactory.liveChat()

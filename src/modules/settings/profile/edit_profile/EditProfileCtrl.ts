@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import type { Moment } from 'moment'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
@@ -125,6 +126,7 @@ export function EditProfileCtrl(services: Services) {
     })
   }
 
+  askToLeave(() => form.dirty && !vm.saving.isSending)
   // What was stored under other rules is told at once: it can't be saved so.
   watch(() => vm.page?.data, () => {
     for (const field of Object.values(form.fields)) field!.touched ||= !field!.valid

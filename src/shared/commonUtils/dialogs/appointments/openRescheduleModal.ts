@@ -7,7 +7,7 @@ export function openRescheduleModal(): ModalInstance {
   const modal: ModalInstance = openInfoModal({
     image: OV_CONSTANTS.images.calendar_img,
     heading: translate('Please call to reschedule'),
-    paragraphs: [translate('If you’d like to reschedule, please call your Velmont Health provider.')],
+    paragraphs: [translate('If you’d like to reschedule, please call your [[company]] provider.')],
     buttons: [
       { id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Got it'), onClick: () => modal.dismiss() },
     ],

@@ -6,7 +6,7 @@ const VARIANTS = {
   reserveCovidTest: {
     heading: 'Reserve a COVID Test and Exam',
     paragraph: 'Please click [[spanTextTag]] Go To Urgent Care [[spanTextTagEnd]] to reserve your spot at one of our '
-      + 'Velmont Health Urgent Care locations.',
+      + '[[company]] Urgent Care locations.',
     text: 'Go To Urgent Care',
   },
   scheduleCovidTest: {
