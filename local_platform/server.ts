@@ -10,8 +10,11 @@ export type Pages = Record<string, (address: URL, platform: Platform) => string 
 type Area = Record<string, Handlers> & { pages?: Pages }
 
 const areas = Object.values(import.meta.glob<Area>('./areas/*.ts', { eager: true }))
-const handlers = areas.flatMap(({ pages: _pages, ...rest }) => Object.values(rest)).filter((one) => typeof one === 'object')
-const platform = new Platform(Object.assign({}, ...handlers) as Handlers)
+const answers = areas.flatMap(({ pages: _pages, ...rest }) => Object.values(rest)).filter((one) => typeof one === 'object')
+/** Two areas may answer one endpoint, each for methods of its own. */
+const handlers: Handlers = {}
+for (const [key, methods] of answers.flatMap((area) => Object.entries(area))) handlers[key] = { ...handlers[key], ...methods }
+const platform = new Platform(handlers)
 const pages: Pages = Object.assign({}, ...areas.map((area) => area.pages))
 
 /** Fields by name; one that comes several times has the list of its values. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { PHONE, signIn, useApp } from './app'
+import { DESKTOP, PHONE, signIn, useApp } from './app'
 
 const app = useApp()
 const open = async (page: Page, address: string) => {
@@ -8,8 +8,8 @@ const open = async (page: Page, address: string) => {
   await page.waitForURL(`**/#${address}**`)
 }
 
-test('the browser\'s Back asks before a half-filled form is lost, and leaves it as it was', async () => {
-  const page = await app.open('/', PHONE)
+test('the menu and the browser\'s Back ask before a half-filled form is lost, and leave it as it was', async () => {
+  const page = await app.open('/', DESKTOP)
   await signIn(page)
   await page.waitForURL('**/dashboard/**')
   await open(page, '/calendar/event/add-event/')
@@ -17,10 +17,12 @@ test('the browser\'s Back asks before a half-filled form is lost, and leaves it 
   await title.fill('Blood test')
 
   const question = page.getByRole('dialog', { name: 'Wait!' })
-  await page.goBack()
-  await question.getByRole('button', { name: 'Cancel' }).click()
-  await question.waitFor({ state: 'detached' })
-  expect([await title.inputValue(), page.url()]).toEqual(['Blood test', expect.stringContaining('/calendar/event/')])
+  for (const leave of [() => page.getByRole('link', { name: 'Achievements' }).click(), () => page.goBack()]) {
+    await leave()
+    await question.getByRole('button', { name: 'Cancel' }).click()
+    await question.waitFor({ state: 'detached' })
+    expect([await title.inputValue(), page.url()]).toEqual(['Blood test', expect.stringContaining('/calendar/event/')])
+  }
 
   await page.goBack()
   await question.getByRole('button', { name: 'Yes, I\'m Sure' }).click()

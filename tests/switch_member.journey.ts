@@ -89,6 +89,7 @@ test('whatever a member has looked at and begun, nothing of it is left for the n
   await page.getByLabel(/^First Name/).fill('Alba')
   await app.platform.answers({ key: 'kinfold_permissions', status: 200, delay: 1_000, times: 1 })
   await choose(page, 'Ben Marsh')
+  await page.getByRole('dialog', { name: 'Wait!' }).getByRole('button', { name: 'Yes, I\'m Sure' }).click()
   await page.getByRole('button', { name: 'Accept' }).click()
   await page.getByText("Viewing Ben's (son) Account").waitFor()
   expect(await page.getByLabel(/^First Name/).count()).toBe(0)

@@ -15,6 +15,13 @@ export function mayLeave(dialog?: object): Promise<boolean> | true {
   return !isAtStake || Orvia.services.commonUtils.openNavigationModal().result.then(() => true, () => false)
 }
 
+/** For the menu and whatever else stands around the page: asks first, where something typed would be lost. */
+export function leavePage(leave: () => unknown) {
+  const answer = mayLeave()
+  if (answer === true) return leave()
+  return answer.then((leaves) => { if (leaves) return leave() })
+}
+
 /**
  * For what members have typed or chosen and not sent yet. The browser's Back asks before it is lost, and so do Escape and a
  * press beside the dialog. Returns what a "Cancel" that has to ask calls. Forms in dialogs do it by themselves.

@@ -61,7 +61,7 @@ test.each([
   ['a failure', () => Promise.reject(failed(500)), ['Something went wrong Not booked.']],
   ['a refusal and its reason', () => Promise.reject(failed(400, { time: ['It is taken.'] })), ['Something went wrong It is taken.']],
   ['a failure only where it has words', () => Promise.reject(failed(418)), []],
-  ['a lost answer', () => Promise.reject(failed(-1)), [`Something went wrong ${IN_DOUBT}`]],
+  ['a lost answer', () => Promise.reject(failed(-1, {}, 'PUT')), [`Something went wrong ${IN_DOUBT}`]],
   ['success', () => Promise.resolve(), ['Success! Booked for Ben.']],
 ])('whoever has left hears of %s', async (_, answer, told) => {
   const screen = effectScope()

@@ -132,7 +132,9 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
     const isBusy = commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
-    const mayHaveWorked = isLost(error) && !found && !mayRepeat && (error.response?.config.method ?? 'POST') === 'POST'
+    // Whoever has left can't simply try again.
+    const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
+    const mayHaveWorked = isLost(error) && !found && !mayTryAgain
     const text = () => mayHaveWorked
       ? translate('We got no answer, so this may have worked. Please check before you try again.') : failure(error)
     // An overload or a lost connection is told by the app itself, where nothing else says it here.

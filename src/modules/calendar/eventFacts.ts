@@ -12,7 +12,7 @@ export function eventFacts(event: CalendarEvent): [label: string, value: string]
   const [start, end] = [moment(start_datetime), moment(end_datetime)]
   const facts: [string, string | undefined][] = [
     ['Date:', end.isValid() && !end.isSame(start, 'day') ? `${dayHeading(start)} - ${dayHeading(end)}` : dayHeading(start)],
-    ['Time:', all_day ? translate('All Day') : `${start.format(hourMinute)} - ${end.format(hourMinute)}`],
+    ['Time:', all_day ? translate('All Day') : [start, end].filter((time) => time.isValid()).map((time) => time.format(hourMinute)).join(' - ')],
     ['Repeats', rule_text], ['Event for:', family_member], ['Location:', location],
   ]
   return facts.filter((fact): fact is [string, string] => !!fact[1])

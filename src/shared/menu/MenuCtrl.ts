@@ -1,4 +1,5 @@
 import { computed, nextTick, reactive, shallowRef } from 'vue'
+import { leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS, isVelmont } from '@/core/edition'
 import { leaveFor, openPage, openPath } from '@/core/openPage'
@@ -115,8 +116,8 @@ export function MenuCtrl(services: Services) {
 
   function open({ back, event, params, reload, state }: Destination) {
     if (event) mixPanelService.trackEvent(event)
-    if (back) void openPage(state, params, { reload, wayBack: back === 'here' ? {} : { back } })
-    else void leaveFor(state, params, { reload })
+    void leavePage(() => back
+      ? openPage(state, params, { reload, wayBack: back === 'here' ? {} : { back } }) : leaveFor(state, params, { reload }))
   }
   function openLinkInBrowser(url?: string) {
     if (!url || !isSafeAddress(url)) return false

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { leaveFor, openPage } from '@/core/openPage'
@@ -34,7 +35,8 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     apiError: false,
     kinfoldSwitchError: undefined as string | undefined,
     switching: sending(() => undefined),
-    close, selectMember, remind, manageAccount,
+    close, remind, manageAccount,
+    selectMember: (member: KinfoldSwitchChoice) => leavePage(() => selectMember(member)),
     /** Where the acting member may go from here. */
     get ways() {
       const { digitalWallet: wallet, profileSettings: profile } = kinfoldService.getKinfoldSectionPermissions()
@@ -45,7 +47,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
         { id: 'open-kinfold', text: vm.kinfoldTerm, icon: 'people-kinfold', open: openKinfold, shows: managesKinfold },
         { id: 'add-member', text: 'Add Member', icon: 'add', open: addMember, shows: managesKinfold },
         { id: 'logout', text: 'Log Out', icon: 'sign-out', open: logout, shows: true },
-      ].filter(({ shows }) => shows)
+      ].filter(({ shows }) => shows).map((way) => ({ ...way, open: () => leavePage(way.open) }))
     },
   })
 

@@ -14,6 +14,7 @@ import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { Claim, ClaimListQuery } from '../claimsFinancialsService'
 import type { OpenedBenefits } from '../claim_eob_doc/claimEobDocCtrl'
@@ -167,7 +168,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     }
     await vm.sharing.send(
       async () => { if (!await isDone()) await claimsFinancialsService.toggleClaimSharingWithCompany(claim.id) },
-      () => { claim.sharing_with_company = wanted }, { found: isDone })
+      () => { claim.sharing_with_company = wanted }, { found: isDone, success: translate('Changes saved') })
   }
   function shareWithEmployer(claim: Claim) {
     modalService.open({

@@ -15,6 +15,7 @@ import { readWayBack } from '@/core/wayBack'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { whileHere } from '@/core/whileHere'
 import { addKinfoldTerm, termOfKinfold } from '@/shared/behaviours/addKinfoldTerm'
+import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import { goToAttestationPage, showAboveAgeOfConsentChildManageModal } from '../flow/childDialogs'
 import { confirmLeaving } from '../flow/confirmLeaving'
@@ -25,7 +26,7 @@ import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
 import type { KinfoldInviteDraft, KinfoldMember, KinfoldRelationshipChoice } from '../kinfoldMember'
 import { validatedPermissions } from '../permissions/grants'
-import { permissionsSaved, sendPermissionUpdate, updatePermissionsQueue } from '../permissions/permissionQueue'
+import { sendPermissionUpdate, updatePermissionsQueue } from '../permissions/permissionQueue'
 import type { PermissionTarget } from '../permissions/permissionQueue'
 import { useGrants } from './useGrants'
 
@@ -60,7 +61,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     loadFailure: () => wordedAs(FAILED)(vm.page.error),
     grants: useGrants(save, keep),
     permissionRequiredError: false,
-    saving: sending(wordedAs(FAILED), { mayRepeat: true, outcomes: gone }),
+    // The switches keep what was chosen: whoever takes access away must see beside them that it isn't saved.
+    saving: sending(wordedAs(FAILED), { mayRepeat: true, outcomes: { ...saidHere(wordedAs(FAILED)), ...gone } }),
     inviting: sending(wordedAs(FAILED), {
       outcomes: { ...gone, [BAD_REQUEST]: (error) => isAdding && showRefusedPerson(error) ? undefined : wordedAs(FAILED)(error) },
     }),
@@ -75,7 +77,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   function handleMixPanelEvent(action: string) { mixPanelService.trackEvent(`${EVENT}Add Family Member - ${action}`) }
 
   async function load() {
-    await permissionsSaved()
+    // With the rights before the last change the next one would give them again.
+    await sendKept()
     const record = kinfoldID ? kinfoldService.getKinfoldMemberProfile(kinfoldID)
       : inviteId ? kinfoldService.kinfoldInviteProfile(inviteId) : draft ?? new Promise<never>(() => {})
     const [sections, relations, member, accounts] = await here(Promise.all([
@@ -120,12 +123,17 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     }
   }
 
+  const invitation = () => inviteId ?? (vm.page.data?.member ?? (isAboutThem() ? draft : undefined))?.invite_id
   /** Where the rights are kept; those of a draft go with the invitation. */
   function target(): PermissionTarget | undefined {
-    const { invite_id, status } = vm.page.data?.member ?? {}
-    if (kinfoldID && status === STATUS.ACTIVE) return { kinfoldId: kinfoldID }
-    const id = invite_id || inviteId
+    if (kinfoldID && vm.page.data?.member.status === STATUS.ACTIVE) return { kinfoldId: kinfoldID }
+    const id = invitation()
     return id ? { inviteId: id } : undefined
+  }
+  async function sendKept() {
+    if (kinfoldID) await sendPermissionUpdate({ kinfoldId: kinfoldID }).catch(() => {})
+    const id = invitation()
+    if (id) await sendPermissionUpdate({ inviteId: id }).catch(() => {})
   }
 
   function save() {
@@ -239,7 +247,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   async function viewAccount() {
     const { account, member } = vm.page.data!
     if (!account || !(account.status in KINFOLD_MEMBER_STATUS)) return goToAttestationPage(member as KinfoldMember, endingBefore())
-    await permissionsSaved()
+    await sendKept()
     await kinfoldFactory.switchUser(account, vm)
   }
 

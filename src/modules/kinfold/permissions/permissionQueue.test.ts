@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/core/storage/appStorage'
 import { forgetMember } from '@/core/storage/forgetWithMember'
-import { permissionsSaved, sendPermissionUpdate, updatePermissionsQueue } from './permissionQueue'
+import { sendPermissionUpdate, updatePermissionsQueue } from './permissionQueue'
 
 const updatePermissions = vi.fn((_body: object, _id: number) => Promise.resolve())
 const updateKinfoldInvite = vi.fn((_body: object, _id: number) => Promise.resolve())
@@ -66,7 +66,7 @@ test('whoever reads rights waits for those on their way, and an answer that the 
   await vi.advanceTimersByTimeAsync(1_000)
   void updatePermissionsQueue(cora, rights(2))
   const read = vi.fn()
-  void permissionsSaved().then(read)
+  void sendPermissionUpdate(cora).then(read)
   await vi.advanceTimersByTimeAsync(2_000)
   expect([read.mock.calls.length, updatePermissions.mock.calls.length]).toEqual([0, 1])
   answer()

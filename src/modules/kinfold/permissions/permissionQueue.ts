@@ -58,12 +58,6 @@ export async function sendPermissionUpdate(target: PermissionTarget, isLastChanc
   await sent.get(key)
 }
 
-/** For whoever reads rights: those before the last change would be given again with the next one. */
-export async function permissionsSaved(): Promise<void> {
-  await Promise.allSettled([...waiting.values()].map(({ target }) => sendPermissionUpdate(target)))
-  await Promise.allSettled(sent.values())
-}
-
 /** Before the session ends or goes on as somebody else, and before the page may go. */
 const sendAll = () => [...waiting.values()].map(({ target }) => sendPermissionUpdate(target, true).catch(() => {}))
 Orvia.listen('signingOut', (saving) => { saving.push(...sendAll()) })

@@ -109,10 +109,13 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     medicationActionService.refillPrescription(medicineId, pharmaceutical.name).result.then(reload, () => {})
   }
   function addMedicationToHistorical() {
-    void vm.moving.send(() => prescriptionService.historicalPrescription(vm.medicine.data!.id), reload)
+    const { id: medicineId, pharmaceutical: { name } } = vm.medicine.data!
+    void vm.moving.send(() => prescriptionService.historicalPrescription(medicineId), reload,
+      { success: translate('[[name]] is among your past medicines now.', { name }) })
   }
 
   function prescriptionModal() {
+    const { id: medicineId, pharmaceutical: { name } } = vm.medicine.data!
     const sure: ModalInstance = openInfoModal({
       heading: translate('Are you sure you want to remove this medicine?'),
       buttons: [
@@ -121,7 +124,10 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
       ],
     })
     onOutcome(sure, {
-      closed: () => { void vm.removing.send(() => prescriptionService.removePrescription(vm.medicine.data!.id), goBack) },
+      closed: () => {
+        void vm.removing.send(() => prescriptionService.removePrescription(medicineId), goBack,
+          { success: translate('[[name]] has been removed', { name }) })
+      },
     })
   }
 
@@ -136,7 +142,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     if (!picture) return
     await vm.picturing.send(
       () => prescriptionService.updatePrescriptionImage({ pill_image: picture.split('base64,')[1]! }, vm.medicine.data!.id),
-      () => { vm.medicine.data!.pill_image = picture })
+      () => { vm.medicine.data!.pill_image = picture }, { success: translate('Changes saved') })
   }
   return vm
 }

@@ -21,6 +21,9 @@ export type Dose = ReminderEvent
 /** What is due at one time of the day. */
 export interface DoseGroup { key: string, value: Dose[] }
 
+/** A day that is opened again brings new records of the same doses. */
+const keyOf = ({ event_datetime, event_id }: Dose) => `${event_id} ${event_datetime}`
+
 /** An unreadable time is left out. */
 function spoken(time: string | null | undefined, format: MomentFormatSpecification = TIME_FORMAT, as = SPOKEN_TIME) {
   const read = time ? moment(time, format) : undefined
@@ -38,6 +41,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     changing: sending((error) => refusalsOf(error).status ?? detailOf(error) ?? translateMarkup(
       'An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     { mayRepeat: true }),
+    isChanging: (dose: Dose): boolean => vm.changing.sends(keyOf(dose)),
     onDateChange, changeStatusCallBack, addMedication,
   })
 
@@ -62,11 +66,12 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
 
   /** The picker has set the new status already. While one is on its way, another doesn't count. */
   async function changeStatusCallBack(dose: Dose, status: DoseStatus, oldStatus: DoseStatus) {
-    if (vm.changing.sends(dose)) return void (dose.status = oldStatus)
+    if (vm.isChanging(dose)) return void (dose.status = oldStatus)
     const body = { event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess() }
     let isSaved = false
     await vm.changing.send(() => medicPharmaciesService.updateMedicineReminderStatus(dose.event_id, body), (answer) => {
       isSaved = true
+      if (!vm.reminders.data?.groups.some(({ value }) => value.includes(dose))) void vm.reminders.load()
       dose.allowed_status = answer.allowed_status
       dose.snooze_time = spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a')
       const { questionnaire_identity: questionnaireIdentity, recurring_event_detail_id: recurringEventDetailId } = answer
@@ -76,7 +81,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
           backdrop: 'static', resolve: { questionnaireIdentity, recurringEventDetailId },
         })
       }
-    }, { about: dose })
+    }, { about: keyOf(dose) })
     if (!isSaved) dose.status = oldStatus
   }
 

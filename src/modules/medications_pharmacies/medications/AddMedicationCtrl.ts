@@ -50,7 +50,9 @@ export function AddMedicationCtrl(
   const none = { id: NONE_OPTION, name: translate('None') }
   const other = { id: OTHER_OPTION, name: translate('Other') }
   const { physician } = entrance.doctorData ?? {}
-  if (physician && start.medicine) start.doctor = { id: physician.id, name: physician.user.full_name }
+  if (physician && start.medicine && start.foundDoctor !== physician.id) {
+    Object.assign(start, { foundDoctor: physician.id, doctor: { id: physician.id, name: physician.user.full_name } })
+  }
   const { doctor = none, pharmacy = none } = start
   Object.assign(start, { doctor, pharmacy })
 
@@ -262,25 +264,27 @@ export function AddMedicationCtrl(
     vm.existing = vm.imageError = undefined
     const body = submissionOf(vm.data, isShort)
     const { id, medicine, type: { id: typeId } } = vm.data
+    const success = isEditing
+      ? translate('Medicine [[name]] has been updated.', { name: medicine!.display_text }) : translate('You\'ve successfully added your Medicine')
     return vm.saving.send(async () => {
       await (isEditing ? prescriptionService.editPrescription(body, id!) : prescriptionService.addPrescription(body))
       keptForm.remove()
     }, () => {
-      if (isEditing) {
-        commonUtils.showSuccessToast(translate('Medicine [[name]] has been updated.', { name: medicine!.display_text }))
-      } else {
+      if (!isEditing) {
         const type = vm.categories.data?.find((category) => category.id === typeId)?.display_text
         mixPanelService.trackEvent(PRESCRIPTION_ADD_MIXPANEL_TEXT, { type })
-        commonUtils.showSuccessToast(translate('You\'ve successfully added your Medicine'))
       }
+      commonUtils.showSuccessToast(success)
       if (!(isShort && isEditing) && leave()) return
       if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
       else show('ADD_MEDICATION_SUCCESS')
-    }, isEditing ? {} : { found: () => findNew(body) })
+    }, { success, found: isEditing ? undefined : () => findNew(body) })
   }
   async function findNew({ pharmaceutical, rx_id }: PrescriptionSubmission): Promise<MemberPharmaceutical | undefined> {
     const { prescriptions } = await medicPharmaciesService.search({})
-    return prescriptions.find((one) => one.pharmaceutical.id === pharmaceutical && (one.rx_id || undefined) === rx_id)
+    const added = prescriptions.find((one) => one.pharmaceutical.id === pharmaceutical && (one.rx_id || undefined) === rx_id)
+    if (added) keptForm.remove()
+    return added
   }
 
   function trackFailure() {

@@ -88,6 +88,7 @@ export function PharmacyAddCtrl(
     }, {
       found: async () => (await pharmaciesService.getPharmacies({}, false)).find(({ id, name, phone, zipcode }) =>
         pharmacy_id ? id === pharmacy_id : name === entry.name && phone === entry.phone && zipcode === entry.zipcode),
+      success: translate('[[name]] has been added', { name: entry.name }),
     })
   }
   /** What concerns a field is told there, with all that was typed. */

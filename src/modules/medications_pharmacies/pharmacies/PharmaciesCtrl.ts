@@ -166,6 +166,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
       removed = name
       await vm.removing.send(() => pharmaciesService.currentToggle(id, true), () => vm.mine?.load(), {
         found: async () => (await pharmaciesService.getPharmacies({}, false)).every((own) => own.id !== id) || undefined,
+        success: translate('[[name]] has been removed', { name }),
       })
     }
     vm.reset.reset?.(row)

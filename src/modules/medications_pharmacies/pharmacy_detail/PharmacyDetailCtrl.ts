@@ -54,6 +54,7 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     if (!returnToConsultation()) return vm.pharmacy.load()
   }, {
     found: async () => (await pharmaciesService.getPharmacies({}, false)).some((one) => one.id === id && one.member_pharmacy?.current) || undefined,
+    success: translate('[[name]] is your current pharmacy now.', { name: vm.pharmacy.data!.name }),
   })
   /** It waits for a pharmacy, however many screens ago. */
   function returnToConsultation() {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { loading } from '@/core/loading/loading'
-import { openPage } from '@/core/openPage'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
@@ -77,8 +77,9 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     track: (action: string) => mixPanelService.trackEvent(setting.event + action),
     findCity, pickSpecialities,
     submit: () => setting.save(vm.saving, { ...vm.entry } as Entry),
+    goBack: () => leaving(() => leadBack('doctors_list')),
   })
-  askToLeave(() => !vm.isSaved && (form.dirty || !!kept))
+  const leaving = askToLeave(() => !vm.isSaved && (form.dirty || !!kept))
 
   /** The picker hands its choice over once. */
   function picked() {

@@ -2,13 +2,14 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
 import '@/services'
+import '@/shared/commonUtils/later'
 import '@/modules/find_care/schedulingService'
 import moment from '@/core/texts/moment'
 import { closedDays, readSlots } from '@/shared/book_appointment/slots'
 import { EditAppointmentModalCtrl } from '../modals/EditAppointmentModalCtrl'
 import type { AppointmentRecord } from './appointmentRecords'
 import './appointmentsService'
-import { bookingLocations, findBooked } from './changeAppointment'
+import { bookingLocations, findBooked, openReschedule } from './changeAppointment'
 import { AddToCalendarCtrl } from './details/add_to_calendar/AddToCalendarCtrl'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
 import { isConfirmed, mayCheckIn, reasonOf, whenOf } from './shownAppointment'
@@ -75,6 +76,14 @@ test('a booking whose answer was lost is found by its time and patient, on whate
     .mockImplementation(async ({ page }) => ({ results: pages[page! - 1]!, next: page! < pages.length }))
   expect((await findBooked('2027-02-01T14:00:00', 'Ada'))?.id).toBe(4)
   expect(await findBooked('2027-02-01T14:00:00', 'Cora')).toBeUndefined()
+})
+
+test('what was canceled in another window is shown so, and not moved', () => {
+  const open = vi.spyOn(Orvia.services.modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
+  const updatePageCallback = vi.fn()
+  for (const is_cancelled of [true, false]) openReschedule({ appointmentInfo: record({ is_cancelled }), practiceLocations: [], updatePageCallback })
+  expect(open.mock.calls.map(([{ controller }]) => controller === 'EditAppointmentConfirmationModalCtrl')).toEqual([false, true])
+  expect(updatePageCallback).toHaveBeenCalledOnce()
 })
 
 test('urgent care learns a new telephone number by the name that it has there', async () => {

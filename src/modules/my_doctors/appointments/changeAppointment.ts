@@ -130,3 +130,14 @@ export async function loadReschedule(
     slotsSectionContent, updatePageCallback,
   }
 }
+
+/** The page may show an appointment that was canceled meanwhile, in another window or by the practice. */
+export function openReschedule(reschedule: Reschedule) {
+  const { commonUtils } = Orvia.services
+  if (!reschedule.appointmentInfo.is_cancelled) return void commonUtils.openEditAppointmentConfirmationModal(reschedule)
+  reschedule.updatePageCallback?.()
+  commonUtils.genericInfoModal({
+    image: images.calendar_img, heading: translate('Your appointment has been canceled.'),
+    buttons: [{ id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Got it') }],
+  })
+}

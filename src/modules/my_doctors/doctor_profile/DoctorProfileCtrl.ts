@@ -36,8 +36,8 @@ const { CLIENT_SLUGS, FACILITY_ALIAS_PREFIX, specialities, templateUrls, THEME_N
 const EVENT = 'Providers - Care Provider Profile - '
 const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 const MOST_NEARBY = 100
-const isForAdultVaccines = ({ specialities = [] }: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>) =>
-  specialities.some(({ name }) => name === 'COVID-FLU')
+const isForAdultVaccines = ({ specialities }: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>) =>
+  !!specialities?.some(({ name }) => name === 'COVID-FLU')
 
 type AnyRecord = { provider?: HybridDetail<ProviderRecord>, facility?: HybridDetail<FacilityRecord> }
 
@@ -140,7 +140,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   })
 
   function showProvider(provider: HybridDetail<ProviderRecord>) {
-    const { can_book_appointment, id, next_available_appointment, npi, pcp, specialities: own = [], user } = provider
+    const { can_book_appointment, id, next_available_appointment, npi, pcp, user } = provider
+    const own = provider.specialities ?? []
     vm.details = {
       ...common(provider), id, npi, user, name: providerName(user), desg: own.map(({ name }) => name).join(', '),
       speciality: [...own].sort((a, b) => a.id - b.id)[0]?.name ?? '', profileImage: user.profile_pic,
@@ -161,10 +162,10 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   function showFacility(facility: HybridDetail<FacilityRecord>, offeredCare: ClientFeatures['care_provider_settings']) {
-    const { id, is_lab, name, parent_organization, provider_sub_type_name, specialities: own = [] } = facility
+    const { id, is_lab, name, parent_organization, provider_sub_type_name, specialities } = facility
     vm.details = {
       ...common(facility), id, name, profileImage: facility.icon_url, ...careOf(facility, offeredCare),
-      desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit') : provider_sub_type_name || own[0]?.name || translate('Facility'),
+      desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit') : provider_sub_type_name || specialities?.[0]?.name || translate('Facility'),
     }
     Orvia.rootScope.pageTitle = name
     if (id && facility.has_associated_physicians) {
@@ -299,7 +300,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       vm.details!.favorite = isWanted
       track(`${isWanted ? 'Favorited' : 'Unfavorited'} ${vm.details!.isUrgentCare ? 'Location' : 'Facility'}`, { providerId: id })
       if (isWanted && (flags.mrcABTesting ? await hasSeenProvider() : connected_first_time)) handBack()
-    }, { found: mark })
+      // Whether it was the first time is lost with the answer. Whoever is picking gets the provider all the same.
+    }, { found: async () => ({ connected_first_time: isPicking, ...await mark() }) })
   }
   const hasSeenProvider = () => new Promise<boolean>((answered) => commonUtils.genericInfoModal({
     image: OV_CONSTANTS.images.mapAndLocation, heading: translate('Have you seen this healthcare provider?'), hideClose: true,

@@ -37,14 +37,14 @@ export function providerName({ first_name, full_name, last_name, middle_name, na
   return [name, name_suffix?.toUpperCase()].filter(Boolean).join(' ')
 }
 
-export const providerLocations = ({ practice_locations = [] }: HybridDetail<ProviderRecord>): CardLocation[] =>
-  practice_locations.map(({ address, miles, practice, ...location }) => ({
+export const providerLocations = ({ practice_locations }: HybridDetail<ProviderRecord>): CardLocation[] =>
+  (practice_locations ?? []).map(({ address, miles, practice, ...location }) => ({
     ...address, ...location, name: withoutNumber(practice) || address?.practice_location_name,
     distance: typeof miles === 'number' ? roundOffDistance(miles) : undefined,
   }))
 
-const hasSpeciality = ({ specialities = [] }: HybridDetail<FacilityRecord>, wanted: string) =>
-  specialities.some(({ name }) => name === wanted)
+const hasSpeciality = ({ specialities }: HybridDetail<FacilityRecord>, wanted: string) =>
+  !!specialities?.some(({ name }) => name === wanted)
 /** What the client doesn't offer as a kind of care is a facility like others. */
 export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFeatures['care_provider_settings']) => ({
   isUrgentCare: facility.name.includes(urgentCare) || (hasSpeciality(facility, urgentCare) && !!offered?.urgent_care?.enabled),
@@ -52,7 +52,8 @@ export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFe
 })
 
 /** The service's own places come before copies of them; urgent care is looked for at one place. */
-export function facilityLocations({ practice_locations: all = [] }: HybridDetail<FacilityRecord>, isOnePlace: boolean): FacilityPracticeLocation[] {
+export function facilityLocations({ practice_locations }: HybridDetail<FacilityRecord>, isOnePlace: boolean): FacilityPracticeLocation[] {
+  const all = practice_locations ?? []
   const known = all.filter(({ is_alias_present }) => is_alias_present)
   const listed = known.length ? known : all.filter(({ is_duplicate }) => !is_duplicate)
   return isVelmont() || isOnePlace ? listed.slice(0, 1) : listed

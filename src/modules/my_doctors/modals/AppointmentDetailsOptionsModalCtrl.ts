@@ -4,7 +4,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { FollowedAppointment } from '../appointments/appointmentRecords'
-import { loadReschedule, openCancelDialog, unlessGone } from '../appointments/changeAppointment'
+import { loadReschedule, openCancelDialog, openReschedule, unlessGone } from '../appointments/changeAppointment'
 import { isUrgentCare } from '../appointments/shownAppointment'
 
 interface Change {
@@ -28,7 +28,7 @@ export function AppointmentDetailsOptionsModalCtrl(
       commonUtils.updateMixpanelText('Appointments', 'Appointments - Upcoming - Reschedule appointment')
       return vm.rescheduling.send(() => loadReschedule(appointment, mixPanelParentEvent, appointment.move), (reschedule) => {
         modalInstance.close()
-        commonUtils.openEditAppointmentConfirmationModal(reschedule)
+        openReschedule(reschedule)
       })
     },
   })

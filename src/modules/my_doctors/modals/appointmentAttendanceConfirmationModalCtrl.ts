@@ -8,7 +8,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/shared/modal/modalService'
 import type { FollowedAppointment } from '../appointments/appointmentRecords'
-import { loadReschedule, openCancelDialog, unlessGone } from '../appointments/changeAppointment'
+import { loadReschedule, openCancelDialog, openReschedule, unlessGone } from '../appointments/changeAppointment'
 import { isToday, isVaccination } from '../appointments/shownAppointment'
 
 interface Question {
@@ -21,7 +21,7 @@ const { images, TOASTS_TYPES } = OV_CONSTANTS
 
 /** Closes with the appointment's id once the member has said yes. */
 export function appointmentAttendanceConfirmationModalCtrl(
-  { appointmentsService, commonUtils, mixPanelService }: Services, { appointment, mixPanelParentEvent, modalInstance }: Question,
+  { appointmentsService, mixPanelService }: Services, { appointment, mixPanelParentEvent, modalInstance }: Question,
 ) {
   const vm = reactive({
     appointment,
@@ -41,7 +41,7 @@ export function appointmentAttendanceConfirmationModalCtrl(
       vm.confirming.failure = undefined
       return vm.rescheduling.send(() => loadReschedule(appointment, mixPanelParentEvent, appointment.move), (reschedule) => {
         modalInstance.dismiss()
-        commonUtils.openEditAppointmentConfirmationModal(reschedule)
+        openReschedule(reschedule)
       })
     },
     cancel, track,

@@ -122,15 +122,15 @@ export function preVisitCards(services: Services, track: (event: string) => void
       ...cardBackImageData && { back_image: cardBackImageData },
     }
     Object.assign(entry, { frontCardSizeError: undefined, backCardSizeError: undefined })
-    const { edited, kind, wallet } = vm
+    const { edited, kind } = vm
+    // Where the wallet couldn't be read, nobody can tell which card is new.
+    const before = vm.wallet?.data
     await vm.saving.send(() => edited ? IdCardsService.updateCard(edited.id, changes) : IdCardsService.saveNewCard(changes as IdCardEntry), (card) => {
       if (!edited) track(`Added ${CARDS[kind].heading}`)
       // The same card may serve for both.
       for (const one of cardKinds) if (one === kind || vm.chosen[one]?.member_card_id === card.id) take(one, card)
       Object.assign(vm, { screen: undefined, wallet: undefined })
-    }, edited ? {} : {
-      found: async () => (await findCards()).find((card) => !wallet?.data?.some(({ id }) => id === card.id)),
-    })
+    }, edited || !before ? {} : { found: async () => (await findCards()).find((card) => !before.some(({ id }) => id === card.id)) })
   }
 
   return vm

@@ -76,7 +76,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     answerQuestions: () => void openPage('quiz_base', { quiz: 'teladoc' }),
   })
   if (isOwnAccount) waiting.remove()
-  askToLeave(() => vm.form.dirty || vm.step === 'photos' || vm.step === 'terms')
+  const leaving = askToLeave(() => vm.form.dirty || vm.step === 'photos' || vm.step === 'terms')
 
   async function loadPrerequisites() {
     const known = await here(teladocService.getTeladocPrerequisites())
@@ -229,7 +229,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   function goBack() {
     if (vm.step === 'photos') vm.step = 'form'
     else if (vm.step === 'terms') vm.step = 'photos'
-    else leave()
+    else void leaving(leave)
   }
   function leave() {
     waiting.remove()

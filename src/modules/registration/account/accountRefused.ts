@@ -20,6 +20,9 @@ interface AccountRefusal {
 const ACCOUNT_FIELDS = ['email', 'phone', 'password']
 const PERSONAL_FIELDS = ['first_name', 'last_name', 'date_of_birth']
 
+export const notCreated = () =>
+  translate('There was an error with creating your account, please try again later or contact technical support')
+
 /** The pages that ask for what was refused; a flow has one of them. */
 function pagesFor(refusal: Partial<AccountRefusal>, hasAddressPage: boolean): PageName[] | undefined {
   const isAbout = (fields: string[]) => fields.some((field) => refusal.user?.[field])
@@ -52,5 +55,5 @@ export function accountRefused(wizard: Wizard, { response, status }: ApiError, i
     return void wizard.refuseNext({ ...refusal.user, state: refusal.state })
   }
   if (refusal.non_field_errors) return wizard.refuse({ [isFromCodePage ? 'totp' : '']: refusal.non_field_errors })
-  return translate('There was an error with creating your account, please try again later or contact technical support')
+  return notCreated()
 }

@@ -7,7 +7,7 @@ import { isBirthDateRight } from '../fields/birthDate'
 import type { Wizard } from '../wizard/useWizard'
 import { accountCreated } from './accountCreated'
 import type { NewAccount } from './accountCreated'
-import { accountRefused } from './accountRefused'
+import { accountRefused, notCreated } from './accountRefused'
 import { registrationRequest } from './registrationRequest'
 
 type NewAccountRequest = Awaited<ReturnType<typeof registrationRequest>>
@@ -29,7 +29,7 @@ export async function createAccount(
   const request = await registrationRequest(wizard)
   await wizard.ask(() => send(request), (account) => accountCreated(wizard, account),
     (error) => accountRefused(wizard, error, isFromCodePage),
-    { found: () => findAccount(request), success: translate('Your account has been created. You can log in now.') })
+    { found: () => findAccount(request), success: translate('Your account has been created. You can log in now.'), failure: notCreated() })
 }
 
 export async function register(wizard: Wizard) {

@@ -38,17 +38,13 @@ export interface VerifiedIdentity {
   nationalId?: string
 }
 
-/** What a failure means. What comes back is told on the page. */
 type Text = string | Markup | undefined
+/** What a failure means. What comes back is told on the page. */
 type Explain = (error: ApiError) => Text | void
+/** By field. */
 type Refusals = Record<string, string | string[] | undefined>
-
-interface Unanswered<Answer> {
-  /** Looks whether it has worked when the answer is lost. */
-  found?: () => Promise<Answer | undefined>
-  /** What somebody who has left by then hears of it. */
-  success?: string
-}
+/** What somebody who has left by then hears of it. */
+interface Farewell { success?: string, failure?: string }
 
 /** What the platform knows of a person who wants to register. */
 const nothingFound = () => ({
@@ -128,8 +124,9 @@ function closing(acceptedClientTerms: boolean) {
 export function useWizard(params: RegistrationParams) {
   const given = circumstances(params)
   let explain: Explain
-  /** Whoever has left asks for nothing any more. */
-  const asking: Sending = sending((error): Text => wizard.isGone ? undefined : explain(error) || undefined, { mayRepeat: true })
+  let farewell: Farewell
+  const asking: Sending = sending(
+    (error): Text => (wizard.isGone ? farewell.failure : explain(error)) || undefined, { mayRepeat: true })
   const wizard = reactive({
     params,
     flow: 'accessCode' as Flow,
@@ -146,6 +143,7 @@ export function useWizard(params: RegistrationParams) {
     asking,
     /** What it says to a field, where that holds a link. */
     fieldRefusals: {} as Record<string, string | Markup | undefined>,
+    /** The member has left. */
     isGone: false,
     ...given, ...findings(), ...closing(given.acceptedClientTerms),
 
@@ -174,12 +172,15 @@ export function useWizard(params: RegistrationParams) {
   /** Asks or tells the platform something, one thing at a time. `own` says what a failure means where the fields can't. */
   async function ask<Answer>(
     request: () => Promise<Answer>, then?: (answer: Answer) => unknown, own: Explain = (error) => refuse(refusalsOf(error)),
-    { found, success }: Unanswered<Answer> = {},
+    { found, ...left }: Farewell & { found?: () => Promise<Answer | undefined> } = {},
   ): Promise<void> {
     if (asking.isSending) return
     explain = own
+    farewell = left
     wizard.fieldRefusals = {}
-    await asking.send(request, then, { found: found as (() => Promise<never>) | undefined, success })
+    await asking.send(request, then, {
+      found: found as (() => Promise<never>) | undefined, success: left.success,
+    })
   }
 
   /** Each text stands under its field. What concerns none of them comes back, to be told on the page. */

@@ -6,6 +6,7 @@ import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import type { IdCard } from '../id_cards/IdCardsService'
 import { cardForm } from './cardForm'
 
@@ -34,7 +35,7 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
     await vm.adding.send(() => IdCardsService.saveNewCard(card), ({ id }) => {
       mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
       void openPage('id_cards', { card: id })
-    }, { found: findNew })
+    }, { found: findNew, success: translate('[[name]] has been added', { name: card.name }) })
   }
   async function findNew() {
     const before = await kept

@@ -188,7 +188,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       if (portal) await askForCode(portal)
       else commonUtils.showSuccessToast(translate('Success! Your new insurance  connection has been added.'), translate('Insurance added'))
       void leave()
-    }, { found: find })
+    }, { found: refusedPayorId ? undefined : find })
   }
 
   /** All the app has to, whoever looks. */

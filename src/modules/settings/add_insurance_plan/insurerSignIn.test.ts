@@ -29,9 +29,12 @@ async function signIn(payor: PayorOption, leadBack: (ownState: string) => string
   }
   const { commonUtils, insurancePayorsService, modalService } = services
   const phone = { commonUtils, deviceService: { isMobileApp: true }, inAppBrowserService, insurancePayorsService, modalService }
-  const { begin, leaving } = effectScope().run(() => insurerSignIn(phone as never, () => {}))!
+  const resetForm = vi.fn()
+  const { begin, leaving } = effectScope().run(() => insurerSignIn(phone as never, resetForm))!
   void begin(payor)
   await flushPromises()
+  // Whoever closes the browser by hand must not go on with an insurer that the form can't connect.
+  expect(resetForm).toHaveBeenCalled()
   const { params: _wayBack, ...goesOnWith } = go.mock.lastCall?.[1] ?? {}
   return { goesOnWith, error: leaving.failure, hasClosed: !!openedLast }
 }

@@ -103,7 +103,7 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
         if (!isSafeAddress(site.address)) throw new Error('The sign-in has no safe address.')
         if (!deviceService.isMobileApp) await leaveForSite(site.address)
         return site
-      }, (site) => { if (deviceService.isMobileApp) return openOverApp(site) })
+      }, (site) => { if (deviceService.isMobileApp) void openOverApp(site) })
     }
     resetForm()
   }

@@ -42,7 +42,11 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     isNotFound: computed((): boolean => (vm.choices.error as ApiError | undefined)?.status === NOT_FOUND),
     ownReaction: computed(() => form.reactions?.id === REACTION_OTHER_ID),
     ownTreatment: computed(() => form.treatment?.id === TREATMENT_OTHER_ID),
-    saving: sending(() => translate('Your internet connection failed. Please try again later.'), { form: check }),
+    saving: sending(() => translate('Your internet connection failed. Please try again later.'), {
+      form: check,
+      // Somebody has removed it meanwhile, and the form says so.
+      outcomes: { [NOT_FOUND]: () => { void vm.choices.load() } },
+    }),
     removing: sending(() => translateMarkup('An error occurred while removing the current allergy. Please contact us at [[email]]')),
     saveData, removeAllergy, goBack,
   })

@@ -67,15 +67,16 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     const kept = card.data!
     const changes = { card_type: form.data.selectedCardType?.value, name: vm.name }
     const { cardBackImageData: back, cardFrontImageData: front } = form
+    const success = translate('Your changes are saved.')
     return vm.saving.send(() => IdCardsService.updateCard(kept.id, { ...changes, front_image: front, back_image: back }), (saved) => {
       Object.assign(kept, changes)
       if (form.cardFrontImageData === front) Object.assign(form, { cardFrontImage: saved.front_image, cardFrontImageData: undefined })
       if (form.cardBackImageData === back) Object.assign(form, { cardBackImage: saved.back_image, cardBackImageData: undefined })
       track('Update Card Details', kept.display_text)
       commonUtils.updateNotificationTodoCount()
-      commonUtils.showSuccessToast(translate('Your changes are saved.'))
+      commonUtils.showSuccessToast(success)
       then()
-    })
+    }, { success })
   }
 
   function print() {

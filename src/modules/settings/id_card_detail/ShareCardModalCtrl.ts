@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
@@ -25,7 +26,8 @@ export function ShareCardModalCtrl(
     const { email, isEncrypted } = vm
     return vm.sharing.send(
       () => IdCardsService.shareIDCard({ card_id: selectedCard.id, email, pdf_encryption: isEncrypted }),
-      () => modalInstance.close({ email }))
+      () => modalInstance.close({ email }),
+      { success: translate('[[select_card_text]] has been shared successfully.', { select_card_text: selectedCard.name }) })
   }
   return vm
 }

@@ -10,6 +10,7 @@ import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { ModalInstance } from '@/shared/modal/modalService'
 
+const { BAD_REQUEST } = OV_CONSTANTS.settings
 const PARENT = 'Change Password'
 const WARNING = 'Once your password changes...'
 
@@ -21,7 +22,9 @@ interface Inputs {
 
 /** Closes once the password is another one, and the member has had time to read that they are signed out. */
 export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, modalInstance }: Inputs) {
-  const { $crypto, commonUtils, emailStoreService, mixPanelService, resetPasswordService, secureStorageService } = services
+  const {
+    $crypto, commonUtils, emailStoreService, mixPanelService, resetPasswordService, secureStorageService, touchIdService,
+  } = services
   let stopCountdown = () => {}
   onScopeDispose(() => stopCountdown())
 
@@ -59,21 +62,34 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     })
   }
 
+  /** Nothing that signs in with the old one stays. */
+  function forgetOldWays() {
+    if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
+    emailStoreService.removeEmail().catch(() => {})
+    return true
+  }
+
   function save() {
-    const passwords = [vm.currentPassword, vm.newPassword]
+    const { currentPassword, newPassword } = vm
     return vm.saving.send(async () => {
-      const [current_password, new_password] = await Promise.all(passwords.map((password) => $crypto.hash(password)))
-      await resetPasswordService.updatePassword({ current_password: current_password!, new_password: new_password! })
-      // Nothing that signs in with the old one stays.
-      if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
-      emailStoreService.removeEmail().catch(() => {})
+      const [current_password, new_password] = await Promise.all([$crypto.hash(currentPassword), $crypto.hash(newPassword)])
+      await resetPasswordService.updatePassword({ current_password, new_password })
+      forgetOldWays()
     }, () => {
       vm.resetSuccess = true
       stopCountdown = every(OV_CONSTANTS.numericConstants.UNIT_SECOND, () => {
         if (vm.timeToLogout > 0) vm.timeToLogout--
         else modalInstance.close()
       })
-    }, { success: translate('Your password has been changed. Please log in with the new one.') })
+    }, {
+      success: translate('Your password has been changed. Please log in with the new one.'),
+      async found() {
+        const password = await $crypto.hash(newPassword)
+        return touchIdService.validatePassword({ password }).then(forgetOldWays, (error: ApiError) => {
+          if (error.status !== BAD_REQUEST) throw error
+        })
+      },
+    })
   }
   return vm
 }

@@ -1,5 +1,6 @@
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import type { Markup } from '@/core/texts/markup'
 
 /** Statuses that screens leave to the overload and connection dialogs. */
 export const getExpectedExceptionStatusCodes = (): number[] =>
@@ -8,4 +9,5 @@ export const getExpectedExceptionStatusCodes = (): number[] =>
 export const isExpected = (error: unknown) => getExpectedExceptionStatusCodes().includes((error as ApiError).status)
 
 /** For `sending`, where nobody else tells of these: what was pressed is gone, or it isn't the platform that was asked. */
-export const saidHere = (text: (error: ApiError) => string) => Object.fromEntries(getExpectedExceptionStatusCodes().map((status) => [status, text]))
+export const saidHere = <Text extends string | Markup>(text: (error: ApiError) => Text) =>
+  Object.fromEntries(getExpectedExceptionStatusCodes().map((status) => [status, text]))

@@ -64,7 +64,6 @@ export function AddEditDoctorCtrl(
   return {
     form, entry: form.entry as Entry, isEdit: !!id, doctorTerm,
     title: translate(id ? 'Edit [[doctorTerm]]' : 'Add [[doctorTerm]]', { doctorTerm }),
-    goBack: () => { void leadBack('doctors_list') },
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
   }
 }

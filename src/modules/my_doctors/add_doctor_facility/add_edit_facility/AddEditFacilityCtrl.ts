@@ -53,7 +53,6 @@ export function AddEditFacilityCtrl(
   return {
     form, entry: form.entry as Entry, types, isEdit: !!id,
     title: translate(id ? 'Edit Facility' : 'Add Facility'),
-    goBack: () => { void leadBack('doctors_list') },
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
   }
 }

@@ -14,7 +14,7 @@ import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
 import type { AppointmentRecord } from '../appointmentRecords'
-import { arrivals, loadReschedule, openCancelDialog, unlessGone } from '../changeAppointment'
+import { arrivals, loadReschedule, openCancelDialog, openReschedule, unlessGone } from '../changeAppointment'
 import { clock, isUrgentCare } from '../shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, templateUrls } = OV_CONSTANTS
@@ -42,7 +42,7 @@ export function AppointmentsDetailsCtrl(
     track, goBack, showWay, confirmAttendance, addToCalendar, editContext, openPreVisitForm, cancel,
     reschedule(appointment: AppointmentRecord) {
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
-      return vm.rescheduling.send(() => loadReschedule(appointment, PREFIX, reload), commonUtils.openEditAppointmentConfirmationModal)
+      return vm.rescheduling.send(() => loadReschedule(appointment, PREFIX, reload), openReschedule)
     },
     /** Only some clients have such a page. */
     openSummary: THEME_CONSTANTS.SSO_URLS?.VISIT_SUMMARY

@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import '@/core/native/touchIdService'
+import { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
+import { runController } from '@/core/screens'
+import '@/services'
+import '@/modules/login/reset_password/resetPasswordService'
+import '../privacy_security/twoFactorAuthService'
+import { ChangePassowrdModalCtrl } from './ChangePassowrdModalCtrl'
+import { VerificationCodeModalCtrl } from './VerificationCodeModalCtrl'
+
+const { commonUtils, emailStoreService, resetPasswordService, touchIdService, twoFactorAuthService } = Orvia.services
+const failed = (status: number) => new ApiError(status, { status, data: {}, config: { url: '', method: 'POST', params: {} } })
+vi.spyOn(Orvia.services.throttle, 'countFailedStatus').mockImplementation(() => {})
+vi.spyOn(router.stateService, 'reload').mockResolvedValue({} as never)
+
+test.each([
+  ['on by message', true, false, { status: 'True', two_factor_auth_type: 'SMS' }, true],
+  ['still by message, not by app', false, false, { status: 'True', two_factor_auth_type: 'SMS' }, false],
+  ['off', true, true, { status: 'False' }, true],
+  ['still on', true, true, { status: 'True' }, false],
+])('a code whose answer got lost is not asked for again once the second step is %s', async (_, isSMSCode, is2FADisable, status, isDone) => {
+  const change = is2FADisable ? 'verifyDisableTwoFactorAuth' : 'verifyTwoFactorAuth'
+  vi.spyOn(twoFactorAuthService, change).mockRejectedValue(failed(-1))
+  vi.spyOn(twoFactorAuthService, 'get2FAStatus').mockResolvedValue(status)
+  const dismiss = vi.fn()
+  const { vm } = runController(VerificationCodeModalCtrl, {
+    params: {}, authenticationData: { isSMSCode, is2FADisable, otpGenerationError: false }, modalInstance: { dismiss },
+  })
+  await (vm as VerificationCodeModalCtrl).submit()
+  expect(dismiss).toHaveBeenCalledTimes(isDone ? 1 : 0)
+})
+
+test.each([['is the new one', undefined, true], ['is the old one', failed(400), false]])(
+  'a new password whose answer got lost counts when it %s', async (_, refusal, isChanged) => {
+    vi.spyOn(commonUtils, 'genericInfoModal').mockImplementation(({ buttons }) => { save = buttons![0]!.onClick as typeof save })
+    vi.spyOn(resetPasswordService, 'updatePassword').mockRejectedValue(failed(-1))
+    vi.spyOn(touchIdService, 'validatePassword').mockImplementation(() => refusal ? Promise.reject(refusal) : Promise.resolve())
+    const forget = vi.spyOn(emailStoreService, 'removeEmail').mockClear().mockResolvedValue()
+    let save!: () => Promise<void>
+    const { scope, vm } = runController(ChangePassowrdModalCtrl, { params: {}, hasCredentials: () => false, modalInstance: {} })
+    const form = vm as ChangePassowrdModalCtrl
+    Object.assign(form, { isCommonPassword: false, currentPassword: 'old', newPassword: 'new' })
+    form.confirm()
+    await save()
+    expect([form.resetSuccess, forget.mock.calls.length]).toEqual([isChanged, isChanged ? 1 : 0])
+    scope.stop()
+  })
