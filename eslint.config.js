@@ -3,14 +3,14 @@ import { defineConfig } from 'eslint/config'
 import ts from 'typescript-eslint'
 
 // Imports run one way: modules and views, then shared, then core. What a lower room needs from a higher one
-// it asks for by name from `Orvia`. Types may come from anywhere.
+// it asks for by name from `Orvia`.
 const only = (rooms, forbidden) => ({
   files: rooms.map((room) => `src/${room}/**/*.{ts,vue}`),
   ignores: ['**/*.test.ts'],
   rules: {
     '@typescript-eslint/no-restricted-imports': ['error', {
       patterns: [{
-        regex: `(^@|\\.\\.)/(${forbidden.join('|')})/`, allowTypeImports: true,
+        regex: `(^@|\\.\\.)/(${forbidden.join('|')})/`,
         message: 'Ask Orvia for it by name: imports run from modules and views to shared to core.',
       }],
     }],

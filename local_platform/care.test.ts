@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/services'
-import '@/modules/find_care/reziRireService'
+import '@/modules/my_doctors/find_a_doctor/reziRireService'
 import '@/modules/find_care/schedulingService'
 import '@/modules/my_doctors/doctorsService'
 import '@/modules/my_doctors/talk_to_doctor/teladocService'

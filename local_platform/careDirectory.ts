@@ -1,7 +1,7 @@
 // Who offers care near the sample members, and when they are free. Both provider searches look here.
 import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
-import type { FilterChoice, Speciality, VaccineLocationSettings } from '@/modules/my_doctors/providerRecords'
+import type { FilterChoice, Speciality, VaccineLocationSettings } from '@/shared/records/providerRecords'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { home, insurers, physicians, plan, practices } from './world'
 import type { Physician, Place } from './world'

@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type {
   DoctorForm, FacilityForm, FacilityPracticeLocation, FacilityRecord, ProviderPracticeLocation, ProviderRecord,
   ProviderSearchResult,
-} from '@/modules/my_doctors/providerRecords'
+} from '@/shared/records/providerRecords'
 import { formatAddress } from '@/shared/commonUtils/text/formatAddress'
 import { practiceStatus, providerStatus } from './areas/connections'
 import { isLab, nameOf, providers, specialties, specialtiesNamed, vaccinationSites } from './careDirectory'

@@ -1,6 +1,6 @@
 import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
-import type { KinfoldPermissionSet } from '@/modules/kinfold/kinfoldMember'
+import type { KinfoldPermissionSet } from '@/shared/records/kinfoldMember'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { ExternalService } from '@/modules/settings/profile/memberProfile'
 import { born, day } from './world'

@@ -42,6 +42,11 @@ test.each([
   expect(status === 401).toBe(needsSession)
 })
 
+test.each(['GET', 'POST'])('two areas share an endpoint: %s', async (method) => {
+  const headers = { ...APP, authorization: `Token ${await session()}` }
+  expect((await fetch(`${origin}/v1.1/api/account/member-notification-settings/`, { method, headers })).status).toBe(200)
+})
+
 test('an upload is served again, byte by byte', async () => {
   const bytes = new Uint8Array([0, 255, 13, 10, 128])
   const form = new FormData()

@@ -152,6 +152,9 @@ describe('a second step', () => {
 test('a link signs in once', async () => {
   const page = await app.open('/login/jwt/jwt-ok/')
   await arriveAt(page, '/dashboard/')
+  // It isn't there any more for whoever goes back after the sign-out.
+  await page.goBack()
+  expect(page.url()).toBe('about:blank')
   const used = await app.open('/login/jwt/jwt-used/')
   await used.getByText('Unable to login.').waitFor()
   await used.getByRole('link', { name: 'Login With Password' }).click()

@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { Choice } from '@/modules/my_health/choice'
+import type { Choice } from '@/shared/records/choice'
 import type {
   AllergiesReply, AllergyAddChoices, AllergyBody, AllergyDetail, AllergyEntry, AllergyFilterChoices, AllergyNameChoice,
 } from '@/modules/settings/allergies/allergiesService'

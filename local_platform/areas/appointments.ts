@@ -2,7 +2,7 @@ import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type {
   AppointmentPlace, AppointmentRecord, AppointmentVisitor, CancelModalContent, CancelReason, VaccineStatus,
-} from '@/modules/my_doctors/appointments/appointmentRecords'
+} from '@/shared/records/appointmentRecords'
 import type { MenuOptions, PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
 import { freeTimes, nameOf, providers } from '../careDirectory'
 import type { SampleProvider } from '../careDirectory'

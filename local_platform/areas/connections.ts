@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { PORTAL_LISTS } from '@/modules/my_doctors/portals'
+import { PORTAL_LISTS } from '@/shared/records/portals'
 import type {
   AutomationStatus, Portal, PortalDoctorList, PortalEntry, RefusalQuestion, RemovalReason, StoredCredentials,
-} from '@/modules/my_doctors/portals'
+} from '@/shared/records/portals'
 import { CONNECTION_LISTS } from '@/modules/my_doctors/recordConnections'
 import type {
   AuthorizableFacility, AuthorizableProvider, LocationsRelease, MedicalRecordConnection,

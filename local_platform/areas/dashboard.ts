@@ -1,7 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type {
-  DashboardApiDetails, DashboardDetails, FeaturedContent, VisibleProgram,
-} from '@/modules/dashboard/dashboardService'
+import type { DashboardDetails, FeaturedContent } from '@/modules/dashboard/dashboardService'
+import type { DashboardApiDetails, VisibleProgram } from '@/shared/menu/menuSources'
 import type { SampleMember } from '../members'
 import type { Handlers, Platform } from '../platform'
 import { day, practices, shownDay } from '../world'

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type {
   KinfoldActivity, KinfoldMember, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice, KinfoldSwitchChoice,
-} from '@/modules/kinfold/kinfoldMember'
+} from '@/shared/records/kinfoldMember'
 import { isSpanish, Refusal, wordFor as wordOf } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { ageOf, born } from '../world'

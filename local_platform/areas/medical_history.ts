@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { MedicalHistoryItem, MedicalHistoryPage } from '@/modules/my_health/myHealthService'
+import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
+import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
 import { isSpanish, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, medicines, pharmacies, physicians, practices, shownName } from '../world'

@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { MemberInsurance, PayorOAuthConnection } from '@/modules/insurance/insurancePayorsService'
+import type { MemberInsurance, PayorOAuthConnection } from '@/modules/settings/insurance/insurancePayorsService'
 import type {
   ChoicePage, MemberPayor, MemberPayorEntry, PayorOption, PlanChoice, SavedMemberPayor,
-} from '@/modules/insurance/payorService'
+} from '@/modules/settings/insurance/payorService'
 import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import { outsidePage } from '../outside_page'
@@ -224,15 +224,18 @@ export const pages: Pages = {
       { text: 'Refuse', to: back({ error: 'access_denied' }) },
     ])
   },
-  'connection-hub': ({ pathname, search, searchParams }, platform) => {
+  'connection-hub': ({ pathname, searchParams }, platform) => {
     const address = atob(searchParams.get('to') ?? '')
+    const account = searchParams.get('account') ?? ''
     const back = (status_code: string) => `${address}${address.includes('?') ? '&' : '?'}status_code=${status_code}`
     if (searchParams.has('connected')) {
-      hubAccounts(platform).add(searchParams.get('account') ?? '')
+      hubAccounts(platform).add(account)
       return new Whole('', 302, { 'Content-Type': 'text/html', Location: back('success') })
     }
+    const connected = (to: string) => `${pathname}?${new URLSearchParams({ account, to: btoa(to), connected: '' })}`
     return outsidePage('Connection hub', [
-      { text: 'Connect my account', to: `${pathname}${search}&connected` }, { text: 'Fail to connect', to: back('failed') },
+      { text: 'Connect my account', to: connected(address), onPhone: connected(address.replace('/#', '/back-to-app#')) },
+      { text: 'Fail to connect', to: back('failed') },
       { text: 'Cancel', to: back('cancelled') },
     ])
   },

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { IndoorMapDetails, Place, PlaceGroup, PlaceSearchAnswer, SavedParking } from '@/modules/gozio/placeRecords'
-import type { PlaceDetail } from '@/modules/my_doctors/placeDetail'
+import type { PlaceDetail } from '@/modules/gozio/placeDetail'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { practices } from '../world'

@@ -1,7 +1,7 @@
 import type {
   PssDetailQuery, PssLocation, PssProviderResult, PssQuery, PssSuggestion,
-} from '@/modules/find_care/provider_search/records'
-import type { FacilityRecord, ProviderRecord } from '@/modules/my_doctors/providerRecords'
+} from '@/shared/records/providerSearch'
+import type { FacilityRecord, ProviderRecord } from '@/shared/records/providerRecords'
 import { aliasOf, everybody, filterChoices, freeSpots, freeTimes, plans, search, specialties } from '../careDirectory'
 import type { Found, Wanted } from '../careDirectory'
 import { ownOf, recordOf } from '../careRecords'

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { ProviderToConfirm } from '@/modules/my_doctors/confirm_your_doctors/confirmYourDoctorService'
 import type {
   Coverage, DoctorForm, FacilityForm, FacilityRecord, LocationProvider, ProviderRecord, ProviderSearchPage, ProviderSuggestions,
-} from '@/modules/my_doctors/providerRecords'
+} from '@/shared/records/providerRecords'
 import type { CareOption, HealthCondition } from '@/modules/symptom_checker/symptomCheckerService'
 import {
   everybody, facilities, filterChoices, nameOf, plans, providers as people, search, specialties, vaccinationSites,

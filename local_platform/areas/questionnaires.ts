@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type {
   LinkedSection, QuestionnaireAnswerOption, QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireQuestion,
   QuestionnaireResponseItem, QuestionnaireResultContent, SubmittedQuestionnaire,
-} from '@/modules/health_journey/questionnaireService'
+} from '@/shared/questionnaire/records'
 import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { questionnaireConstants } from '../questionnaire_constants'

@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { Choice } from '@/modules/my_health/choice'
+import type { Choice } from '@/shared/records/choice'
 import type {
   ClinicalSummary, ClinicalSummarySections, ClinicalSummaryShareRequest, RecordPhysician, ShareHistoryEntry,
   SummaryImmunization, SummaryMedication, SummaryTreatment, SummaryVital,

@@ -3,8 +3,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type {
   BookAppointmentPayload, BookedAppointment, BookedDoses, CareOptions, MemberRegistrationPayload, MemberRegistrationResult,
   ProtocolQuestion, ProtocolRequest, ProtocolResponse,
-} from '@/modules/find_care/schedulingRecords'
-import type { AppointmentSlot } from '@/modules/my_doctors/appointments/appointmentSlot'
+} from '@/shared/records/schedulingRecords'
+import type { AppointmentSlot } from '@/shared/records/appointmentSlot'
 import { facilities, freeSpots, freeTimes, providers } from '../careDirectory'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'

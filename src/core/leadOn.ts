@@ -1,4 +1,4 @@
-import { latestTarget } from './guard'
+import { latestTarget } from './guard/wantedPage'
 import { leaveFor } from './openPage'
 import type { Page, ParamsOf } from './openPage'
 import { router } from './router'

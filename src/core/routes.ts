@@ -1,7 +1,6 @@
 import type { OV_CONSTANTS } from './constants'
 import type { BottomTabsKey } from './constants/bottom_tabs'
-import type { Section } from '@/modules/kinfold/sectionPermissions'
-import type { routes } from '@/routes'
+import type { Section } from './guard/sectionPermissions'
 import type { AnyController, ControllerName } from './screens'
 
 export type TemplateKey = keyof typeof OV_CONSTANTS.templateUrls
@@ -39,8 +38,11 @@ export interface RouteState {
   sectionName?: string
 }
 
-// What `src/routes` declares, as types: a link to a page that doesn't exist, or with parameters that the page doesn't
-// have, is an error.
+/**
+ * What `src/routes` declares, as types: a link to a page that doesn't exist, or with parameters that the page doesn't have,
+ * is an error.
+ */
+export interface AppRoutes {}
 
 /** "{level:int}" and "{level}" stand for "level". */
 type NameIn<Part extends string> = Part extends `{${infer Name}:${string}}` ? Name : Part extends `{${infer Name}}` ? Name : Part
@@ -49,7 +51,7 @@ type InPath<Path extends string> = Path extends `${infer Part}/${infer More}`
   ? (Part extends `{${string}}` ? NameIn<Part> : Part extends `:${infer Name}` ? Name : never) | InPath<More> : never
 type InUrl<Url extends string> = Url extends `${infer Path}?${infer Query}` ? InPath<Path> | InQuery<Query> : InPath<Url>
 
-type Route = (typeof routes)[number]
+type Route = AppRoutes['all'][number]
 type ParamOf<One> = One extends { url: infer Url extends string }
   ? InUrl<Url> | (One extends { params: infer Handed } ? keyof Handed : never) : never
 export type PageName = Route['name']

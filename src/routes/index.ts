@@ -15,3 +15,7 @@ export const areaRoutes = [
 ] as const
 /** Every screen that has an address. Where two addresses match alike, the first one opens. */
 export const routes = [...firstRoutes, ...areaRoutes] as const
+
+declare module '@/core/routes' {
+  interface AppRoutes { all: typeof routes }
+}

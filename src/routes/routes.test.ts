@@ -15,6 +15,16 @@ test('every state has a name of its own, an address that leads to it, and tabs t
   }
 })
 
+test('every state has the template and the controller that it names', () => {
+  const files = Object.keys(import.meta.glob(['../**/*.vue', '../**/*Ctrl.ts'])).map((path) => path.slice(3))
+  const paths: Partial<Record<string, string>> = OV_CONSTANTS.templateUrls
+  const lacks = ({ controller, template }: RouteState) => [
+    typeof template === 'string' && !files.includes(`${paths[template]?.replace(/^\//, '')}.vue`) && template,
+    typeof controller === 'string' && !files.some((file) => file.endsWith(`/${controller}.ts`)) && controller,
+  ].filter(Boolean)
+  expect(routes.flatMap((route) => lacks(route).map((file) => `${route.name}: ${file}`))).toEqual([])
+})
+
 test('every name that the code knows is a state, and so is every state with a title', () => {
   const names = (record: object): string[] => Object.values(record).flatMap((value) => typeof value === 'string' ? value : names(value as object))
   const known = [...names(OV_CONSTANTS.ROUTE_STATES), ...names(OV_CONSTANTS.APP_ROUTES), ...Object.keys(OV_CONSTANTS.PAGE_TITLES)]

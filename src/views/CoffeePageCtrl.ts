@@ -5,7 +5,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sendQuietly } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import { returnTo } from '@/modules/insurance/returnTo'
+import { returnTo } from '@/modules/settings/insurance/returnTo'
 
 const { images } = OV_CONSTANTS
 const TROUBLE = 'Oops! We are having trouble connecting to your health insurance.'

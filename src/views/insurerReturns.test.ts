@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import '@/services'
 import { Orvia } from '@/core/orvia'
-import '@/modules/insurance/insurancePayorsService'
+import '@/modules/settings/insurance/insurancePayorsService'
 import { CoffeePageCtrl } from './CoffeePageCtrl'
 import { MedicalRecordTransferCtrl } from './MedicalRecordTransferCtrl'
 

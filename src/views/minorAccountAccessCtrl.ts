@@ -8,6 +8,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { acceptsPassword } from '@/shared/password_verifier/passwordRules'
 
@@ -50,7 +51,9 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     await vm.saving.send(async () => {
       const [new_password1, new_password2] = await Promise.all(passwords.map((password) => $crypto.hash(password)))
       return minorAccountAccessService.setPassword({ ...link, new_password1: new_password1!, new_password2: new_password2! })
-    }, (stores) => { vm.stores = stores }, { found: async () => (await checkLink()).isGood ? undefined : {} })
+    }, (stores) => { vm.stores = stores }, {
+      found: async () => (await checkLink()).isGood ? undefined : {}, success: translate('Your password is set. You can log in now.'),
+    })
   }
 
   /** Somebody else may be signed in on this device: a parent, say. */

@@ -4,7 +4,7 @@ import { CacheService } from '../rest/cacheService'
 import { UserInteractionService } from './userInteractionService'
 
 const guard = vi.hoisted(() => ({ latestTarget: 'kinfold' }))
-vi.mock('../guard', () => guard)
+vi.mock('../guard/wantedPage', () => guard)
 const globals = vi.hoisted(() => ({ current: { name: 'kinfold' } }))
 vi.mock('../router', () => ({ router: { globals } }))
 

@@ -1,28 +1,23 @@
-import type { PrescriptionChoice } from '@/modules/medications_pharmacies/medicineRecords'
-import type { Choice } from '@/modules/my_health/choice'
-import type { LabConnectionState, LabListItem, LabPanelItem } from '@/modules/my_health/labs/labList'
 import { Orvia } from '../orvia'
 
-/** Values that screens share and change. */
-export const startingValues = () => ({
-  isCorwenCompany: false,
-  isNullState: false,
-  isMobileView: false,
-  testResults: [] as LabListItem[],
-  additionalResults: [] as LabListItem[],
-  pendingResults: [] as LabListItem[],
-  pendingLabConnections: [] as unknown[],
-  labsOptions: [] as unknown[],
-  hasAuthorizations: [] as unknown[],
-  testTypes: [] as Choice[],
-  panelResults: [] as LabPanelItem[],
-  labConnections: {} as Partial<LabConnectionState>,
-  originalResults: undefined as unknown,
-  /** By medicine category. */
-  prescriptionChoices: undefined as Record<string, { timestamp: number, choices: PrescriptionChoice[] }> | undefined,
+/** Values that screens share and change. Whose they are declares what they hold. */
+export interface OrviaValues {
+  isCorwenCompany: boolean
+  isNullState: boolean
+  isMobileView: boolean
+  pendingLabConnections: unknown[]
+  labsOptions: unknown[]
+  hasAuthorizations: unknown[]
+  originalResults?: unknown
+}
+
+export const startingValues = (): OrviaValues => ({
+  isCorwenCompany: false, isNullState: false, isMobileView: false,
+  testResults: [], additionalResults: [], pendingResults: [], pendingLabConnections: [], labsOptions: [], hasAuthorizations: [],
+  testTypes: [], panelResults: [], labConnections: {}, originalResults: undefined, prescriptionChoices: undefined,
 })
 
 declare module '../orvia' {
-  interface Services { orviaValues: ReturnType<typeof startingValues> }
+  interface Services { orviaValues: OrviaValues }
 }
 Orvia.service('orviaValues', startingValues)

@@ -1,5 +1,5 @@
 import { configConstant } from '../environment'
-import { latestTarget } from '../guard'
+import { latestTarget } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { ApiError, RestClient } from '../rest/client'

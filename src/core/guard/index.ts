@@ -5,7 +5,7 @@ import { configConstant } from '../environment'
 import { withWayBack } from '../openPage'
 import { Orvia } from '../orvia'
 import { plainParams, routeOf, router } from '../router'
-import type { RouteParams, RouteState } from '../routes'
+import type { RouteParams } from '../routes'
 import { stopWaiting } from '../screens'
 import { forgetTab } from '../storage/owners'
 import { refreshEmergencyBanner } from './emergencyBanner'
@@ -13,18 +13,9 @@ import { isErrorPage } from './errorPages'
 import { loadKinfoldPermissions, readKinfoldPermissions } from './kinfoldPermissions'
 import { isGuestDisabledPage, hasStateAccess, openOnlyWith, openOnlyWithRewards } from './rights'
 import { signInAgain } from './signInAgain'
+import { setOut, wantedPage } from './wantedPage'
+import type { Change } from './wantedPage'
 
-/** One change of screen as the rules below see it. */
-export interface Change {
-  to: RouteState
-  toParams: RouteParams
-  from: RouteState
-  fromParams: RouteParams
-  /** The browser has moved there already: by its own buttons, a link or a typed address. */
-  isByAddress?: boolean
-  /** In the history it takes the place of the page that is left, which has only led on. */
-  isLedOn?: boolean
-}
 /** Nothing: go on to the next rule. True: the change may happen. False: it is refused. A target: that opens instead. */
 type Verdict = TargetState | boolean | void
 type Rule = (change: Change) => Verdict | Promise<Verdict>
@@ -119,16 +110,8 @@ const rules: Rule[] = [
   nextOnboardingStep, rewards,
 ]
 
-/**
- * Where the member is, or is on the way to. Late answers of a page already left are told apart by it, and error pages
- * lead back there.
- */
-export let latestTarget: string | undefined
-let latest: { transition?: Transition, params: RouteParams } = { params: {} }
-
-/** The page that the member wants to see; behind an error page it is the one that failed. */
-export const wantedPage = () => isErrorPage(latestTarget) ? Orvia.rootScope.previousState
-  : latestTarget ? { state: latestTarget, params: latest.params } : undefined
+/** The change that began last. */
+let latest: Transition | undefined
 
 /** Views of outside packages read the app's records and tokens from the message bus. */
 function tellViewPackages() {
@@ -144,8 +127,8 @@ function prepare({ to, toParams }: Change, transition: Transition) {
   const { rootScope, services } = Orvia
   tellViewPackages()
   if (isErrorPage(to.name)) rootScope.previousState = wantedPage()
-  latestTarget = to.name
-  latest = { transition, params: toParams }
+  latest = transition
+  setOut(to.name, toParams)
   services.dynamicSettingsService.forgetFailures()
 
   const token = services.appStorage.get<string>('auth_token')
@@ -187,9 +170,9 @@ async function guardStateChange(transition: Transition) {
 
 /** The member stays where they were. */
 function changeFailed(transition: Transition) {
-  if (transition !== latest.transition) return
-  latestTarget = transition.from().name
-  latest = { params: plainParams(transition.params('from')) }
+  if (transition !== latest) return
+  latest = undefined
+  setOut(transition.from().name, plainParams(transition.params('from')))
 }
 
 /** The member went back before the next page was there: it must not open any more. */
@@ -207,8 +190,6 @@ export function installGuard() {
 
 declare module '../orvia' {
   interface RootScope {
-    /** The page for which an error page stands. */
-    previousState?: { state: string, params: RouteParams }
     currentUserRelation?: string
     isAppFreezeModalOpened?: boolean
   }

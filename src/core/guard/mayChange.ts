@@ -1,4 +1,4 @@
-import type { Section } from '@/modules/kinfold/sectionPermissions'
+import type { Section } from './sectionPermissions'
 import { Orvia } from '../orvia'
 
 /** Reading rights show a section; adding, editing, sharing and cancelling need all of them. */

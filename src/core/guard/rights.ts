@@ -2,8 +2,8 @@ import { OV_CONSTANTS } from '../constants/first'
 import { leaveFor } from '../openPage'
 import { Orvia } from '../orvia'
 import type { RouteParams, RouteState } from '../routes'
-import { latestTarget } from './index'
-import type { Change } from './index'
+import { latestTarget } from './wantedPage'
+import type { Change } from './wantedPage'
 
 /** A section that the rights do not name grants nothing. */
 export function hasStateAccess({ kinfoldSection, permission }: RouteState, params: RouteParams = {}): boolean {

@@ -1,6 +1,5 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
-import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '../modal/modalService'
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
@@ -102,7 +101,7 @@ export class LocationFactory {
         icon: 'icon-location-locationmarker',
         heading: text && translate(text, { dataNameVar: dataName }),
         buttons: [{ id: 'close-modal', text: translate('OK'), onClick: () => modal.close() }],
-      } satisfies InfoModalContent,
+      },
     })
     modal.result.then(onClose, () => {})
   }

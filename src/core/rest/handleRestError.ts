@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '../constants/first'
 import { configConstant } from '../environment'
-import { latestTarget, wantedPage } from '../guard'
+import { latestTarget, wantedPage } from '../guard/wantedPage'
 import { openServerError } from '../guard/errorPages'
 import { signInAgain } from '../guard/signInAgain'
 import { Orvia } from '../orvia'

@@ -1,4 +1,4 @@
-import { latestTarget } from '../guard'
+import { latestTarget } from '../guard/wantedPage'
 import type { GraphQLFailure } from '../graphql/graphQlService'
 import { Orvia } from '../orvia'
 import type { RestClient } from './client'

@@ -11,7 +11,7 @@ import './cacheService'
 import './Divurodarez'
 
 const guard = vi.hoisted(() => ({ latestTarget: 'labs', wantedPage: () => ({ state: 'labs', params: {} }) }))
-vi.mock('../guard', () => guard)
+vi.mock('../guard/wantedPage', () => guard)
 
 /** What the server answers next; below zero it doesn't. */
 let answer: { status?: number, body?: unknown, headers?: Record<string, string> }

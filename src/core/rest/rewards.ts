@@ -1,8 +1,18 @@
-import type { MemberStageChallenge } from '@/modules/health_journey/journeysService'
-import type { AchievedLevelDetails } from '@/shared/commonUtils/dialogs/journeys/openLevelUpModal'
 import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
+import type { RootScope } from '../orvia'
 import { fetchAreas } from '../screens'
+
+export interface AchievedLevelDetails {
+  level_name?: string
+  level_position?: number
+  points?: number
+  profile_pic?: string
+  rank_name?: string
+  rank_position?: number
+  colors?: { dark?: string, light?: string, pill?: string, pill_text?: string }
+}
+type Challenges = NonNullable<RootScope['completedChallenges']>
 
 export interface GamificationFields {
   /** On sign-in answers, whose rewards were announced when they were earned. */
@@ -10,7 +20,7 @@ export interface GamificationFields {
   achieved_level_details?: AchievedLevelDetails
   nps_events?: string[]
   badge_ids?: number[]
-  completed_challenges?: MemberStageChallenge[]
+  completed_challenges?: Challenges
 }
 
 /** The areas that tell of it may still be on their way. */
@@ -50,9 +60,9 @@ export function announceChallenges({ completed_challenges }: GamificationFields)
 }
 
 /** Each challenge once in a run of the app, in the server's order. */
-function addChallenges(completed: MemberStageChallenge[]) {
+function addChallenges(completed: Challenges) {
   const { rootScope, services: { journeysService } } = Orvia
-  const added: MemberStageChallenge[] = []
+  const added: Challenges = []
   for (const challenge of completed) {
     if (!journeysService.isChallengeNotCompleted(challenge.id)) continue
     journeysService.setChallengeCompleted(challenge.id)
@@ -65,6 +75,5 @@ function addChallenges(completed: MemberStageChallenge[]) {
 declare module '../orvia' {
   interface RootScope {
     hasCompletedChallenge?: boolean
-    completedChallenges?: MemberStageChallenge[]
   }
 }

@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '../constants/first'
-import { wantedPage } from '../guard'
+import { wantedPage } from '../guard/wantedPage'
 import { leaveFor, openPage } from '../openPage'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'

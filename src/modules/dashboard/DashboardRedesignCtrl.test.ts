@@ -5,8 +5,8 @@ import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import type { MemberSettings } from '@/core/settings/records'
 import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
-import type { ModalOptions } from '@/shared/modal/modalService'
-import type { DashboardApiDetails } from './dashboardService'
+import type { ModalOptions } from '@/core/modal/modalService'
+import type { DashboardApiDetails } from '@/shared/menu/menuSources'
 import { DashboardRedesignCtrl } from './DashboardRedesignCtrl'
 
 const { APP_PORTAL } = window.THEME_CONSTANTS

@@ -8,8 +8,8 @@ import type { MemberSettings } from '@/core/settings/records'
 import { inBrowser } from '@/core/storage/stored'
 import { healthInformationIsDue } from '@/modules/login/session/startSession'
 import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
-import type { ControlledModal } from '@/shared/modal/modalService'
-import { removeAddressKeys } from '@/shared/modal/removeAddressKeys'
+import type { ControlledModal } from '@/core/modal/modalService'
+import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 
 const { DEFAULT_KINFOLD_TERM, templateUrls, THEME_NAME } = OV_CONSTANTS
 /** Once a session, whoever the member acts for. */

@@ -1,32 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-
-/** A wellness program that the member can take part in. */
-export interface VisibleProgram {
-  program_name?: string
-  program_title?: string
-  /** Markup; the day on which the program ends takes the place of `program_end_date`. */
-  program_description?: string
-  program_dashboard_image?: string
-  end_date?: string
-  dashboard_title?: string
-  /** Markup. */
-  dashboard_description?: string
-  /** Outside address. */
-  link?: string
-  internal_redirect_url?: string
-  completed_challenges_count?: number
-  total_challenges?: number
-}
-
-export interface DashboardApiDetails {
-  dashboard_visible_programs?: VisibleProgram[]
-  /** `headline` is markup. */
-  featured_content?: { title?: string, headline?: string, dashboard_image?: string } | null
-  /** Named when a connected patient portal had no records to give. */
-  member_portal_info?: { portal_name?: string } | null
-}
+import type { DashboardApiDetails, VisibleProgram } from '@/shared/menu/menuSources'
 
 export interface FeaturedContent {
   title?: string

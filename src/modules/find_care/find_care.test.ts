@@ -3,8 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/services'
 import '../covid_vaccine/covidVaccineUtils'
-import './commonFilterUtils'
-import './reziRireService'
+import '@/modules/my_doctors/find_a_doctor/commonFilterUtils'
+import '@/modules/my_doctors/find_a_doctor/reziRireService'
 import './schedulingService'
 
 const { services } = Orvia

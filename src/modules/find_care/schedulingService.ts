@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import type {
   BookAppointmentPayload, BookedAppointment, BookedDoses, MemberRegistrationPayload, MemberRegistrationResult,
   ProtocolRequest, ProtocolResponse,
-} from './schedulingRecords'
+} from '@/shared/records/schedulingRecords'
 
 const { appointments } = OV_CONSTANTS.APIUrls.endpoints
 

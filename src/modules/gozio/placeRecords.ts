@@ -1,4 +1,4 @@
-import type { PlaceHours } from '@/modules/my_doctors/placeDetail'
+import type { PlaceHours } from './placeDetail'
 import type { Address } from '@/shared/commonUtils/text/getFullAddress'
 
 /** A place on the client's campuses, as a list has it. */

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 /** What the explanation of a first challenge depends on. */
 export interface ChallengeExplainer { isRewardsEnabled: boolean, isSomeRewardSelected: boolean, journeyId: number }

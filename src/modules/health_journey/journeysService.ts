@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ChallengeCareNeed } from '@/shared/commonUtils/dialogs/journeys/handleChallengeCompleteModalRedirection'
 
 /** A challenge as all members share it. Names and other texts of challenges hold markup. */
 export interface JourneyChallenge {
@@ -50,8 +51,7 @@ export interface MemberStageChallenge {
   html_description?: string
   quiz_challenge_content?: string
   teaser?: string
-  /** The care need that it belongs to. */
-  challenge_sub_class?: { id?: number | null, completed_all_challenges?: boolean }
+  challenge_sub_class?: ChallengeCareNeed
   my_health_journey_id: number
   done_button_redirect_url?: string
 }
@@ -206,6 +206,7 @@ export class JourneysService {
 }
 
 declare module '@/core/orvia' {
+  interface RootScope { completedChallenges?: MemberStageChallenge[] }
   interface Services { journeysService: JourneysService }
 }
 Orvia.service('journeysService', (services) => new JourneysService(services))

@@ -6,7 +6,7 @@ import { sendQuietly } from '@/core/sending/sending'
 import { decodeParams } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 import { setKinfoldInviteData } from './flow/inviteDraft'
-import type { KinfoldSwitchChoice } from './kinfoldMember'
+import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { openKfSwitcherModal } from './switch/openKfSwitcherModal'
 import {
   switchFamilyMember, switchToKFOnSpecificState, updateInviteeSwitchedInKinfoldMemberCookie,

@@ -10,9 +10,9 @@ import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import type {
   KinfoldMember, KinfoldPermissionChoice, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice,
   KinfoldSwitchChoice,
-} from './kinfoldMember'
-import { sectionPermissions } from './sectionPermissions'
-import type { KinfoldSectionPermissions } from './sectionPermissions'
+} from '@/shared/records/kinfoldMember'
+import { sectionPermissions } from '@/core/guard/sectionPermissions'
+import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
 
 const { APIUrls: { endpoints }, ONBOARDING_TODOS } = OV_CONSTANTS
 const kinfoldTerm = inBrowser<string>('kinfoldTerm')

@@ -6,9 +6,9 @@ import { ApiError } from '@/core/rest/client'
 import type { RouteParams } from '@/core/routes'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { LoginResponse } from './loginResponse'
+import type { StateOption } from '@/shared/records/choice'
 import { endSession } from './session/endSession'
 
-export interface StateOption { value: string, displayText: string }
 export interface GenderChoice { id: string | number, display_text: string }
 
 const { endpoints } = OV_CONSTANTS.APIUrls

@@ -3,15 +3,15 @@ import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import type { PssClient, PssPosition } from '@/modules/find_care/provider_search/records'
+import type { PssClient, PssPosition } from '@/shared/records/providerSearch'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
-import type { AppointmentSlot, SlotQuery } from './appointments/appointmentSlot'
+import type { AppointmentSlot, SlotQuery } from '@/shared/records/appointmentSlot'
 import { facilityDetail, providerDetail } from './hybridDetail'
-import type { PlaceDetail } from './placeDetail'
+import type { PlaceDetail } from '@/modules/gozio/placeDetail'
 import type {
   Coverage, DoctorForm, DoctorSearchParams, FacilityForm, FacilityRecord, FilterChoice, HybridDetail, LocationProvider,
   Position, ProviderDetailParams, ProviderFilterChoices, ProviderRecord, ProviderSearchPage, ProviderSuggestions, Speciality,
-} from './providerRecords'
+} from '@/shared/records/providerRecords'
 import { RecordConnections } from './recordConnections'
 import type { ProviderId } from './recordConnections'
 

@@ -1,4 +1,4 @@
-import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, ProviderRecord } from './providerRecords'
+import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, ProviderRecord } from '@/shared/records/providerRecords'
 
 type Values = Record<string, unknown>
 const isRecord = (value: unknown): value is Values => Object.prototype.toString.call(value) === '[object Object]'

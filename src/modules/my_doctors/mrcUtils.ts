@@ -2,8 +2,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { KinfoldSectionPermissions } from '@/modules/kinfold/sectionPermissions'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { MrcStatus } from './recordConnections'
 
 const {

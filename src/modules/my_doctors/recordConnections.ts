@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import type {
   AutomationStatus, PortalCredentials, PortalDoctorList, PortalEntry, RefusalSurvey, RemovalReason, StoredCredentials,
-} from './portals'
+} from '@/shared/records/portals'
 
 /** How a member's records at one provider or facility stand. */
 export interface MrcStatus {

@@ -1,29 +1,31 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import type { Services } from '@/core/orvia'
+import type { ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 
 const { MODAL_SIZE, templateUrls } = OV_CONSTANTS
 
-interface VaccinationPlace {
-  id: number
-  name: string
-  /** Whoever is free there gives the vaccine. */
-  showMultipleProvidersSlot?: boolean
-}
-
-/** Answers with what opens the booking or, where nobody gives vaccinations or the client takes no bookings now, a notice. */
-export async function vaccinationBooking(
+/** Opens the booking at a place or, where nobody gives vaccinations or the client takes no bookings now, a notice. */
+export function vaccinationBooking(
   { commonUtils, covidVaccineUtils, doctorsService, modalService }: Services, step: 'provider_list' | 'provider_profile',
-  practiceLocation: VaccinationPlace,
-): Promise<() => unknown> {
-  const { results: [provider] = [] } =
-    await doctorsService.practiceLocationsProvidersSearch(practiceLocation.id, { is_alias: false }).catch(() => ({ results: [] }))
-  // A question about the client's switches that fails keeps nobody from booking.
-  if (!provider || !await covidVaccineUtils.isCovidVaccineEnabled(step).catch(() => true)) {
-    return commonUtils.openIDXoverCapacityModal
+) {
+  const newest = latest()
+  return async (id: number, { name, vaccineSettings }: ProviderCardDetails) => {
+    const { results: [provider] = [] } =
+      await newest(doctorsService.practiceLocationsProvidersSearch(id, { is_alias: false }).catch(() => ({ results: [] })))
+    // A question about the client's switches that fails keeps nobody from booking.
+    if (!provider || !await newest(covidVaccineUtils.isCovidVaccineEnabled(step).catch(() => true))) {
+      return void commonUtils.openIDXoverCapacityModal()
+    }
+    modalService.open({
+      templateUrl: templateUrls.vaccineScheduleModal, controller: 'covidVaccineScheduleModalCtrl', size: MODAL_SIZE.SIZE_512,
+      backdrop: 'static', keyboard: false,
+      resolve: {
+        extraData: {
+          physicianId: provider.id, physicianProfilePic: provider.profile_photo,
+          practiceLocation: { id, name, showMultipleProvidersSlot: vaccineSettings?.show_multiple_providers_slot },
+        },
+      },
+    })
   }
-  return () => modalService.open({
-    templateUrl: templateUrls.vaccineScheduleModal, controller: 'covidVaccineScheduleModalCtrl', size: MODAL_SIZE.SIZE_512,
-    backdrop: 'static', keyboard: false,
-    resolve: { extraData: { physicianId: provider.id, physicianProfilePic: provider.profile_photo, practiceLocation } },
-  })
 }

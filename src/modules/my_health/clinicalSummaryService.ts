@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { listOf } from '@/core/rest/listOf'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import type { Choice } from './choice'
+import type { Choice } from '@/shared/records/choice'
 import type {
   ClinicalSummary, ClinicalSummaryShareRequest, ShareHistoryEntry, SummaryPeriod,
 } from './clinical_summary/clinicalSummary'

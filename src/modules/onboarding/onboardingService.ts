@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { stillAsked } from '@/modules/registration/wizard/stillAsked'
 import { checkForFirstOnboardingToDoCompleted } from './firstTodo'
 

@@ -7,6 +7,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { whileHere } from '@/core/whileHere'
 import { searchRequest } from '@/modules/my_doctors/find_a_doctor/searchForm'
 import type { SearchForm } from '@/modules/my_doctors/find_a_doctor/searchForm'
 import { hasAddress, searchPlace } from '@/modules/my_doctors/find_a_doctor/searchPlace'
@@ -160,7 +161,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   void loadFilters()
   // Clients without the checker have a page of their own for this.
-  dynamicSettingsService.memberDynamicSettings()
+  whileHere()(dynamicSettingsService.memberDynamicSettings())
     .then(({ symptom_checker_enabled }) => { if (!symptom_checker_enabled) void leadOn('rezirire_landing') }, () => {})
   return vm
 }

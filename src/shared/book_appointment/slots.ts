@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { AppointmentSlot, FreeTime } from '@/modules/my_doctors/appointments/appointmentSlot'
+import type { AppointmentSlot, FreeTime } from '../records/appointmentSlot'
 import { getESTOrEDT } from '../commonUtils/dates/getESTOrEDT'
 
 const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT, MEMBER_DEFAULT_TIMEZONE } = OV_CONSTANTS

@@ -4,7 +4,7 @@ import { configConstant } from '@/core/environment'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '../modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { pageName?: string, modalInstance: ModalInstance }
 

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { ProviderSearchResponse, PssClient } from '@/modules/find_care/provider_search/records'
+import type { ProviderSearchResponse, PssClient } from '../records/providerSearch'
 import type { ProviderCardDetails } from './providerCardDetails'
 
 const { MEMBER_DEFAULT_TIMEZONE, pssClientIds } = OV_CONSTANTS

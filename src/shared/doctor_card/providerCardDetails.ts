@@ -1,6 +1,6 @@
-import type { ProviderSearchResponse } from '@/modules/find_care/provider_search/records'
-import type { ProviderSearchService } from '@/modules/find_care/providerSearchService'
-import type { ProviderUser, VaccineLocationSettings } from '@/modules/my_doctors/providerRecords'
+import type { Services } from '@/core/orvia'
+import type { ProviderSearchResponse } from '../records/providerSearch'
+import type { ProviderUser, VaccineLocationSettings } from '../records/providerRecords'
 import type { Address } from '../commonUtils/text/getFullAddress'
 
 export interface CardAddress extends Address {
@@ -65,7 +65,7 @@ export interface ProviderCardDetails {
   /** An instant. */
   nextAvailableAppointment?: string
   /** Present when the card asks for the next free time itself. */
-  providerService?: Pick<ProviderSearchService, 'getProviders'>
+  providerService?: Pick<Services['providerSearchService'], 'getProviders'>
   bookable?: { online?: boolean | null } | null
   canBookAppointment?: boolean
   bookAppointmentClick?: Book<[]>

@@ -5,7 +5,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
-import type { KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
+import type { KinfoldSwitchChoice } from '../records/kinfoldMember'
 import { kinfoldMembers } from '../commonUtils/member/kinfoldMembers'
 
 const storedMembers = () => kinfoldMembers.get() ?? []

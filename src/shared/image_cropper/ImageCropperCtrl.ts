@@ -5,7 +5,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import { getCurrentTheme } from '../commonUtils/device/getCurrentTheme'
-import type { ModalInstance } from '../modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { createCropper, moveWithKeys, turn } from './cropper'
 
 export interface CropperInputs {

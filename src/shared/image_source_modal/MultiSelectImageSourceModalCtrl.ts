@@ -1,5 +1,5 @@
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '../modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { SelectImageSourceModalCtrl } from './SelectImageSourceModalCtrl'
 import { getPicture, getPictures } from './phonePictures'
 

@@ -1,6 +1,6 @@
 import { inject, provide } from 'vue'
 import type { InjectionKey } from 'vue'
-import type { legalDocCtrl } from '@/views/legal_docs/legalDocCtrl'
+import type { legalDocCtrl } from './legalDocCtrl'
 
 const KEY: InjectionKey<legalDocCtrl> = Symbol('legal documents')
 

@@ -6,7 +6,7 @@ import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { useForm } from '../forms/useForm'
-import type { ModalInstance } from '../modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Shared<Answer> {
   /** Who has shared it. */

@@ -5,7 +5,7 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
-import type { ModalInstance } from '../modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { askMailedPassword } from './askMailedPassword'
 
 interface Shared {

@@ -1,4 +1,4 @@
-import type { Section } from '@/modules/kinfold/sectionPermissions'
+import type { Section } from '@/core/guard/sectionPermissions'
 import type { Viewer } from './menuItem'
 import { reads } from './sectionTests'
 

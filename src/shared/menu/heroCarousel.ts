@@ -2,10 +2,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { VisibleProgram } from '@/modules/dashboard/dashboardService'
 import type { Destination } from './destinations'
 import type { Viewer } from './menuItem'
-import type { MenuSources } from './menuSources'
+import type { MenuSources, VisibleProgram } from './menuSources'
 import { reads } from './sectionTests'
 
 /** One slide; without a target it is a picture to look at. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { Section } from '@/modules/kinfold/sectionPermissions'
+import type { Section } from '@/core/guard/sectionPermissions'
 import '@/services'
 import { destinationOf } from './destinations'
 import { firstReadableArea } from './firstReadableArea'

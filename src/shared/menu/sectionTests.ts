@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { Section } from '@/modules/kinfold/sectionPermissions'
+import type { Section } from '@/core/guard/sectionPermissions'
 import { hasClaimsSectionPermission } from '../commonUtils/member/hasClaimsSectionPermission'
 import type { Viewer } from './menuItem'
 

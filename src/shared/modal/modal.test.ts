@@ -8,7 +8,7 @@ import { provideFiles } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import '@/core/storage/appStorage'
 import '../commonUtils'
-import './modalService'
+import '@/core/modal/modalService'
 import ModalHost from './modal_host.vue'
 
 const LOST = 'views/modals/lost'

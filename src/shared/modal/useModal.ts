@@ -1,6 +1,6 @@
 import { inject } from 'vue'
 import type { InjectionKey } from 'vue'
-import type { ModalInstance } from './modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 export const openModal: InjectionKey<ModalInstance<unknown> | undefined> = Symbol('open modal')
 

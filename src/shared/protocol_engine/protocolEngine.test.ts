@@ -4,7 +4,7 @@ import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
 import '@/services'
 import '@/modules/find_care/schedulingService'
-import type { ProtocolQuestion } from '@/modules/find_care/schedulingRecords'
+import type { ProtocolQuestion } from '../records/schedulingRecords'
 import { protocolEngineCtrl } from './protocolEngineCtrl'
 
 const questions: ProtocolQuestion[] = [

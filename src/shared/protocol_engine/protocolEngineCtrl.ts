@@ -4,7 +4,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
-import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '@/modules/find_care/schedulingRecords'
+import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '../records/schedulingRecords'
 import { isExpected } from '../commonUtils/errors/expectedStatuses'
 
 type Answer = string | number | boolean | MomentInput

@@ -4,8 +4,9 @@ import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
-import type { QuestionnaireDetail, QuestionnaireQuestion } from '@/modules/health_journey/questionnaireService'
+import type { QuestionnaireDetail, QuestionnaireQuestion } from './records'
 import '@/services'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { bodyOf, earlierAnswers, isAsked, pagesOf, toggled } from './questions'
 import type { QuestionKind } from './questions'
 import { useQuestionnaire } from './useQuestionnaire'
@@ -82,6 +83,18 @@ beforeEach(() => {
   sessionStorage.clear()
   vi.spyOn(dynamicSettingsService, 'anonymousDynamicSettings').mockResolvedValue({})
   vi.spyOn(router.globals, 'current', 'get').mockReturnValue({ name: 'here' })
+})
+
+test.each([['is led away', false, 1], ['who has left stays where they are', true, 0]])('a member who may not answer %s', async (_, hasLeft, times) => {
+  const dismiss = vi.fn()
+  const scope = effectScope()
+  scope.run(() => useQuestionnaire({
+    identity: 'ab', submit, sent: () => {}, dialog: { dismiss } as unknown as ModalInstance,
+    detail: () => Promise.reject(new ApiError(403, { status: 403, data: {}, config: { url: '', method: 'GET', params: {} } })),
+  }))
+  if (hasLeft) scope.stop()
+  await flushPromises()
+  expect(dismiss).toHaveBeenCalledTimes(times)
 })
 
 test('a question that goes takes its answer along, and what hangs on it', async () => {

@@ -3,12 +3,11 @@ import { Orvia } from '@/core/orvia'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import type {
-  LinkedSection, QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireQuestion,
-} from '@/modules/health_journey/questionnaireService'
+  Id, LinkedSection, QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireQuestion,
+} from './records'
 
 export type QuestionKind = 'multi_select' | 'multi_choice' | 'boolean' | 'single_line_text' | 'phone' | 'email'
   | 'multi_line_text' | 'date' | 'datetime' | 'numeric' | 'decimal' | 'time' | 'ref_multi_choice' | 'ref_multi_select'
-export type Id = string | number
 /** By question: the ids of what was chosen, or the one value that was typed, as the platform writes it. */
 export type Answers = Record<number, Id[]>
 export interface QuestionPage { section?: LinkedSection, questions: QuestionnaireQuestion[] }

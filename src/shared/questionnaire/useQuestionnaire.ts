@@ -10,12 +10,13 @@ import { sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
 import { translate } from '@/core/texts/texts'
 import { decodeParams } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 import type {
   QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireReply, QuestionnaireResource,
-} from '@/modules/health_journey/questionnaireService'
+} from './records'
 import { connectSource } from '../commonUtils/dialogs/connections/connectSource'
 import { useForm } from '../forms/useForm'
-import type { ModalInstance } from '../modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { bodyOf, earlierAnswers, forgetUnasked, pagesOf } from './questions'
 import type { Answers } from './questions'
 
@@ -54,6 +55,7 @@ interface Begun { id: number, answers: Answers, step: number, isSent: boolean }
 export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, dialog }: QuestionnaireOptions<Sent>) {
   const { appStorage, dynamicSettingsService } = Orvia.services
   const draft = draftOf<Begun>(`questionnaire_form_data-${identity}`)
+  const here = whileHere()
   let token = ''
 
   const form = useForm()
@@ -80,7 +82,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
 
   async function receive(): Promise<QuestionnaireDetail> {
     // The settings know the kinds of question.
-    const [{ data, headers }] = await Promise.all([detail(), dynamicSettingsService.anonymousDynamicSettings()])
+    const [{ data, headers }] = await here(Promise.all([detail(), dynamicSettingsService.anonymousDynamicSettings()]))
       .catch(turnedAway)
     token = headers.get('RESPONSE_TOKEN') ?? ''
     const kept = draft.get()

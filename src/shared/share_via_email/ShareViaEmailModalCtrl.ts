@@ -5,7 +5,7 @@ import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '../forms/useForm'
-import type { ModalInstance } from '../modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 export interface ShareViaEmail {
   defaultEmail: string

@@ -4,7 +4,7 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { Section } from '@/modules/kinfold/sectionPermissions'
+import type { Section } from '@/core/guard/sectionPermissions'
 
 /** What a tab asks about the member: whether it shows, what it is called and where it leads. */
 export class ConditionalTabService {

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { every } from '@/core/timers'
-import type { ModalInstance } from '../modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 const { LOGOUT_COUNTDOWN, UNIT_SECOND } = OV_CONSTANTS.numericConstants
 

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { plainText } from '@/core/texts/plainText'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 export interface AnnouncedChallenge {
   name?: string

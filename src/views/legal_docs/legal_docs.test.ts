@@ -10,7 +10,7 @@ import { translate, useLanguage } from '@/core/texts/texts'
 import { behaviours } from '@/shared/behaviours'
 import '@/services'
 import { documents } from './documents'
-import { isYetToCome, legalDocCtrl } from './legalDocCtrl'
+import { isYetToCome, legalDocCtrl } from '@/shared/legal_document/legalDocCtrl'
 import LegalContent from './legal_content.vue'
 
 const files = import.meta.glob<string>('./*/*.{vue,ts}', { query: '?raw', import: 'default', eager: true })

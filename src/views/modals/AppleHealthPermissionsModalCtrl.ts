@@ -1,5 +1,5 @@
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { modalInstance: ModalInstance<{ connectApple?: true, openDodirUPI?: boolean }> }
 

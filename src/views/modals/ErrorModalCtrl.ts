@@ -3,7 +3,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { isVelmont } from '@/core/edition'
 import type { ShownError } from '@/shared/commonUtils/dialogs/failures/openErrorModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 type Inputs = ShownError & { modalInstance: ModalInstance }
 

@@ -1,6 +1,6 @@
 import type { Services } from '@/core/orvia'
-import type { AchievedLevelDetails } from '@/shared/commonUtils/dialogs/journeys/openLevelUpModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { AchievedLevelDetails } from '@/core/rest/rewards'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { levelDetails: AchievedLevelDetails, modalInstance: ModalInstance }
 

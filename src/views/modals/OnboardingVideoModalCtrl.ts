@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Closes by itself when the video has ended. */
 export function OnboardingVideoModalCtrl(

@@ -6,7 +6,7 @@ import type { Services } from '@/core/orvia'
 import { loadScreen } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import type { LegalDocuments } from '@/shared/commonUtils/dialogs/documents/showTermsAndConditions'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 const { EMAIL_CONTENT_KEYS, templateUrls } = OV_CONSTANTS
 const ALL_DOCUMENTS = 'complete-terms-and-policy'

@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { every } from '@/core/timers'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { options: { typeOfModal?: 'timer' }, modalInstance: ModalInstance }
 

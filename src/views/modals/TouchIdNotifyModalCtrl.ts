@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { TouchIdStatus } from '@/shared/commonUtils/dialogs/biometrics/openNotificationTouchIDModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { useBiometricMethod } from './biometricMethod'
 
 const KINDS = OV_CONSTANTS.NOTIFY_MODAL_TEXT_TYPES

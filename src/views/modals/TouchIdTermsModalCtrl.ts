@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { isVelmont } from '@/core/edition'
 import { markup, translateMarkup } from '@/core/texts/markup'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { useBiometricMethod } from './biometricMethod'
 
 const YOUR_ACCOUNT = 'your [[spanTag]] [[ parentCompanyName ]] [[spanTagEnd]] account.'

@@ -3,7 +3,7 @@ import { router } from '@/core/router'
 import { isVelmont } from '@/core/edition'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { biometricMethod } from './biometricMethod'
 
 interface Inputs { enabled: boolean, deviceAuthenticationType?: string, modalInstance: ModalInstance }

@@ -10,9 +10,9 @@ import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import type { ChildAccount } from '@/modules/kinfold/kinfoldFactory'
-import type { KinfoldSwitchChoice } from '@/modules/kinfold/kinfoldMember'
+import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 const {
   ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS, SWITCHER_MIXPANEL_TEXT, templateUrls,

@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
 import '@/core/storage/appStorage'
 import '@/shared/commonUtils'
-import '@/shared/modal/modalService'
+import '@/core/modal/modalService'
 import { ErrorModalCtrl } from './ErrorModalCtrl'
 import { TermsOfServiceModalCtrl } from './TermsOfServiceModalCtrl'
 

@@ -7,7 +7,7 @@ import { plainParams, router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 const { templateUrls } = OV_CONSTANTS
 

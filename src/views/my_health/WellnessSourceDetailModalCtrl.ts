@@ -5,7 +5,7 @@ import type { Services } from '@/core/orvia'
 import { usePreference } from '@/core/sending/usePreference'
 import { translateMarkup } from '@/core/texts/markup'
 import type { HealthDataSource, WellnessDeviceEntry } from '@/modules/my_health/connected_health/wellness'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 const { WELLNESS_DEVICE_DATA_TYPES: TYPE } = OV_CONSTANTS
 const KINDS = [

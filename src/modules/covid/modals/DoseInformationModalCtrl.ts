@@ -11,7 +11,7 @@ import type { Dose, ImmunizationChoice } from '@/modules/my_health/clinicalSumma
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import { openCropperModal } from '@/shared/commonUtils/files/openCropperModal'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs {
   doseInfo?: ImmunizationDose

@@ -9,7 +9,8 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { AppointmentRecord, VaccineStatus } from '@/modules/my_doctors/appointments/appointmentRecords'
+import { whileHere } from '@/core/whileHere'
+import type { AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
 import { nextOfSecondDose } from './nextOfSecondDose'
 
@@ -24,16 +25,17 @@ export function VaccineDosesCtrl({
     openPage(state, params, { wayBack: extras })
   commonUtils.updateMixpanelText('COVID-19 Vaccines', 'COVID-19 Vaccines')
   const newest = latest()
+  const here = whileHere()
 
   const vm = reactive({
     mayBook: mayChange('scheduling'),
     status: loading(async (): Promise<VaccineStatus> => {
-      const { vaccine_flow_disabled } = await dynamicSettingsService.memberDynamicSettings().catch(() => ({ vaccine_flow_disabled: false }))
+      const { vaccine_flow_disabled } = await here(dynamicSettingsService.memberDynamicSettings()).catch(() => ({ vaccine_flow_disabled: false }))
       if (vaccine_flow_disabled) {
         void leadOn('dashboard')
         return {}
       }
-      return appointmentsService.getVaccineStatus().catch((error: ApiError) => {
+      return here(appointmentsService.getVaccineStatus()).catch((error: ApiError) => {
         if (error.status === FORBIDDEN_CODE) void leadOn('dashboard')
         return {}
       })

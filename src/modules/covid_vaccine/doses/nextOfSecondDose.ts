@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
-import type { AppointmentRecord } from '@/modules/my_doctors/appointments/appointmentRecords'
+import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 
 const { ISO_DATE_FORMAT, VACCINATION_APPOINTMENT_STATUS: { ARRIVED, CANCELED, NO_SHOW } } = OV_CONSTANTS
 

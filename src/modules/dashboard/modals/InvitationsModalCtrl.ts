@@ -3,7 +3,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Others want to share their records with the member. */
 export function InvitationsModalCtrl(

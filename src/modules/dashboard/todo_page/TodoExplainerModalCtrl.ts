@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { whyDoThem } from './todoWords'
 
 /** Introduces the list to a member who sees it for the first time. */

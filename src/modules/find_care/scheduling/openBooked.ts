@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { AppointmentRecord } from '@/modules/my_doctors/appointments/appointmentRecords'
+import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 
 const { images, templateUrls } = OV_CONSTANTS
 

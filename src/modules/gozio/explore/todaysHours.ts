@@ -1,6 +1,6 @@
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { PlaceHours } from '@/modules/my_doctors/placeDetail'
+import type { PlaceHours } from '../placeDetail'
 
 /** 1730 as the half hour after five. */
 export const timeOf = (time: number) => moment().startOf('day').add({ hours: Math.floor(time / 100), minutes: time % 100 })

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { PlaceDetail } from '@/modules/my_doctors/placeDetail'
+import type { PlaceDetail } from '../placeDetail'
 import { buildingMaps, tellFailure } from '../buildingMaps'
 
 const {

@@ -1,6 +1,6 @@
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { PlaceHours } from '@/modules/my_doctors/placeDetail'
+import type { PlaceHours } from '../placeDetail'
 import { timeOf } from '../explore/todaysHours'
 
 const shown = (time: number) => timeOf(time).format('LT')

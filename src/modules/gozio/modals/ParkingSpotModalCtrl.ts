@@ -5,7 +5,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { LocationUpdate } from '../gozioLocationService'
 import type { IndoorMapDetails } from '../placeRecords'
 

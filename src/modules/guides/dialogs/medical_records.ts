@@ -1,6 +1,6 @@
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { PortalDoctorList } from '@/modules/my_doctors/portals'
+import type { PortalDoctorList } from '@/shared/records/portals'
 import { openSample } from '../openSample'
 
 const { commonUtils } = Orvia.services

@@ -4,7 +4,7 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { ExplainerButton, ExplainerContent } from '@/shared/user_interaction/explainerContent'
 import type { ChallengeExplainer } from '../journeyService'
 

@@ -7,7 +7,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { Id } from '@/shared/questionnaire/questions'
+import type { Id } from '@/shared/questionnaire/records'
 
 /** The older quiz of a challenge, on one page. */
 export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }: ScreenInputs) {

@@ -9,7 +9,7 @@ import { levelBefore, readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 import { updateDateTimeAnswersFormat } from '@/shared/commonUtils/dates/updateDateTimeAnswersFormat'
 import type { MemberStageChallenge } from '../journeysService'
-import type { QuestionnaireResponseItem } from '../questionnaireService'
+import type { QuestionnaireResponseItem } from '@/shared/questionnaire/records'
 import { quotedAnswers } from '../quotedAnswers'
 import { useJourneySettings } from '../useJourneySettings'
 

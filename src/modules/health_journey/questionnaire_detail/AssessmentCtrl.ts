@@ -10,7 +10,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { followAction } from '@/shared/commonUtils/navigation/followAction'
 import { tellOfArchive, useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
-import type { QuestionnaireResultContent } from '../questionnaireService'
+import type { QuestionnaireResultContent } from '@/shared/questionnaire/records'
 import { useJourneySettings } from '../useJourneySettings'
 
 const {

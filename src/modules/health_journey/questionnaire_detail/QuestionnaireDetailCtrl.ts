@@ -8,7 +8,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 import type { MemberStageChallenge } from '../journeysService'
-import type { QuestionnaireAnswersBody, SubmittedQuestionnaire } from '../questionnaireService'
+import type { QuestionnaireAnswersBody, SubmittedQuestionnaire } from '@/shared/questionnaire/records'
 import { useJourneySettings } from '../useJourneySettings'
 
 /** The questionnaire of a challenge. Its answers complete the challenge. */

@@ -15,7 +15,8 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import { whileHere } from '@/core/whileHere'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { LatestStageChallenge } from '../quizService'
 import type { QuizDefinition } from './quiz'
 import { resultOf } from './quizResults'
@@ -50,6 +51,7 @@ const notSent = () => translateMarkup(
 /** Every quiz of the older kind: questions, a result, the answers given before, and the way back. */
 export function JourneyQuizCtrl(services: Services, { modalInstance, params, quizData, quizName }: Inputs) {
   const { $featureFlags, commonUtils, dynamicSettingsService, loginFactory, mixPanelService, profileService, quizService } = services
+  const here = whileHere()
   const name = quizName ?? params.quiz as string
   const quiz = quizzes[name]
   const from: BackParams = modalInstance ? {} : readWayBack()
@@ -99,7 +101,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
 
   async function load(): Promise<QuizDefinition> {
     if (isRefused || !isOffered) return new Promise(() => {})
-    return quizData ?? quiz.load().catch((error: ApiError) => {
+    return quizData ?? here(quiz.load()).catch((error: ApiError) => {
       turnsAway(error)
       throw error
     })

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
-import type { Id } from '@/shared/questionnaire/questions'
+import type { Id } from '@/shared/questionnaire/records'
 import type { EntryRow } from '../quiz_forms/records'
 
 export type QuizKind = 'date' | 'phone' | 'time' | 'drop-down' | 'single-drop-down' | 'boolean' | 'slider-widget' | 'choice'

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
@@ -45,8 +46,9 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
       return translateMarkup('An error occurred while claiming reward. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
     }),
     send,
-    goBack: () => { void leadBack('reward_details', { rewardId }) },
+    goBack: () => leaving(() => leadBack('reward_details', { rewardId })),
   })
+  const leaving = askToLeave(() => vm.form.dirty)
 
   function failureOf(error?: ApiError) {
     if (error?.status === NOT_FOUND) return translate('Reward not found.')

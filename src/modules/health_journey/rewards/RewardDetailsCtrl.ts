@@ -9,7 +9,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { forget, HAS_GOAL, HINT_SHOWN, isGoal, remember, setGoal } from './goalMarks'
 
 /** A refusal that is good news. */

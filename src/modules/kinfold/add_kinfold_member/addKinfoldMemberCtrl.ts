@@ -25,7 +25,7 @@ import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from '../flow/inviteDraft'
 import { findRelation } from '../flow/relation'
-import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '../kinfoldMember'
+import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '@/shared/records/kinfoldMember'
 import { isAdultPerson } from './isAdultPerson'
 import { smallPhoto } from './smallPhoto'
 

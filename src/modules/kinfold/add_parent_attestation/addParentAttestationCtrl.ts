@@ -17,7 +17,7 @@ import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData } from '../flow/inviteDraft'
 import { isMinor } from '../flow/openMember'
 import { findRelation, relationKey } from '../flow/relation'
-import type { KinfoldInviteDraft } from '../kinfoldMember'
+import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 
 const {
   ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS: { ATTESTATION_SIGNED }, KINFOLD_OTHER_RELATION, settings: { BAD_REQUEST },

@@ -5,9 +5,9 @@ import { Orvia } from '@/core/orvia'
 import type { PageParams, RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { KinfoldInviteDraft, KinfoldMember } from '../kinfoldMember'
-import type { ChildManagement } from '../modals/childManagement'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
+import type { ChildManagement } from '@/shared/account_management/childManagement'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from './inviteDraft'
 
 interface Child {

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { KinfoldInviteDraft, KinfoldMember } from '../kinfoldMember'
+import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
 import { readMembers } from '../members/memberLists'
 
 const { KINFOLD_INVITE_STATUS: { SUGGESTION }, KINFOLD_RELATION_TYPES: { FAMILY, FRIENDS } } = OV_CONSTANTS

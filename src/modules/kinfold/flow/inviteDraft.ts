@@ -1,6 +1,6 @@
 import { inTab } from '@/core/storage/stored'
 import { sanitizeObject } from '@/shared/commonUtils/errors/sanitizeObject'
-import type { KinfoldInviteDraft } from '../kinfoldMember'
+import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 
 const stored = inTab<KinfoldInviteDraft>('kinfoldInviteData')
 

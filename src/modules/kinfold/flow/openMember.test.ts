@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import moment from '@/core/texts/moment'
-import type { KinfoldMember } from '../kinfoldMember'
+import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 import { isMinor, roadOf } from './openMember'
 
 const aged = (years: number, daysMore = 0) => moment().subtract(years, 'years').subtract(daysMore, 'days').format('YYYY-MM-DD')

@@ -3,7 +3,7 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import moment from '@/core/texts/moment'
-import type { KinfoldMember } from '../kinfoldMember'
+import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 import { showAboveAgeOfConsentChildManageModal } from './childDialogs'
 import { setKinfoldInviteData } from './inviteDraft'
 

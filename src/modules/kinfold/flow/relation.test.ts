@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { KinfoldInviteDraft } from '../kinfoldMember'
+import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 import { findRelation } from './relation'
 
 const choices = [['daughter', 'Hija'], ['cousin', 'Primo'], ['friend', 'Amigo']]

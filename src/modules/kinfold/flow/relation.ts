@@ -1,4 +1,4 @@
-import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '../kinfoldMember'
+import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '@/shared/records/kinfoldMember'
 
 /** A relation comes as its record, its id or as it is displayed. What a member has chosen is a record. */
 export const relationKey = ({ relationship, relationship_raw, subscriber_relation_raw }: KinfoldInviteDraft) =>

@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import type { Sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { KinfoldMember } from '../kinfoldMember'
+import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 import { confirmLeaving } from './confirmLeaving'
 import { clearKinfoldInviteData } from './inviteDraft'
 

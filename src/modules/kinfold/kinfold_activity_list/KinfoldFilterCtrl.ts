@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { KinfoldSwitchChoice } from '../kinfoldMember'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 
 /** Closes with the usernames of the members whose activity the feed shows. */
 export function KinfoldFilterCtrl(

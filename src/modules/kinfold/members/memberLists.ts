@@ -5,7 +5,7 @@ import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { whileHere } from '@/core/whileHere'
-import type { KinfoldMember } from '../kinfoldMember'
+import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 import { checkAttestationRequired, memberFlag } from './memberFlag'
 
 const { ADULT_AGE, KINFOLD_RELATION_TYPES, settings: { FORBIDDEN_CODE } } = OV_CONSTANTS

@@ -9,10 +9,10 @@ import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { ownEmailMessage } from '../flow/childDialogs'
 import type { ChildAccount } from '../kinfoldFactory'
-import type { ChildManagement } from './childManagement'
+import type { ChildManagement } from '@/shared/account_management/childManagement'
 
 const { ADULT_AGE } = OV_CONSTANTS
 

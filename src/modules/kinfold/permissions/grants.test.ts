@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { KinfoldSectionChoice } from '../kinfoldMember'
+import type { KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
 import { afterPress, EDIT, followSections, validatedPermissions, VIEW } from './grants'
 
 const section = (id: number, ...parts: number[]): KinfoldSectionChoice =>

@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { KinfoldSectionChoice } from '../kinfoldMember'
+import type { KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
 
 /** Section id to permission id. A section that isn't shared has none. */
 export type Grants = Record<string, number | undefined>

@@ -7,7 +7,7 @@ import type { View } from '@/core/screens'
 import '@/core/constants/orvia_values'
 import '@/core/storage/appStorage'
 import '@/shared/commonUtils'
-import type { KinfoldSwitchChoice } from '../kinfoldMember'
+import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { switchToKFOnSpecificState } from './switchMember'
 import { switchUser } from './switchUser'
 

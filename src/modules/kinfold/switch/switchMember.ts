@@ -11,7 +11,7 @@ import { translate } from '@/core/texts/texts'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import { startIsChosen } from '@/shared/menu/startIsChosen'
-import type { KinfoldSwitchChoice } from '../kinfoldMember'
+import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 
 /** Where the switch leads. Empty means the landing page. */
 export interface SwitchTarget { name?: string, params?: RouteParams | string }

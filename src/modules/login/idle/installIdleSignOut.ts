@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { keepSessionAlive } from '@/core/rest/keepSessionAlive'
 import { loadScreen } from '@/core/screens'
 import { inBrowser } from '@/core/storage/stored'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { signOutForIdling } from './signOutForIdling'
 
 const { numericConstants: { IDLE_TIMEOUT, LOGOUT_COUNTDOWN, SESSION_COOKIE_AGE, UNIT_SECOND }, templateUrls } = OV_CONSTANTS

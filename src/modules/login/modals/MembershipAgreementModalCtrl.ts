@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 export interface MembershipAgreement {
   firstName?: string

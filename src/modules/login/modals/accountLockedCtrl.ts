@@ -1,6 +1,6 @@
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Too many wrong passwords. */
 export function accountLockedCtrl(

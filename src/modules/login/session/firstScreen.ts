@@ -13,8 +13,8 @@ export async function redirectUser(state: string, params: RouteParams = {}, sour
     if (source !== 'onboardingVideoModal') void leaveFor('dashboard', {}, { reload: true })
     return
   }
-  // The page that led here by switching the member would do so again.
-  const replace = router.globals.current.name === 'kinfold_switch'
+  // The page that led here by signing in or switching the member would do so again.
+  const replace = ['jwt_login', 'kinfold_switch'].includes(router.globals.current.name!)
   void leaveFor(isKnown ? state : 'dashboard', addressParams(state, params), { reload: true, replace })
 }
 

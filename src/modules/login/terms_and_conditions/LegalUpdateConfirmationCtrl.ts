@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Without the new documents there is no account: whoever declines them is signed out. */
 export function LegalUpdateConfirmationCtrl(

@@ -42,3 +42,10 @@ export function withText(names: readonly PrescriptionChoice[], text: string): Pr
   if (wanted.length < DEFAULT_MIN_SEARCH_LENGTH) return []
   return names.filter(({ display_text }) => display_text.toLowerCase().includes(wanted)).slice(0, MAX_ROWS)
 }
+
+declare module '@/core/constants/orvia_values' {
+  interface OrviaValues {
+    /** By medicine category. */
+    prescriptionChoices?: Record<string, { timestamp: number, choices: PrescriptionChoice[] }>
+  }
+}

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import type { Services } from '@/core/orvia'
-import type { StateOption } from '@/modules/login/accountsService'
+import type { StateOption } from '@/shared/records/choice'
 import type { LocationChoice, LocationSelection, RadiusChoice } from '@/shared/filters/location/locationSelection'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Where pharmacies are searched. The position is that of the device, or of a place that was looked up. */
 export interface PharmacyLocationFilter extends LocationSelection { latitude?: number, longitude?: number }

@@ -10,7 +10,7 @@ import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { levelBefore, readWayBack } from '@/core/wayBack'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 const { APIUrls: { externalEndPoints }, images } = OV_CONSTANTS
 const CONSULTATION = 'talk_to_doctor'

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 import { TO_MAIN_MENU } from './programsService'
 

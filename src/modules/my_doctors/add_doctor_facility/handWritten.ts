@@ -9,7 +9,7 @@ import type { Sending } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
 import type { Markup } from '@/core/texts/markup'
 import { useForm } from '@/shared/forms/useForm'
-import type { ProviderAddress, Speciality } from '../providerRecords'
+import type { ProviderAddress, Speciality } from '@/shared/records/providerRecords'
 
 const PICKER = 'select_speciality'
 const COUNTRY = '+1'

@@ -5,9 +5,9 @@ import type { ListPage } from '@/core/loading/endlessList'
 import type {
   AppointmentChange, AppointmentFilterChoices, AppointmentQuery, AppointmentRecord, CancelModalContent, CancelReason,
   CancelReasonQuery, FollowedAppointment, VaccineStatus,
-} from './appointmentRecords'
+} from '@/shared/records/appointmentRecords'
 import type { MenuOptions, PreVisitOpening, PreVisitRegistration } from '../pre_visit_appointment_sched_form/preVisitRecords'
-import type { FreeTime } from './appointmentSlot'
+import type { FreeTime } from '@/shared/records/appointmentSlot'
 
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 const { appointments } = endpoints

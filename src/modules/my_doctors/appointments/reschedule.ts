@@ -5,8 +5,8 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { FreeTime } from './appointmentSlot'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { FreeTime } from '@/shared/records/appointmentSlot'
 import { findBooked } from './changeAppointment'
 
 /** An appointment on its way to another time, and all that is needed to choose once more. */

@@ -5,7 +5,7 @@ import { translate } from '@/core/texts/texts'
 import { every } from '@/core/timers'
 import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
 import { getFormattedSlotAndAppointmentDate } from '@/shared/commonUtils/dates/getFormattedSlotAndAppointmentDate'
-import type { AppointmentRecord } from './appointmentRecords'
+import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 
 const {
   APPOINTMENT_STATUS, appointmentTypes, MEMBER_DEFAULT_TIMEZONE, ONE_MINUTE_IN_MILLISECONDS: MINUTE, VELMONT_APPOINTMENT_TYPES,

@@ -4,13 +4,24 @@ import type { ClientFeatures } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { convertTimeToNonMilitaryFormat } from '@/shared/commonUtils/dates/convertTimeToNonMilitaryFormat'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
-import type { CardLocation } from '@/shared/doctor_card/providerCardDetails'
+import type { CardLocation, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 import type {
   FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchResult, ProviderUser,
-} from '../providerRecords'
+} from '@/shared/records/providerRecords'
 
 const { specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
+export const EVENT = 'Providers - Care Provider Profile - '
 const DAYS = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
+
+export type AnyRecord = HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
+export interface ProfileRecord { provider?: HybridDetail<ProviderRecord>, facility?: HybridDetail<FacilityRecord> }
+/** What the part that only people or only facilities have asks of the page. */
+export interface ProfilePage {
+  shown(): ProfileRecord & { details?: ProviderCardDetails }
+  /** Of a laboratory, its organisation is connected. */
+  show(record: AnyRecord, card: ProviderCardDetails, connection?: { id?: number, isLab: boolean }): Promise<void>
+  handBack(): void
+}
 
 /** Days in a row that open alike share a line; a closed day ends it. */
 export function operationHours(times: FacilityPracticeLocation['scheduling_time'] = {}): { day: string, time: string }[] {
@@ -43,8 +54,9 @@ export const providerLocations = ({ practice_locations }: HybridDetail<ProviderR
     distance: typeof miles === 'number' ? roundOffDistance(miles) : undefined,
   }))
 
-const hasSpeciality = ({ specialities }: HybridDetail<FacilityRecord>, wanted: string) =>
+const hasSpeciality = ({ specialities }: AnyRecord, wanted: string) =>
   !!specialities?.some(({ name }) => name === wanted)
+export const isForAdultVaccines = (record: AnyRecord) => hasSpeciality(record, 'COVID-FLU')
 /** What the client doesn't offer as a kind of care is a facility like others. */
 export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFeatures['care_provider_settings']) => ({
   isUrgentCare: facility.name.includes(urgentCare) || (hasSpeciality(facility, urgentCare) && !!offered?.urgent_care?.enabled),

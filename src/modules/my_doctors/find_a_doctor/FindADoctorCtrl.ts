@@ -6,94 +6,119 @@ import { latest } from '@/core/latest'
 import { endlessList } from '@/core/loading/endlessList'
 import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage, openPath } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import type { ClientFeatures, MemberSettings } from '@/core/settings/records'
-import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
-import type { StateOption } from '@/modules/login/accountsService'
+import type { StateOption } from '@/shared/records/choice'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
-import type { Position, ProviderFilterChoices } from '../providerRecords'
-import type { RecordsButton } from '../mrcUtils'
-import type { MrcStatus } from '../recordConnections'
+import type { Position, ProviderFilterChoices } from '@/shared/records/providerRecords'
 import { mapPlaces } from './careResult'
 import type { CareResult } from './careResult'
 import { askForOwn, askPlatform, askPlatformInstead, askService, everySpeciality, isForPlatform } from './engines'
 import type { FoundPage, Search } from './engines'
+import { recordsOfResults } from './recordsOfResults'
 import { resultActions } from './resultActions'
-import { countFilters, readableForm, searchRequest } from './searchForm'
+import { CARE_MODES, careModes, countFilters, readableForm, searchRequest } from './searchForm'
 import type { SearchForm } from './searchForm'
 import { searchPlace } from './searchPlace'
+import { searchVisitor } from './searchVisitor'
 import { askPlatformSuggestions, askServiceSuggestions } from './suggestions'
 import type { SearchSuggestion } from './suggestions'
 import { vaccinationSearch } from './vaccinationSearch'
 
 const {
-  APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
+  APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
   numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Providers - Find Care - '
-/** Each kind of care, as the client's settings and members name it. */
-const CARE_MODES = {
-  isPrimaryCare: ['primary_care', 'Primary Care'], isUrgentCare: ['urgent_care', urgentCare],
-  isEmergencyCare: ['emergency_care', emergencyCare],
-  isAdultVaccine: ['adult_covid_or_flu_vaccines', 'Adult Vaccines & COVID Testing'],
-  isCovidProvider: ['employee_covid_testing', 'Velmont Employee COVID Testing'],
-} as const
-const careModes = Object.keys(CARE_MODES) as (keyof typeof CARE_MODES)[]
-
 /** What the member writes of a provider who is still to be found. */
 type Described = SearchForm & { doctor_facility_choice?: string, first_name?: string, last_name?: string, name?: string }
+
+/** What one address has of its own. */
+interface SearchScreen {
+  heading: string
+  placeholder?: string
+  /** It lists the providers whom the member has. */
+  isOwn?: true
+  /** Members know whom they look for, and no distance leaves anybody out. */
+  isKnown?: true
+  /** Only what the member came with is searched for. */
+  isFixed?: true
+  records?: ReturnType<typeof recordsOfResults>
+  arrived?(found: CareResult[], page: number): void
+  /** Where nobody knows from where to search. */
+  askForAddress?(): Promise<never>
+  nameForAnalytics?(mode?: typeof careModes[0]): void
+  noteView?(viewFilter: 'map-view' | 'list-view'): void
+}
 
 /** Finds providers and facilities, and lists the member's own. */
 export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const {
     $featureFlags, accountsService, appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService,
-    dynamicSettingsService, loginFactory, mixPanelService, modalService, mrcUtils, profileService,
-    reziRireService, userInteractionService, virtualHealthService,
+    dynamicSettingsService, loginFactory, mixPanelService, modalService, profileService, reziRireService, userInteractionService,
+    virtualHealthService,
   } = services
-  const { rootScope } = Orvia
-  const screen = router.globals.current.name!
   const words = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
   const isGuest = appStorage.get('is_guest_session', false)
-  const member = appStorage.get<UserInfo>('user_info') ?? {}
-  const isMyProviders = screen === 'doctors_list' || screen === 'add_doctor_suggestion'
-  const isSuggestion = screen === 'add_doctor_suggestion'
-  const isRecordsFlow = screen === 'find_a_doctor_mrc_flow'
   const isForVaccination = isVelmont() && params.isCovidVaccineFlow === true
-  const scope = {
-    isRecordsFlow, doctorsOnly: !!params.doctorsOnly || undefined,
-    clientProvidersOnly: !!(params.clientProvidersOnly ?? isVelmont()) || undefined,
-  }
   const back = readWayBack()
   const incoming = params.providerData ? readableForm(commonUtils.decodeParams(params.providerData) as Described) : undefined
-  const visitor = commonUtils.decodeParams(params.userData) as { selectedUserId?: string, selectedUserName?: string, dateOfBirth?: string }
+  const isDoctorWanted = incoming?.doctor_facility_choice === DOCTOR_TEXT
+
+  const screens: Record<string, () => SearchScreen> = {
+    doctors_list: () => ({
+      heading: commonUtils.getTranslatedTitle('doctors_list'), placeholder: translate('Search for Providers'), isOwn: true, isKnown: true,
+      arrived(found, page) { if (page === 1 && !isGuest) void introduce(found.length > 0) },
+    }),
+    find_a_doctor: () => ({
+      heading: isForVaccination ? translate('Vaccination Locations') : commonUtils.getTranslatedTitle('find_a_doctor'),
+      askForAddress: isGuest ? undefined : askForAddress, nameForAnalytics,
+      noteView(viewFilter) { void noteInAddress({ viewFilter }) },
+    }),
+    find_a_doctor_mrc_flow() {
+      const records = recordsOfResults(services)
+      return {
+        heading: translate('Find your Provider'), records,
+        arrived(found) { if (found.length) void records.load(found.filter(({ isUnreadable }) => !isUnreadable)) },
+      }
+    },
+    add_doctor_suggestion: () => ({
+      heading: translate(!isDoctorWanted ? 'Add a Facility' : isVelmont() ? 'Add a provider' : 'Add a Doctor'), isKnown: true, isFixed: true,
+      arrived(found, page) { if (page === 1 && !found.length) addByHand(true) },
+    }),
+  }
+  const screenName = router.globals.current.name!
+  const screen = screens[screenName]!()
+
+  const scope = {
+    isRecordsFlow: !!screen.records, doctorsOnly: !!params.doctorsOnly || undefined,
+    clientProvidersOnly: !!(params.clientProvidersOnly ?? isVelmont()) || undefined,
+  }
+  const visitor = searchVisitor(services, params.userData)
   const place = searchPlace(services, { isGuest })
   const vaccinations = vaccinationSearch(services, (changes) => search(changes))
   /** The box names the kind of care that is searched for, until members search for something else. */
   let namesCare = usesService
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
 
-  const wasOnMap = rememberPlace(screen, (): boolean => vm.isOnMap)
+  const wasOnMap = rememberPlace(screenName, (): boolean => vm.isOnMap)
   const vm = reactive({
-    usesService, isMyProviders, isSuggestion, isRecordsFlow, isForVaccination,
+    usesService, isForVaccination, screen,
     isBack: BACK_PARAMS_FOR_DOCTORS.includes(back.back!),
-    heading: isMyProviders && !isSuggestion ? commonUtils.getTranslatedTitle(screen)
-      : isRecordsFlow ? translate('Find your Provider') : isForVaccination ? translate('Vaccination Locations') : commonUtils.getTranslatedTitle('find_a_doctor'),
     searchText: '',
-    placeholder: isMyProviders ? translate('Search for Providers') : translate('Doctor Name, Specialty, Facility'),
+    placeholder: screen.placeholder ?? translate('Doctor Name, Specialty, Facility'),
     form: {} as SearchForm,
     filterCount: computed((): number => countFilters(vm.form, {
-      isMyProviders, isLocated: place.isGranted, distance: vm.clientDistance,
+      isMyProviders: screen.isOwn, isLocated: place.isGranted, distance: vm.clientDistance,
     })),
     clientDistance: undefined as number | undefined,
     isOnMap: wasOnMap ?? params.viewFilter === 'map-view',
@@ -107,11 +132,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     /** From where distances count, as far as it is known. */
     from: undefined as Position | undefined,
     chosen: undefined as string | undefined,
-    recordButtons: {} as Record<string, { buttons: RecordsButton[], status?: MrcStatus }>,
-    /** Whose records are asked for. */
-    connecting: undefined as string | undefined,
     filters: undefined as ProviderFilterInputs | undefined,
-    search, submit, suggest, select, toggleView, openFilters, applyFilters, choosePlace, openRecords, findDoctor, goBack,
+    search, submit, suggest, select, toggleView, openFilters, applyFilters, choosePlace, findDoctor, goBack,
     addByHand, addDoctorFacility, showWay, openBanner,
     viewAuthorizations: () => { void openPage('medical_connection_list') },
     liveChat() {
@@ -133,15 +155,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (locationSelect?.id === ZIPCODE_ID && zipcode) return zipcode
     return (words.LOCATION_TEXTS as Record<string, string>)[locationSelect?.id ?? CITY_STATE_ID]!
   }
-  const bookingUser = () => {
-    const { dateOfBirth, userData } = vm.form.visit_for ?? {}
-    return {
-      dateOfBirth: dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
-      selectedUserId: userData?.id, selectedUserName: userData?.display_text,
-    }
-  }
   const actions = resultActions(services, () => ({
-    form: vm.form, from: vm.from, locationText: locationText(), user: bookingUser(), isRecordsFlow, isForVaccination,
+    form: vm.form, from: vm.from, locationText: locationText(), user: visitor.toBook(vm.form), isRecordsFlow: scope.isRecordsFlow, isForVaccination,
     isGeneralSearch: !careModes.some((mode) => vm.form[mode]), isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
   }))
 
@@ -156,7 +171,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const { form } = vm
     if (page === 1) {
       vm.chosen = undefined
-      if (!await place.locate(form) && screen === 'find_a_doctor' && !isGuest) return askForAddress()
+      if (!await place.locate(form) && screen.askForAddress) return screen.askForAddress()
       if (form !== vm.form) return never
       keepInAddress()
       vm.from = undefined
@@ -170,7 +185,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     arrived(answer, page)
     return answer
   })
-  const shown = computed(() => usesService && isMyProviders
+  const shown = computed(() => usesService && screen.isKnown
     ? [...results.rows].sort((a, b) => (a.details.distance ?? Infinity) - (b.details.distance ?? Infinity)) : results.rows)
   const places = computed(() => mapPlaces(shown.value))
 
@@ -178,15 +193,15 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const search: Search = {
       form, from: vm.from,
       // Of a kind of care the speciality is asked for; its name only stands in the box.
-      request: searchRequest(form, { ...scope, isMyProviders: screen === 'doctors_list' }, form.search),
+      request: searchRequest(form, { ...scope, isMyProviders: screen.isOwn }, form.search),
       context: {
-        locationText: locationText(), isSelfPay: form.self_pay, isMyProviders: screen === 'doctors_list', showsTiers: vm.showsTiers,
+        locationText: locationText(), isSelfPay: form.self_pay, isMyProviders: screen.isOwn, showsTiers: vm.showsTiers,
         isForVaccination, isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
       },
     }
-    if (!usesService || isRecordsFlow) return askPlatform(services, search, page)
+    if (!usesService || screen.records) return askPlatform(services, search, page)
     if (isForPlatform(form)) return askPlatformInstead(services, search, page)
-    return screen === 'doctors_list' ? askForOwn(services, search, page) : askService(services, search, page)
+    return screen.isOwn ? askForOwn(services, search, page) : askService(services, search, page)
   }
 
   function arrived({ count, results: found }: FoundPage, page: number) {
@@ -195,9 +210,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       result.details.bookAppointmentClick = (event) => actions.book(event, result)
       result.details.handleReserveMySpot = (event, url) => { void actions.reserve(event, result, url) }
     }
-    if (isSuggestion && page === 1 && !found.length) addByHand(true)
-    if (isRecordsFlow && found.length) void loadRecordButtons(found.filter(({ isUnreadable }) => !isUnreadable))
-    if (screen === 'doctors_list' && page === 1 && !isGuest) void introduce(found.length > 0)
+    screen.arrived?.(found, page)
   }
 
   /** Searches for providers alone and for facilities alone are counted. */
@@ -210,17 +223,16 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       speciality: specialty, treatment: treatments, zipcode,
     } = searchRequest(vm.form, scope, vm.form.search)
     mixPanelService.trackEvent(event, {
-      name, type: isMyProviders ? 'My Doctors' : name ? 'Free Text Search' : 'Auto Search', is_client_providers_only: scope.clientProvidersOnly,
+      name, type: screen.isKnown ? 'My Doctors' : name ? 'Free Text Search' : 'Auto Search', is_client_providers_only: scope.clientProvidersOnly,
       other: {
         results, specialty, zipcode, distance, conditions, treatments, programs, facilities, languages, gender, in_person_or_virtual,
       },
     })
   }
 
-  const keepInAddress = () => {
-    if (isSuggestion) return
+  function keepInAddress() {
     // What the link asked for at first is among the filters now.
-    void noteInAddress({ providerData: commonUtils.encodeParams(vm.form), isVirtual: undefined })
+    if (!screen.isFixed) void noteInAddress({ providerData: commonUtils.encodeParams(vm.form), isVirtual: undefined })
   }
   /** The form is replaced, so that an answer to an earlier one can be told. */
   function search(changes: Partial<SearchForm> = {}) {
@@ -233,7 +245,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.searchText = text
     if (text) track('Searched for Doctor Name, Specialty, Facility', { searchTerm: text })
     else track('Clear Search Type')
-    if (screen === 'doctors_list' && text) {
+    if (screen.isOwn && text) {
       const providerData = commonUtils.encodeParams({ ...vm.form, search: text })
       void openPage('find_a_doctor', { providerData })
       return
@@ -267,7 +279,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.isUrgentCareBookingDisabled = settings.urgent_care_appointment_booking_disabled ?? true
     vm.banner = settings.banner_section?.[APP_SECTION.DOCTORS_SECTION]
     vm.mayAddByHand = !specifications?.show_client_providers_only && mayChange('doctors')
-    vm.hidesHeart = !isMyProviders && !!specifications?.hide_favorite_icon_on_search_results_page
+    vm.hidesHeart = !screen.isKnown && !!specifications?.hide_favorite_icon_on_search_results_page
     vm.clientDistance = specifications?.default_distance
     namesCare ||= !!features.general_settings?.enable_find_care_search
     if (isForVaccination) {
@@ -287,22 +299,24 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       filterList = setting!.provider_search_filters ?? filterList
       if (!namesCare) vm.placeholder = translate(name)
     }
-    nameForAnalytics(careModes.find((mode) => wanted[mode]))
+    screen.nameForAnalytics?.(careModes.find((mode) => wanted[mode]))
     if (usesService && wanted.specialities?.length && !wanted.specialityName) wanted.specialityName = await namesOf(wanted.specialities)
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
     vm.searchText = wanted.search || (namesCare && typeof wanted.specialityName === 'string' ? wanted.specialityName : '')
-    if (isSuggestion) describe(wanted)
+    if (screen.isFixed) {
+      if (!incoming) void leadBack('dashboard', {}, { replace: true })
+      else vm.form.search = isDoctorWanted ? `${wanted.first_name} ${wanted.last_name}` : wanted.name
+    }
 
     const choices = loadChoices(filterList)
     if (params.isVirtual) {
       const virtual = commonUtils.get_virtual_choice_id((await choices) as never)
       if (virtual !== undefined) vm.form.in_person_or_virtual = [virtual]
     }
-    if (isGuest) askForVisitor()
+    if (isGuest) visitor.ask(vm.form, search, goBack)
   }
 
   function nameForAnalytics(mode?: typeof careModes[0]) {
-    if (screen !== 'find_a_doctor') return
     if (mode === 'isUrgentCare') commonUtils.updateMixpanelText('Find Care', 'Urgent Care - Search Results or Location Profile')
     else commonUtils.updateMixpanelText(mode ? `Providers - ${CARE_MODES[mode][1]}` : 'Find Care', 'Search Results')
   }
@@ -313,19 +327,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function usualForm({ isEmergencyCare, isUrgentCare, search }: SearchForm): SearchForm {
     const { current_location, home_address } = words.LOCATION_CHOICES
     const isUrgent = isUrgentCare || isEmergencyCare || search === urgentCare || search === emergencyCare
-    const own = visitor.selectedUserId ?? member.uuid
-    const birth = visitor.dateOfBirth ?? member.date_of_birth
     return {
       locationSelect: !incoming || place.isGranted || isGuest ? current_location : home_address,
-      distance: isMyProviders ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
+      distance: screen.isKnown ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
-      ...isVelmont() && rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare && own && {
-        visit_for: {
-          userData: { id: own, display_text: visitor.selectedUserName ?? `${member.first_name} ${member.last_name}` },
-          dateOfBirth: visitor.dateOfBirth,
-        },
-        patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
-      },
+      ...!isEmergencyCare && visitor.usual(),
     }
   }
 
@@ -338,25 +344,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       doctorsService.getSpecialties(),
     ])
     vm.filters = {
-      choices, insurances, states, filterList, usesService, isMyProviders, radiusChoices: words.RADIUS_CHOICES,
+      choices, insurances, states, filterList, usesService, isMyProviders: !!screen.isOwn, radiusChoices: words.RADIUS_CHOICES,
       get locationChoices() { return place.choices },
       get specialityNames() { return vm.found?.specialities },
       clientDistance: vm.clientDistance,
     }
     return choices
-  }
-
-  /** Guests say first who the visit is for, since care depends on age. */
-  function askForVisitor() {
-    const { dateOfBirth } = visitor
-    const needsAge = vm.form.specialityName || careModes.some((mode) => mode !== 'isEmergencyCare' && vm.form[mode])
-    if (!needsAge || dateOfBirth || member.date_of_birth || typeof vm.form.patientAge === 'number') return
-    const self = { id: member.uuid ?? '', display_text: translate('Myself') }
-    commonUtils.openVisitForModal(
-      [self, { id: OV_CONSTANTS.SOMEONE_ELSE, display_text: translate('Someone else') }], { userData: self }, EVENT, 'static', goBack,
-    ).result.then((visit_for: VisitForSelection) => search({
-      visit_for, patientAge: visit_for.dateOfBirth ? commonUtils.getAgeFromDob(visit_for.dateOfBirth) : undefined,
-    }), () => {})
   }
 
   let addressQuestion: ModalInstance | undefined
@@ -379,17 +372,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const [enabled, settings] = await Promise.all([
       virtualHealthService.hasPermission(), dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
     ])
-    if (router.globals.current.name !== screen) return
+    if (router.globals.current.name !== screenName) return
     await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_SECTION_EXPLAINER_MODAL, {
       templateUrl: templateUrls.listViewExplainerModal, controller: 'DoctorsSectionExplainerModalCtrl',
       resolve: {
         hasDoctors, telemedecineDetails: { enabled, telemedicinePartners: settings?.client_info?.telemedicine_partners },
       },
-    })
-  }
-  if (isRecordsFlow) {
-    void userInteractionService.openExplainerModal(USER_INTERACTIONS.SPLIT_MRC_EXPLAINER_MODAL, {
-      templateUrl: templateUrls.simpleExplainerModal, controller: 'SplitMRCExplainerModalCtrl',
     })
   }
 
@@ -411,7 +399,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function toggleView(isOnMap: boolean) {
     track(isOnMap ? 'Clicked on map icon' : 'Clicked on list icon')
     vm.isOnMap = isOnMap
-    if (screen === 'find_a_doctor') void noteInAddress({ viewFilter: isOnMap ? 'map-view' : 'list-view' })
+    screen.noteView?.(isOnMap ? 'map-view' : 'list-view')
   }
 
   /** Where there is room, some editions list a place's providers beside their pins until members close the list. */
@@ -434,37 +422,6 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       vm.from?.latitude ?? undefined, vm.from?.longitude ?? undefined)
   }
 
-  // Records
-
-  async function loadRecordButtons(found: CareResult[]) {
-    const idsOf = (isFacility: boolean) => found.filter((one) => one.isFacility === isFacility).map(({ platform }) => platform!.result_object.id)
-    try {
-      const { physicians, practices } = await doctorsService.mrcStatus({
-        physician: idsOf(false), practice: idsOf(true), provider_credential_workflow: true,
-      })
-      for (const { isFacility, key, platform } of found) {
-        const status = (isFacility ? practices : physicians)?.[platform!.result_object.id]
-        vm.recordButtons[key] = {
-          status, buttons: status && mayChange('doctors') ? mrcUtils.getMRCButtonText(status, platform!, rootScope.kinfoldSectionPermissions ?? {}) : [],
-        }
-      }
-    } catch {
-      for (const { key } of found) vm.recordButtons[key] = { buttons: [] }
-    }
-  }
-
-  async function openRecords(result: CareResult, button: RecordsButton) {
-    mixPanelService.trackEvent('My Health - Medical Record Connection - Find a Provider - Clicked Get Medical Records')
-    vm.connecting = result.key
-    try {
-      const [settings, profile] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
-      await mrcUtils.openGetMedicalRecordsButton(
-        button, result.platform!, vm.recordButtons[result.key]!.status!, !!profile.is_data_shared_with_client,
-        !!settings.display_share_data_with_client_toggle, !!settings.display_commitment_form)?.result
-    } catch { /* The dialog was left. */ }
-    vm.connecting = undefined
-  }
-
   // Ways on
 
   function findDoctor() { void openPage('find_a_doctor') }
@@ -483,19 +440,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void openPage('add_doctor_facility', { doctorsOnly: params.doctorsOnly })
   }
 
-  function describe({ doctor_facility_choice, first_name, last_name, name }: Described) {
-    if (!incoming) return void leadBack('dashboard', {}, { replace: true })
-    const isDoctor = doctor_facility_choice === DOCTOR_TEXT
-    vm.heading = translate(isDoctor ? isVelmont() ? 'Add a provider' : 'Add a Doctor' : 'Add a Facility')
-    vm.form = { ...vm.form, search: isDoctor ? `${first_name} ${last_name}` : name }
-  }
   /** Who has found nobody like theirs goes straight to the form, which then leads back past this page. */
   function addByHand(nobodyFound = false) {
-    const { doctor_facility_choice, first_name, last_name, name, zipcode } = incoming ?? {}
-    const isDoctor = doctor_facility_choice === DOCTOR_TEXT
-    mixPanelService.trackEvent(`Providers - Add a Doctor - Clicked I don't see my ${isDoctor ? 'doctor' : 'facility'}`)
+    const { first_name, last_name, name, zipcode } = incoming ?? {}
+    mixPanelService.trackEvent(`Providers - Add a Doctor - Clicked I don't see my ${isDoctorWanted ? 'doctor' : 'facility'}`)
     const form = nobodyFound ? { replace: true, wayBack: { back: back.back, params: back.params } } : {}
-    if (isDoctor) void openPage('doctor_add', { doctorFirstName: first_name, doctorLastName: last_name, zipcode }, form)
+    if (isDoctorWanted) void openPage('doctor_add', { doctorFirstName: first_name, doctorLastName: last_name, zipcode }, form)
     else void openPage('facility_add_edit', { page: 'add', facilityName: name, zipcode }, form)
   }
 

@@ -7,22 +7,21 @@ import { plainParams, router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { readWayBack } from '@/core/wayBack'
+import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { pickProvider } from '../pickProvider'
-import type { Position } from '../providerRecords'
+import type { Position } from '@/shared/records/providerRecords'
 import { PARTNER_PAGE } from './careResult'
 import type { CareResult } from './careResult'
 import type { SearchForm } from './searchForm'
 
 const { templateUrls } = OV_CONSTANTS
 
-/** Who the visit is for, as the profiles and the booking dialogs take it. */
-export interface BookingUser { dateOfBirth: string, selectedUserId?: string, selectedUserName?: string }
-
 interface Context {
   form: SearchForm
   from?: Position
   locationText: string
-  user: BookingUser
+  /** Who the visit is for. */
+  user: BookingUserData
   isRecordsFlow: boolean
   isForVaccination: boolean
   isGeneralSearch: boolean

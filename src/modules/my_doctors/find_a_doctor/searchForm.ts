@@ -1,13 +1,24 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
-import type { SortingChoice } from '@/modules/find_care/commonFilterUtils'
-import type { DoctorSearchParams, Position } from '@/modules/my_doctors/providerRecords'
+import type { SortingChoice } from './commonFilterUtils'
+import type { DoctorSearchParams, Position } from '@/shared/records/providerRecords'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
 import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
 
-const { LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID } } = OV_CONSTANTS
+const {
+  LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID }, specialities: { emergencyCare, urgentCare },
+} = OV_CONSTANTS
+
+/** Each kind of care, as the client's settings and members name it. */
+export const CARE_MODES = {
+  isPrimaryCare: ['primary_care', 'Primary Care'], isUrgentCare: ['urgent_care', urgentCare],
+  isEmergencyCare: ['emergency_care', emergencyCare],
+  isAdultVaccine: ['adult_covid_or_flu_vaccines', 'Adult Vaccines & COVID Testing'],
+  isCovidProvider: ['employee_covid_testing', 'Velmont Employee COVID Testing'],
+} as const
+export const careModes = Object.keys(CARE_MODES) as (keyof typeof CARE_MODES)[]
 
 type Ids = (number | string)[]
 

@@ -3,22 +3,20 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { LocationChoice } from '@/shared/filters/location/locationSelection'
-import type { Position } from '../providerRecords'
+import { devicePosition, positionOf, roughly } from '@/shared/filters/location/searchPosition'
+import type { Position } from '@/shared/records/providerRecords'
 import type { SearchForm } from './searchForm'
 
 const {
-  GEOLOCATION_DENIED_ERROR_CODE, GEOLOCATION_TURNED_OFF_ERROR_CODE, LAT_LONG_DECIMAL_PLACES, NAVIGATION_PERMISSION_GRANTED,
-  LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID },
+  GEOLOCATION_DENIED_ERROR_CODE, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID },
+  NAVIGATION_PERMISSION_GRANTED,
 } = OV_CONSTANTS
 
-const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
 export const hasAddress = ({ address_line_1, city, state, zipcode }: MemberProfile) => !!(address_line_1 && city && state && zipcode)
 
 /** From where a search counts its distances. */
-export function searchPlace(
-  { accountsService, commonUtils, dynamicSettingsService, googleMapsService, locationFactory, profileService }: Services,
-  { isGuest }: { isGuest: boolean },
-) {
+export function searchPlace(services: Services, { isGuest }: { isGuest: boolean }) {
+  const { accountsService, commonUtils, dynamicSettingsService, googleMapsService, locationFactory, profileService } = services
   const { current_location, home_address, zip_code, city_state } =
     OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_CHOICES
   const place = reactive({
@@ -38,21 +36,13 @@ export function searchPlace(
 
   async function useDevice(form: SearchForm): Promise<boolean> {
     try {
-      const { coords } = await new Promise<GeolocationPosition>((found, failed) =>
-        locationFactory.getLocation(found, failed, () => failed({ code: 0 })))
-      Object.assign(form, {
-        locationSelect: current_location, latitude: rounded(coords.latitude), longitude: rounded(coords.longitude),
-      })
+      Object.assign(form, { locationSelect: current_location, ...await devicePosition(services, true) })
       place.isGranted = true
       offer(current_location, true)
       return true
     } catch (error) {
-      const { code } = error as { code: number }
       place.isGranted = false
-      if (code === GEOLOCATION_DENIED_ERROR_CODE) offer(current_location, false)
-      else if (code === GEOLOCATION_TURNED_OFF_ERROR_CODE) {
-        await new Promise<void>((closed) => locationFactory.openLocationServicesTurnedOffModal(closed, 'doctors'))
-      }
+      if ((error as { code: number }).code === GEOLOCATION_DENIED_ERROR_CODE) offer(current_location, false)
       return false
     }
   }
@@ -83,8 +73,8 @@ export function searchPlace(
   }
 
   async function useCity(form: SearchForm): Promise<boolean> {
-    const found = await pointOf(form).catch(() => undefined)
-    if (found) Object.assign(form, { latitude: rounded(found.latitude!), longitude: rounded(found.longitude!) })
+    const found = await positionOf(services, form).catch(() => undefined)
+    if (found) Object.assign(form, roughly(found))
     return !!found
   }
 
@@ -98,12 +88,9 @@ export function searchPlace(
   }
 
   async function pointOf(form: SearchForm): Promise<Position | undefined> {
-    const { city, latitude, locationSelect, longitude, state, zipcode } = form
+    const { latitude, locationSelect, longitude } = form
     if (locationSelect?.id === MY_LOCATION_ID) return { latitude, longitude }
-    if (locationSelect?.id === ZIPCODE_ID) return googleMapsService.geocode(`${zipcode},US`)
-    if (locationSelect?.id === CITY_STATE_ID) {
-      return googleMapsService.geocode([city, state?.displayText].filter(Boolean).join(', '))
-    }
+    if (locationSelect?.id === ZIPCODE_ID || locationSelect?.id === CITY_STATE_ID) return positionOf(services, form)
     const profile = isGuest ? {} : await profileService.getProfile()
     if (hasAddress(profile)) return googleMapsService.geocode(commonUtils.getFullAddress(profile))
   }

@@ -1,6 +1,6 @@
 import { Orvia } from '@/core/orvia'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
-import type { DoctorSearchParams } from '../providerRecords'
+import type { DoctorSearchParams } from '@/shared/records/providerRecords'
 import { serviceClient } from './engines'
 
 /** A suggestion below a search box. */

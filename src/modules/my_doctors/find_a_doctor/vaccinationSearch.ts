@@ -1,5 +1,4 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import type { Services } from '@/core/orvia'
 import type { MemberSettings } from '@/core/settings/records'
@@ -17,7 +16,7 @@ const QUESTION = 'Do you have a history of anaphylaxis?'
 /** Finds where vaccinations are given in the member's state; whoever reacts badly to them gets them in a hospital. */
 export function vaccinationSearch(services: Services, search: (changes: SearchForm) => void) {
   const { appStorage, commonUtils, mixPanelService } = services
-  const newest = latest()
+  const book = vaccinationBooking(services, 'provider_list')
 
   /** What is searched for; nothing while the member can't be vaccinated here. */
   function begin({ vaccine_booking_disabled, vaccine_flow_disabled }: MemberSettings, state?: string): SearchForm | undefined {
@@ -56,12 +55,7 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     }, 'static')
   }
 
-  async function schedule({ name, practiceLocations: [place] = [], vaccineSettings }: ProviderCardDetails) {
-    const open = await newest(vaccinationBooking(services, 'provider_list', {
-      id: place!.practice_location_id!, name, showMultipleProvidersSlot: vaccineSettings?.show_multiple_providers_slot,
-    }))
-    open()
-  }
+  const schedule = (details: ProviderCardDetails) => book(details.practiceLocations![0]!.practice_location_id!, details)
 
   return { begin, schedule }
 }

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
@@ -15,7 +16,7 @@ import { refusalSurveyOf } from '@/shared/commonUtils/dialogs/connections/isMedi
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { AuthorizableProvider, ReleaseReply } from '../recordConnections'
 
 const { AUTHORIZED_PERSON: { AUTHORIZED_REPRESENTATIVE, GUARDIAN, PARENT }, images, templateUrls } = OV_CONSTANTS
@@ -43,8 +44,10 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]]')),
     /** Whether to ask why is looked up first. */
     declining: sending(() => undefined),
-    authorize, cancel, showTerms, goBack, track,
+    authorize, cancel, showTerms, goBack: () => leaving(goBack), track,
   })
+
+  const leaving = askToLeave(() => !!vm.signature)
 
   async function load(): Promise<AuthorizableProvider[]> {
     if (!isFacility) {

@@ -13,7 +13,7 @@ import { translate } from '@/core/texts/texts'
 import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { allLists, bucketsOf, filtersToQuery } from './connectionBuckets'
 import type { ConnectionBuckets, ConnectionFilters } from './connectionBuckets'
 

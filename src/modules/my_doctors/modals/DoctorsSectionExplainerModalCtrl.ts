@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { ExplainerContent, ExplainerPoint } from '@/shared/user_interaction/explainerContent'
 
 interface Inputs {

@@ -3,7 +3,7 @@ import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { patientOfVisitor, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { rescheduling } from '../appointments/reschedule'
 import type { Move } from '../appointments/reschedule'
 

@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { AppointmentRecord } from '../appointments/appointmentRecords'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 
 interface Moved { appointment: AppointmentRecord, new_appointment_id: number, modalInstance: ModalInstance }
 

@@ -6,7 +6,7 @@ import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
 
 const LISTS = ['doctors_list', 'find_a_doctor']

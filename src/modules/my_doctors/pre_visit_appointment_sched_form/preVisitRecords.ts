@@ -1,4 +1,4 @@
-import type { AppointmentRecord } from '../appointments/appointmentRecords'
+import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 
 /** A card that the practice gets to see beforehand. */
 export type CardKind = 'insurance_card' | 'id_card'

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
@@ -10,7 +11,7 @@ import { sameSession } from '@/core/storage/sameSession'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { PortalCredentials, PortalEntry, StoredCredentials } from '../portals'
+import type { PortalCredentials, PortalEntry, StoredCredentials } from '@/shared/records/portals'
 import { providerIdOf } from '../recordConnections'
 import { backToStart, idsOf, tabFor } from '../recordsFlow'
 
@@ -47,9 +48,10 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].')),
     /** The portal is asked right now. */
     isChecking: false, isRefused: false,
-    submit, cancel, assist, goBack: () => { void leadBack('dashboard') },
+    submit, cancel, assist, goBack: () => leaving(() => leadBack('dashboard')),
     chat: () => loginFactory.liveChat(`${EVENT} - Need Further Assistance`),
   })
+  const leaving = askToLeave(() => vm.form.dirty)
   const track = (event: string, more = {}) => mixPanelService.trackEvent(event, {
     affectedMemberConnections: vm.entry.data?.affected_member_connections, portalId: vm.entry.data?.no_portal ? null : vm.entry.data?.id,
     providerId, isFacility, ...more,

@@ -5,7 +5,7 @@ import { runController } from '@/core/screens'
 import '@/services'
 import '@/shared/commonUtils/later'
 import '../doctorsService'
-import type { AutomationStatus, PortalEntry } from '../portals'
+import type { AutomationStatus, PortalEntry } from '@/shared/records/portals'
 import { ProvidePortalCredentialsCtrl } from './ProvidePortalCredentialsCtrl'
 
 const { commonUtils, doctorsService } = Orvia.services

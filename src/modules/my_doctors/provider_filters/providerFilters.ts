@@ -4,12 +4,12 @@ import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { StateOption } from '@/modules/login/accountsService'
+import type { StateOption } from '@/shared/records/choice'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { ListFilter } from '@/shared/filters/list/listFilter'
 import type { LocationChoice, LocationSelection, RadiusChoice } from '@/shared/filters/location/locationSelection'
 import type { SearchForm } from '../find_a_doctor/searchForm'
-import type { ProviderFilterChoices, Speciality } from '../providerRecords'
+import type { ProviderFilterChoices, Speciality } from '@/shared/records/providerRecords'
 
 const {
   commonInsuranceFilterOptions: { SELF_PAY }, ISO_DATE_FORMAT, mainMenuKeys, SOMEONE_ELSE,

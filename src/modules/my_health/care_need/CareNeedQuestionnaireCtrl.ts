@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 
 interface Inputs {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { sectionPermissions } from '@/modules/kinfold/sectionPermissions'
+import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import { addRecords } from './addRecords'
 
 const { KINFOLD_ALL_PERMISSION: ALL, KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP } = OV_CONSTANTS

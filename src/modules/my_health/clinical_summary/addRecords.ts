@@ -5,7 +5,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { encodeWayBack, readWayBack } from '@/core/wayBack'
-import type { Section } from '@/modules/kinfold/sectionPermissions'
+import type { Section } from '@/core/guard/sectionPermissions'
 import type { AddType } from './summaryBlocks'
 
 const { CLINICAL_SUMMARY_SCROLL_ID, MODAL_FROM, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS

@@ -2,8 +2,8 @@ import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
-import type { KinfoldMember } from '@/modules/kinfold/kinfoldMember'
-import type { ProviderUser } from '@/modules/my_doctors/providerRecords'
+import type { KinfoldMember } from '@/shared/records/kinfoldMember'
+import type { ProviderUser } from '@/shared/records/providerRecords'
 import type { FamilyHistoryTree, FamilyMemberList, FamilySlot } from '@/modules/settings/family_history/familyMembers'
 
 const { COMMON_RELATION: { SPOUSE, WIFE } } = OV_CONSTANTS

@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { KinfoldSectionPermissions, Section } from '@/modules/kinfold/sectionPermissions'
+import type { KinfoldSectionPermissions, Section } from '@/core/guard/sectionPermissions'
 import type {
   ClinicalSummary, SummaryImmunization, SummaryMedication, SummaryTreatment, SummaryVital,
 } from './clinicalSummary'

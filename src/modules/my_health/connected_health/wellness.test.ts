@@ -2,10 +2,15 @@ import moment from 'moment-timezone'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { HealthQuery, HealthSample } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { runController } from '@/core/screens'
 import '@/services'
+import '@/shared/commonUtils/later'
 import '@/shared/filters/numbers'
+import { AddDataPointModalCtrl } from '../modals/connected_health/AddDataPointModalCtrl'
 import { dataPoint, timeProblem } from '../modals/connected_health/dataPoint'
 import type { PointEntry, PointForm } from '../modals/connected_health/dataPoint'
+import '../myHealthService'
 import { monthsSince, uploadAppleHealth } from './uploadAppleHealth'
 import type { WellnessDetail, WellnessSummary } from './wellness'
 import { formatDate, wellnessCards } from './wellnessCards'
@@ -116,4 +121,16 @@ test('the upload goes in chunks, with the sums of each day in the first, and sto
     return Promise.resolve([])
   })
   expect([await uploadAppleHealth(healthData), post.mock.calls.length]).toEqual([{}, 1])
+})
+
+test.each([['is there', 168, true], ['corrects another one', 186, false]])('a reading whose answer got lost %s', async (_, stored, isSaved) => {
+  const { myHealthService, throttle } = Orvia.services
+  vi.spyOn(throttle, 'countFailedStatus').mockImplementation(() => {})
+  vi.spyOn(myHealthService, 'addDataPoint').mockRejectedValue(new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } }))
+  vi.spyOn(myHealthService, 'getAllData').mockResolvedValue([{ value: stored, unit: 'lbs', timestamp: '2024-03-05T13:15:00' }])
+  const close = vi.fn()
+  const vm = runController(AddDataPointModalCtrl, { params: {}, activeView: 'weight', modalInstance: { close } }).vm as AddDataPointModalCtrl
+  Object.assign(vm.entry, { date: '2024-03-05', time: new Date('2024-03-05T13:15:00Z'), value: 168 })
+  await vm.save()
+  expect(close).toHaveBeenCalledTimes(isSaved ? 1 : 0)
 })

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
-import type { Choice } from '../choice'
+import type { Choice } from '@/shared/records/choice'
 import type { LabResult } from '../labs/lab'
 import type {
   WellnessDataPoint, WellnessDetail, WellnessOverview, WellnessPeriod, WellnessReading, WellnessSources,

@@ -14,7 +14,7 @@ import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
-import type { MedicalHistoryItem } from '../myHealthService'
+import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
 
 const {
   formats: { filterDateTime }, HISTORY_COUNT_TO_REQUEST: PAGE, templateUrls, TOTAL_HISTORY_LOAD_LIMIT, USER_INTERACTIONS,

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
-import type { Choice } from '../choice'
+import type { Choice } from '@/shared/records/choice'
 import { isWithin } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import type { LabPanel, LabTest, LabTestResult } from './lab'
@@ -125,4 +125,15 @@ export function filteredPanels(panels: LabPanelItem[], filters: LabFilters, newL
       passes(item, filters) && (includes(panel.name, search) || includes(item.report.name, search))),
   }))
   return sorted(found.filter(({ labs }) => labs.length), ({ name }) => name, orderBy, newLabs)
+}
+
+declare module '@/core/constants/orvia_values' {
+  interface OrviaValues {
+    testResults: LabListItem[]
+    additionalResults: LabListItem[]
+    pendingResults: LabListItem[]
+    testTypes: Choice[]
+    panelResults: LabPanelItem[]
+    labConnections: Partial<LabConnectionState>
+  }
 }

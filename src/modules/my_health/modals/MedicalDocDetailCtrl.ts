@@ -5,7 +5,7 @@ import { openAddress } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { MedicalDocument } from '../medical_documents/medicalDocsService'
 
 interface Inputs { document: MedicalDocument, modalInstance: ModalInstance }

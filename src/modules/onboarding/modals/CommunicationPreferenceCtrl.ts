@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 export const PHI_VALUES = { PHI_TRUE: '1', PHI_FALSE: '2' }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
-import type { MemberPayor } from '@/modules/insurance/payorService'
+import type { MemberPayor } from '../insurance/payorService'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import { changedEntry, dataOf, emptyData, newEntry } from './insuranceForm'
 

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { MemberInsurance } from '@/modules/insurance/insurancePayorsService'
-import type { MemberPayor, MemberPayorEntry, PayorOption, PlanChoice } from '@/modules/insurance/payorService'
+import type { MemberInsurance } from '../insurance/insurancePayorsService'
+import type { MemberPayor, MemberPayorEntry, PayorOption, PlanChoice } from '../insurance/payorService'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 
 const { INSURANCE_STATUS, INSURANCE_TIER: [PRIMARY] } = OV_CONSTANTS

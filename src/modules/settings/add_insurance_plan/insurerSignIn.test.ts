@@ -2,13 +2,15 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import '@/services'
+import { leaveForSite } from '@/core/native/leaveForSite'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import '@/modules/insurance/insurancePayorsService'
-import type { PayorOption } from '@/modules/insurance/payorService'
+import '../insurance/insurancePayorsService'
+import type { PayorOption } from '../insurance/payorService'
 import '@/shared/commonUtils/later'
 import { insurerSignIn } from './insurerSignIn'
 
+vi.mock('@/core/native/leaveForSite', () => ({ leaveForSite: vi.fn(async () => {}) }))
 const { services } = Orvia
 const STATE = JSON.stringify({ payor_slug: 'linden', nonce: 'n-1' })
 const linden: PayorOption = { id: 75, name: 'Linden', oauth_url: `https://linden.test/sign-in?state=${encodeURIComponent(STATE)}` }
@@ -61,4 +63,25 @@ test.each([
   ['the insurer\'s own error page', quenby, () => ['https://quenby.test/oauth/error']],
 ])('the form says so after %s', async (_, payor, leadBack) => {
   expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: {}, error: 'Please check the data you have entered', hasClosed: true })
+})
+
+test.each([
+  ['leads to the insurer from its own page', false, 1],
+  ['leads nobody away who has gone elsewhere', true, 0],
+])('an address that comes late %s', async (_, hasLeft, times) => {
+  vi.mocked(leaveForSite).mockClear()
+  const { insurancePayorsService, modalService } = services
+  let answer!: (value: object) => void
+  const browser = {
+    insurancePayorsService, modalService, deviceService: {}, resourcesService: { getUserJWTToken: async () => ({}) },
+    tokenServices: { generateOAuthUrl: () => new Promise((resolve) => { answer = resolve }) },
+  }
+  const page = effectScope()
+  const { begin } = page.run(() => insurerSignIn(browser as never, () => {}))!
+  void begin({ id: 76, name: 'Southline', connection_hub_id: 'southline', connection_hub_enabled: true })
+  await flushPromises()
+  if (hasLeft) page.stop()
+  answer({ url: 'https://hub.test/' })
+  await flushPromises()
+  expect(leaveForSite).toHaveBeenCalledTimes(times)
 })

@@ -8,7 +8,7 @@ import type { RouteParams } from '@/core/routes'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
-import type { PayorOption } from '@/modules/insurance/payorService'
+import type { PayorOption } from '../insurance/payorService'
 import { answerBehindHash, decoded } from '@/shared/commonUtils/navigation/queryString'
 
 const { APIUrls: { endpoints }, QUENBY_PAYOR_SLUG, REDIRECT_DOMAINS, templateUrls } = OV_CONSTANTS
@@ -101,9 +101,11 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
       await leaving.send(async () => {
         const site = await (isQuenby(payor) ? quenby() : isByHub ? hub(payor) : insurer(payor.oauth_url!))
         if (!isSafeAddress(site.address)) throw new Error('The sign-in has no safe address.')
-        if (!deviceService.isMobileApp) await leaveForSite(site.address)
         return site
-      }, (site) => { if (deviceService.isMobileApp) void openOverApp(site) })
+      }, (site) => {
+        if (!deviceService.isMobileApp) return leaving.send(() => leaveForSite(site.address))
+        void openOverApp(site)
+      })
     }
     resetForm()
   }

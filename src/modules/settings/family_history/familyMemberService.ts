@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { listOf } from '@/core/rest/listOf'
-import type { Choice } from '@/modules/my_health/choice'
+import type { Choice } from '@/shared/records/choice'
 import type {
   FamilyHistoryTree, FamilyMemberDetail, FamilyMemberEntry, FamilyMemberList, FamilyQuestionnaire, FamilyQuestionnaireAnswers,
   FamilySelectorChoice, FamilyTreeMember,

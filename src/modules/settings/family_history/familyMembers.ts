@@ -1,4 +1,4 @@
-import type { Choice } from '@/modules/my_health/choice'
+import type { Choice } from '@/shared/records/choice'
 
 export interface FamilyTreeMember {
   id: number

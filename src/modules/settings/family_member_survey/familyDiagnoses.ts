@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { translate } from '@/core/texts/texts'
-import type { Choice } from '@/modules/my_health/choice'
+import type { Choice } from '@/shared/records/choice'
 import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
 
 export const OTHER = OV_CONSTANTS.OTHER_CONDITION

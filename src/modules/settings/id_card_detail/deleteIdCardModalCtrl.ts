@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { SharedCard } from './ShareCardModalCtrl'
 
 /** Asks before a card goes for good. Closed once it has gone. */

@@ -7,9 +7,9 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { readWayBack } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
-import type { MemberInsurance, PayorOAuthConnection } from '@/modules/insurance/insurancePayorsService'
-import { statusOf } from '@/modules/insurance/planStatus'
-import type { PlanStatus } from '@/modules/insurance/planStatus'
+import type { MemberInsurance, PayorOAuthConnection } from '../insurance/insurancePayorsService'
+import { statusOf } from '../insurance/planStatus'
+import type { PlanStatus } from '../insurance/planStatus'
 
 const { CLIENT_SLUGS, ONBOARDING_TODOS, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 

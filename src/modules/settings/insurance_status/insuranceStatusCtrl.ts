@@ -6,8 +6,8 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import type { MemberInsurance } from '@/modules/insurance/insurancePayorsService'
-import { hasEnded } from '@/modules/insurance/planStatus'
+import type { MemberInsurance } from '../insurance/insurancePayorsService'
+import { hasEnded } from '../insurance/planStatus'
 
 const { CLIENT_SLUGS, templateUrls } = OV_CONSTANTS
 /** Its members always keep it. */

@@ -8,7 +8,7 @@ import { sending } from '@/core/sending/sending'
 import { every } from '@/core/timers'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 const { BAD_REQUEST } = OV_CONSTANTS.settings
 const PARENT = 'Change Password'

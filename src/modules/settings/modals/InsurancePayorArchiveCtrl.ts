@@ -4,9 +4,9 @@ import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { MemberInsurance } from '@/modules/insurance/insurancePayorsService'
-import { returnTo } from '@/modules/insurance/returnTo'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { MemberInsurance } from '../insurance/insurancePayorsService'
+import { returnTo } from '../insurance/returnTo'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
 

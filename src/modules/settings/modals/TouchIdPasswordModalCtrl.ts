@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { biometricMethod } from '@/views/modals/biometricMethod'
 
 const { BAD_REQUEST } = OV_CONSTANTS.settings

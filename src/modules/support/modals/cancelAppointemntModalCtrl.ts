@@ -3,7 +3,7 @@ import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { eventOf } from '../support_schedule_call/SupportScheduleCallCtrl'
 import type { SupportAppointment } from '../supportService'
 

@@ -6,7 +6,7 @@ import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { changedConnection, errorNeedsUserAuth, isPortalActive } from './connectionStatus'
 import { findDirectoryLocations, getLocationName, selectDirectoryObject, startCase } from './directory'
 import { reasonOf } from './mfConnectClient'
@@ -84,13 +84,15 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     vm.error = ''
     return vm.changing.send(request, then, { found })
   }
+  /** What this view still waits for doesn't come up over the next one. */
+  function leaveView() { void ask(Promise.resolve(), '') }
   function show(view: View) {
-    forgetFailure()
+    leaveView()
     vm.views.push(view)
   }
   /** Connections may have changed meanwhile. */
   function back() {
-    forgetFailure()
+    leaveView()
     const left = vm.views.pop()
     if (!vm.view || vm.view.name === 'overview' || left?.name === 'options') void showOverview()
     else if (vm.view.name === 'details') void showDetails(vm.view.connection)

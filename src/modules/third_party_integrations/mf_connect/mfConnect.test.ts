@@ -1,8 +1,13 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { runController } from '@/core/screens'
+import '@/services'
 import { canRefresh, changedConnection, getStatusStyleDetails } from './connectionStatus'
 import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject } from './directory'
 import { reasonOf } from './mfConnectClient'
 import type { MfConnectClient, MfConnection } from './mfConnectClient'
+import { MfConnectCtrl } from './MfConnectCtrl'
+import './mfConnectService'
 
 const connection = (status: string): MfConnection => ({ id: 1, status, portal: { id: 2, name: 'Elm' }, profile: { id: 3 } })
 
@@ -41,4 +46,20 @@ test('what the service says is found wherever it stands', () => {
   expect(reasonOf(failure({ error: '{"message":"Too many"}' }))).toBe('Too many')
   expect(reasonOf(failure({ message: 'Later' }))).toBe('Later')
   expect(reasonOf(failure('<html>'))).toBeUndefined()
+})
+
+test('whoever has gone back from a search isn\'t led to what it finds', async () => {
+  let answer!: (portals: object[]) => void
+  const client = {
+    findConnectionsForUser: async () => [], fetchPortalsByUrl: () => new Promise((found) => { answer = found }),
+  }
+  const vm = runController(MfConnectCtrl, { params: {}, client, data: {}, modalInstance: {} }).vm as MfConnectCtrl
+  await flushPromises()
+  await vm.showOptions()
+  vm.showSearch('Portal')
+  void vm.search('Portal', 'elm', '')
+  vm.back()
+  answer([])
+  await flushPromises()
+  expect([vm.view, vm.isLoading]).toEqual([{ name: 'options' }, false])
 })

@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
-import '@/shared/modal/modalService'
+import '@/core/modal/modalService'
 import type { InfoModalContent } from './general/genericInfoModal'
 import '..'
 

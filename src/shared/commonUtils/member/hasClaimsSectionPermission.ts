@@ -1,4 +1,4 @@
-import type { KinfoldSectionPermissions } from '@/modules/kinfold/sectionPermissions'
+import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
 
 /** Whether the acting member may see any part of the claims section. */
 export const hasClaimsSectionPermission = (

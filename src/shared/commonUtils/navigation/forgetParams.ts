@@ -1,5 +1,5 @@
 import { router } from '@/core/router'
-import { removeAddressKeys } from '@/shared/modal/removeAddressKeys'
+import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 
 /**
  * Takes secrets out of the address, the history and whatever a later screen is told of this one. The state has to

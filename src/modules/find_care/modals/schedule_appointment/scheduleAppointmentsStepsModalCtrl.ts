@@ -20,8 +20,8 @@ import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSear
 import { decodeParams } from '@/core/wayBack'
 import { getProviderPracticePhoneNumber } from '@/shared/commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { CareOptions } from '../../schedulingRecords'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { CareOptions } from '@/shared/records/schedulingRecords'
 
 export interface BookingProviderData {
   id?: number | string

@@ -17,8 +17,8 @@ import { decodeParams } from '@/core/wayBack'
 import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { MemberRegistrationPayload } from '../../schedulingRecords'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { MemberRegistrationPayload } from '@/shared/records/schedulingRecords'
 
 export interface UrgentCareLocationData { facilityName: string, facilityCode: string, phone?: string, isTelehealth?: boolean }
 interface Inputs {

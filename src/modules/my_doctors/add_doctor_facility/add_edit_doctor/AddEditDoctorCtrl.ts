@@ -5,7 +5,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { startOfFlow } from '@/core/wayBack'
 import { handProvider } from '../../pickProvider'
-import type { DoctorForm, ProviderRecord } from '../../providerRecords'
+import type { DoctorForm, ProviderRecord } from '@/shared/records/providerRecords'
 import { emptyEntry, fromAddress, handWrittenForm, toBody } from '../handWritten'
 import type { HandWritten } from '../handWritten'
 

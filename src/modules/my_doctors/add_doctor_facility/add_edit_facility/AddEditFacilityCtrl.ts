@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { FacilityForm, FacilityRecord, FilterChoice } from '../../providerRecords'
+import type { FacilityForm, FacilityRecord, FilterChoice } from '@/shared/records/providerRecords'
 import { emptyEntry, fromAddress, handWrittenForm, toBody } from '../handWritten'
 import type { HandWritten } from '../handWritten'
 

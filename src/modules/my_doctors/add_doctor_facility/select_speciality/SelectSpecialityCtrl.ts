@@ -4,7 +4,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import type { Speciality } from '../../providerRecords'
+import type { Speciality } from '@/shared/records/providerRecords'
 
 const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']
 

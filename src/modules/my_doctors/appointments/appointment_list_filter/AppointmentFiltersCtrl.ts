@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import type { Loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { AppointmentFilterChoices, AppointmentFilterSelection } from '../appointmentRecords'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { AppointmentFilterChoices, AppointmentFilterSelection } from '@/shared/records/appointmentRecords'
 
 interface Inputs {
   choices: Loading<AppointmentFilterChoices>

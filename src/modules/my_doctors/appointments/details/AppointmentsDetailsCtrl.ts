@@ -13,7 +13,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
-import type { AppointmentRecord } from '../appointmentRecords'
+import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { arrivals, loadReschedule, openCancelDialog, openReschedule, unlessGone } from '../changeAppointment'
 import { clock, isUrgentCare } from '../shownAppointment'
 

@@ -9,7 +9,7 @@ import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
-import type { AppointmentFilterChoices, AppointmentFilterSelection, AppointmentRecord } from '../appointmentRecords'
+import type { AppointmentFilterChoices, AppointmentFilterSelection, AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { arrivals, openCancelDialog } from '../changeAppointment'
 import { clock, slotOf } from '../shownAppointment'
 

@@ -12,6 +12,7 @@ import type { Services } from '@/core/orvia'
 import type { CareProviderSetting } from '@/core/settings/records'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { whileHere } from '@/core/whileHere'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { useForm } from '@/shared/forms/useForm'
 import { searchRequest } from '../../find_a_doctor/searchForm'
@@ -53,8 +54,9 @@ export function reziRireSearchCtrl(services: Services) {
   commonUtils.updateMixpanelText('Find Care', 'Find Care')
   commonUtils.checkShowEmergencyBanner()
 
+  const here = whileHere()
   const settings = loading(async () => {
-    const features = await dynamicSettingsService.clientFeatures()
+    const features = await here(dynamicSettingsService.clientFeatures())
     const tiles = Object.values(features.care_provider_settings ?? {}).filter(({ enabled }) => enabled)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
     if (features.care_provider_settings && !tiles.length) void leadOn('page_not_found')

@@ -6,8 +6,8 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { CanceledButton, CancelModalContent } from '../../appointments/appointmentRecords'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { CanceledButton, CancelModalContent } from '@/shared/records/appointmentRecords'
 import type { AboutAppointment } from '../../appointments/changeAppointment'
 
 interface Canceled {

@@ -8,7 +8,7 @@ import { translate } from '@/core/texts/texts'
 import { closeWithSession, connectingPortal } from '@/modules/my_chart/modals/ConnectMyChartCtrl'
 import type { ConnectMyChartCtrl } from '@/modules/my_chart/modals/ConnectMyChartCtrl'
 import { answerBehindHash } from '@/shared/commonUtils/navigation/queryString'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { modalInstance: ModalInstance, connection_hub_id: string, portal: string }
 
@@ -31,10 +31,9 @@ export function ConnectionHubCtrl(
       const { jwt_token } = await resourcesService.getUserJWTToken()
       const { url } = await tokenServices.generateOAuthUrl(connection_hub_id, jwt_token, { portal_redirect_url: btoa(location.href) })
       if (!isSafeAddress(url)) throw new Error('The sign-in has no safe address.')
-      if (!deviceService.isMobileApp) await leaveForSite(url)
       return url
     }, (url) => {
-      if (!deviceService.isMobileApp) return
+      if (!deviceService.isMobileApp) return vm.connecting.send(() => leaveForSite(url))
       modalInstance.close()
       inAppBrowserService.openUntil(url, (address) => !!answerBehindHash(address).status_code, finish)
     })

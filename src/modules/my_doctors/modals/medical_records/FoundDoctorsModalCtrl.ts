@@ -5,10 +5,10 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { sendQuietly } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
-import { portalRows } from '../../portals'
-import type { Portal, PortalDoctorList, PortalRow } from '../../portals'
+import { portalRows } from '@/shared/records/portals'
+import type { Portal, PortalDoctorList, PortalRow } from '@/shared/records/portals'
 import { removingConnections } from '../../removeConnections'
 
 interface Inputs { portalDoctors: PortalDoctorList, modalInstance: ModalInstance }

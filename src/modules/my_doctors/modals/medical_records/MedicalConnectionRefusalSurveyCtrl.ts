@@ -6,9 +6,9 @@ import { translate } from '@/core/texts/texts'
 import { refusalSurveyOf } from '@/shared/commonUtils/dialogs/connections/isMedicalConnectionRefusalSurvey'
 import type { RefusedConnection } from '@/shared/commonUtils/dialogs/connections/medicalConnectionRefusalSurvey'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { providerIdOf } from '../../recordConnections'
-import type { RefusalOption, RefusalQuestion } from '../../portals'
+import type { RefusalOption, RefusalQuestion } from '@/shared/records/portals'
 
 interface Answer extends RefusalOption { ticked: boolean, extraInfo: string }
 interface Question extends RefusalQuestion { options: Answer[] }

@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { providerIdOf } from '../../recordConnections'
 
 interface Inputs { id: number, isPractice?: boolean, modalInstance: ModalInstance }

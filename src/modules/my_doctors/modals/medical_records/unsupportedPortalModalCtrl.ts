@@ -1,8 +1,8 @@
 import type { Services } from '@/core/orvia'
 import { sendQuietly } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { PortalDoctorList } from '../../portals'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { PortalDoctorList } from '@/shared/records/portals'
 import type { PortalNotice } from './portalNotice'
 
 export function unsupportedPortalModalCtrl(

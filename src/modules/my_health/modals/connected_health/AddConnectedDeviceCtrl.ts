@@ -6,7 +6,7 @@ import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { withAgain } from '../clinicalForms'
 
 const { BAD_REQUEST } = OV_CONSTANTS.settings

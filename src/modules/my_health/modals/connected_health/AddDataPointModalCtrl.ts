@@ -6,7 +6,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { WellnessDataPoint } from '../../connected_health/wellness'
 import { dataPoint, heightOf, pointKind, timeProblem } from './dataPoint'
 import type { PointEntry } from './dataPoint'
@@ -56,11 +56,15 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
       commonUtils.showSuccessToast(success)
     }, { success, ...kind.form !== 'activity' && { found: () => findNew(path, point) } })
   }
-  /** By its time. An activity is no reading of its own: it is part of several. */
+  /**
+   * By its time, and by its value where that comes back as it was entered: a correction has the time of what it corrects. An
+   * activity is no reading of its own: it is part of several.
+   */
   async function findNew(path: string, point: WellnessDataPoint) {
     const time = 'timestamp' in point ? point.timestamp : point.start_time
+    const isSame = (value: number | string) => kind!.form !== 'value' || !('value' in point) || Number(value) === Number(point.value)
     const readings = await myHealthService.getAllData(path)
-    return readings.some(({ timestamp }) => moment.utc(timestamp).isSame(moment.utc(time), 'minute')) || undefined
+    return readings.some(({ timestamp, value }) => moment.utc(timestamp).isSame(moment.utc(time), 'minute') && isSame(value)) || undefined
   }
 
   function failure() {

@@ -7,7 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { WellnessDeviceEntry } from '../../connected_health/wellness'
 import { WELLNESS_KINDS } from '../../connected_health/wellnessKinds'
 

@@ -4,26 +4,23 @@ import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import { after } from '@/core/timers'
-import type { DoctorSearchParams } from '@/modules/my_doctors/providerRecords'
-import { roundOffNumber } from '@/shared/commonUtils/text/roundOffNumber'
+import type { DoctorSearchParams } from '@/shared/records/providerRecords'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
-import type { Position } from '@/shared/maps/staticMapAddress'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import { devicePosition, positionOf, roughly } from '@/shared/filters/location/searchPosition'
+import type { ModalInstance } from '@/core/modal/modalService'
 
 export interface ProviderOption { id: number, heading: string, profileImage?: string | null, highlightText?: string, isPhysician: true }
 export const ADD_MANUALLY = 'add_manually'
 
-const { LAT_LONG_DECIMAL_PLACES, LOCATION_CONSTANTS, TYPEAHEAD_SEARCH_DEBOUNCE } = OV_CONSTANTS
+const { LOCATION_CONSTANTS, TYPEAHEAD_SEARCH_DEBOUNCE } = OV_CONSTANTS
 const SEARCH_RESULTS = 50
-const rounded = (degrees: number) => roundOffNumber(degrees, LAT_LONG_DECIMAL_PLACES)
-const positionOf = ({ latitude, longitude }: Position) => ({ latitude: rounded(latitude), longitude: rounded(longitude) })
 const cityOf = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' ')
 
 type Place = Pick<DoctorSearchParams, 'latitude' | 'longitude' | 'zipcode'>
 
 /** Picks one of the member's own providers, or one found by name near a place. Closed with it. */
 export function HealthProviderModalCtrl(services: Services, { modalInstance }: { modalInstance: ModalInstance<ProviderOption | string> }) {
-  const { accountsService, commonUtils, doctorsService, googleMapsService, locationFactory, profileService } = services
+  const { accountsService, commonUtils, doctorsService, profileService } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   let place: Place = {}
   /** Still to be found out; what nobody knows changes nothing. */
@@ -93,7 +90,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
   }
   /** Without a position, home serves as well. */
   function locate() {
-    locationFactory.getLocation(({ coords }) => searchAt(async () => positionOf(coords)), searchAtHome, searchAtHome)
+    devicePosition(services, false).then((position) => searchAt(async () => position), searchAtHome)
   }
 
   async function openLocationFilter() {
@@ -108,8 +105,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       case LOCATION_CONSTANTS.HOME_ADDRESS_ID: return searchAtHome()
       case LOCATION_CONSTANTS.MY_LOCATION_ID: return locate()
       case LOCATION_CONSTANTS.ZIPCODE_ID: return searchAt(async () => ({ zipcode: chosen.zipcode }))
-      case LOCATION_CONSTANTS.CITY_STATE_ID: return searchAt(() => googleMapsService.geocode(`${chosen.city}, ${chosen.state?.value}`)
-        .then((found) => found && positionOf(found)))
+      case LOCATION_CONSTANTS.CITY_STATE_ID: return searchAt(() => positionOf(services, chosen).then((found) => found && roughly(found)))
     }
   }
 

@@ -9,7 +9,7 @@ import type { Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { FamilyMemberDetail } from '../../family_history/familyMembers'
 
 interface Inputs { familyMemberId: number, detail: FamilyMemberDetail, modalInstance: ModalInstance<{ update: true } | void> }

@@ -8,9 +8,9 @@ import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
-import type { Choice } from '@/modules/my_health/choice'
+import type { Choice } from '@/shared/records/choice'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { FamilyHistoryTree, FamilyMemberEntry, FamilyTreeMember } from '../../family_history/familyMembers'
 
 const { FAMILY_HISTORY_MIXPANEL_TEXT, images, ISO_DATE_FORMAT, RELATIONSHIP_CHOICES_KEY, settings: { BAD_REQUEST } } = OV_CONSTANTS

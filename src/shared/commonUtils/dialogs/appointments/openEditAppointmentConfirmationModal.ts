@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { AppointmentRecord } from '@/modules/my_doctors/appointments/appointmentRecords'
+import type { AppointmentRecord } from '../../../records/appointmentRecords'
 import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
 
 export interface Reschedule {

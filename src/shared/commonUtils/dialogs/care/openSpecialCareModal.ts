@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { Markup } from '@/core/texts/markup'
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { goToSpecialCare } from '../../care/goToSpecialCare'
 import { openInfoModal } from '../general/genericInfoModal'
 import type { InfoModalButton } from '../general/genericInfoModal'

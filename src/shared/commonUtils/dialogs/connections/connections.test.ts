@@ -2,12 +2,12 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
-import { PORTAL_LISTS } from '@/modules/my_doctors/portals'
-import type { PortalDoctorList } from '@/modules/my_doctors/portals'
+import { PORTAL_LISTS } from '../../../records/portals'
+import type { PortalDoctorList } from '../../../records/portals'
 import '@/core/storage/appStorage'
 import '@/shared/commonUtils'
 import '@/shared/commonUtils/later'
-import '@/shared/modal/modalService'
+import '@/core/modal/modalService'
 
 provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
 const { rootScope, services: { commonUtils, modalService } } = Orvia

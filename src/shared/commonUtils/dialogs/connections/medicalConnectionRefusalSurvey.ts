@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
-import type { RefusalSurvey } from '@/modules/my_doctors/portals'
+import type { RefusalSurvey } from '../../../records/portals'
 
 export interface RefusedConnection {
   providerId: number

@@ -1,7 +1,13 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { NextStep } from '@/views/directives/next_steps.vue'
 
+export interface NextStep {
+  title: string
+  img: string
+  action: () => void
+  /** Shows under the tab of that name. */
+  [tab: string]: unknown
+}
 export interface SuccessfulAuthorisation { nextStepHeading: string, nextSteps: NextStep[], currentTab: string }
 
 export function openAuthorisationSuccessfulModal(

@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { PortalDoctorList } from '@/modules/my_doctors/portals'
+import type { PortalDoctorList } from '../../../records/portals'
 import { asyncModal } from '../queue/asyncModal'
 
 /** The portals that hold records of the member, with what each needs. */

@@ -1,9 +1,11 @@
 import { leaveFor } from '@/core/openPage'
-import type { MemberStageChallenge } from '@/modules/health_journey/journeysService'
+
+/** The care need that a challenge belongs to. */
+export interface ChallengeCareNeed { id?: number | null, completed_all_challenges?: boolean }
 
 /** Where a member who asked for the next challenge goes on: in the care need it belonged to, else in the journey. */
 export function handleChallengeCompleteModalRedirection(
-  { challenge_sub_class: careNeed }: Pick<MemberStageChallenge, 'challenge_sub_class'>, journeyId: number,
+  { challenge_sub_class: careNeed }: { challenge_sub_class?: ChallengeCareNeed }, journeyId: number,
 ): void {
   if (!careNeed?.id) void leaveFor('journey_detail', { journeyId })
   else if (careNeed.completed_all_challenges) void leaveFor('clinical_summary')

@@ -1,12 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { AnnouncedChallenge } from '@/views/journey/ChallengeCompleteModalCtrl'
+import type { Given, ModalInstance } from '@/core/modal/modalService'
 import { asyncModal } from '../queue/asyncModal'
 
 /** Closed with the journey's id when the member wants the next challenge. The first one ever is explained instead. */
 export async function openChallengeCompleteModal(
-  challenges: AnnouncedChallenge[], journeyId: number,
+  challenges: Given<'ChallengeCompleteModalCtrl'>['challenges'], journeyId: number,
 ): Promise<ModalInstance<number | undefined>> {
   const explainer = await Orvia.services.journeyService.openChallengeExplainerModal(journeyId)
   return explainer ?? asyncModal({

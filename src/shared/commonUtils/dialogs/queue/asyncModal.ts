@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { AnyController } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
-import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '@/shared/modal/modalService'
+import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '@/core/modal/modalService'
 
 /** What opens the dialogs that still wait, the first one first. */
 const waiting: (() => void)[] = []

@@ -1,4 +1,4 @@
-import type { ModalInstance } from '@/shared/modal/modalService'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { captureException } from '../../errors/captureException'
 
 interface Callbacks<Result> {

@@ -3,8 +3,8 @@ import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/shared/modal/modalService'
-import type { AppointmentRecord } from '../../appointmentRecords'
+import type { ModalInstance } from '@/core/modal/modalService'
+import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { unlessGone } from '../../changeAppointment'
 
 /** What the member wants to say about the reason for the visit. Closes with the saved text. */

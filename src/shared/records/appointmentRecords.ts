@@ -1,4 +1,4 @@
-import type { VisitorData } from '@/modules/find_care/schedulingRecords'
+import type { VisitorData } from './schedulingRecords'
 
 export interface AppointmentPhysician {
   id: number

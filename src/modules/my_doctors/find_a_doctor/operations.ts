@@ -1,9 +1,9 @@
 import { Orvia } from '@/core/orvia'
 import { sendQuietly } from '@/core/sending/sending'
-import type { FacilityRecord, HybridDetail, ProviderRecord } from '@/modules/my_doctors/providerRecords'
+import type { FacilityRecord, HybridDetail, ProviderRecord } from '@/shared/records/providerRecords'
 import type {
   ProviderSearchResponse, PssDetailQuery, PssProviderResult, PssQuery, PssTypeaheadResponse,
-} from './records'
+} from '@/shared/records/providerSearch'
 
 /** Whoever searches words a failure itself, and a card goes without its next free time. */
 const ask = <Data>(operationName: string, query: string, variables: Record<string, unknown>) =>

@@ -2,10 +2,10 @@ import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
-type Operations = typeof import('./provider_search/operations')
+type Operations = typeof import('./operations')
 /** This file is there before sign-in; what asks the service comes with the first question. */
 const late = <Name extends keyof Operations>(name: Name) =>
-  (async (...args: [never]) => (await import('./provider_search/operations'))[name](...args)) as Operations[Name]
+  (async (...args: [never]) => (await import('./operations'))[name](...args)) as Operations[Name]
 
 /** The second search engine for providers, which stands beside the platform's own. */
 export class ProviderSearchService {

@@ -35,7 +35,8 @@ export interface ModalInstance<Result = void> {
 }
 
 type Inputs<C> = (C extends ControllerName ? Controllers[C] : C) extends (services: never, inputs: infer I) => void ? I : never
-type Given<C> = Omit<Inputs<C>, 'modalInstance'>
+/** What it is handed when it opens. */
+export type Given<C> = Omit<Inputs<C>, 'modalInstance'>
 /** It gets exactly what it takes. */
 export type ControlledModal<C> = Omit<ModalOptions, 'controller' | 'resolve'> & { controller: C } & (
   keyof Given<C> extends never ? { resolve?: undefined } : {} extends Given<C> ? { resolve?: Given<C> } : { resolve: Given<C> })

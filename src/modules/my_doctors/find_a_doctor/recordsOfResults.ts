@@ -1,0 +1,58 @@
+import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import type { RecordsButton } from '../mrcUtils'
+import type { MrcStatus } from '../recordConnections'
+import type { CareResult } from './careResult'
+
+const { templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+
+/** The way from the providers that were found to the records that they have of the member. */
+export function recordsOfResults(
+  { doctorsService, dynamicSettingsService, mixPanelService, mrcUtils, profileService, userInteractionService }: Services,
+) {
+  const vm = reactive({
+    /** By the key of the result; what isn't there yet is being asked for. */
+    ways: {} as Record<string, { buttons: RecordsButton[], status?: MrcStatus }>,
+    /** Whose records are asked for. */
+    connecting: undefined as string | undefined,
+    load, open,
+  })
+
+  async function load(found: CareResult[]) {
+    const idsOf = (isFacility: boolean) => found.filter((one) => one.isFacility === isFacility).map(({ platform }) => platform!.result_object.id)
+    try {
+      const { physicians, practices } = await doctorsService.mrcStatus({
+        physician: idsOf(false), practice: idsOf(true), provider_credential_workflow: true,
+      })
+      for (const { isFacility, key, platform } of found) {
+        const status = (isFacility ? practices : physicians)?.[platform!.result_object.id]
+        vm.ways[key] = {
+          status, buttons: status && mayChange('doctors')
+            ? mrcUtils.getMRCButtonText(status, platform!, Orvia.rootScope.kinfoldSectionPermissions ?? {}) : [],
+        }
+      }
+    } catch {
+      for (const { key } of found) vm.ways[key] = { buttons: [] }
+    }
+  }
+
+  async function open({ key, platform }: CareResult, button: RecordsButton) {
+    mixPanelService.trackEvent('My Health - Medical Record Connection - Find a Provider - Clicked Get Medical Records')
+    vm.connecting = key
+    try {
+      const [settings, profile] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
+      await mrcUtils.openGetMedicalRecordsButton(
+        button, platform!, vm.ways[key]!.status!, !!profile.is_data_shared_with_client,
+        !!settings.display_share_data_with_client_toggle, !!settings.display_commitment_form)?.result
+    } catch { /* The dialog was left. */ }
+    vm.connecting = undefined
+  }
+
+  void userInteractionService.openExplainerModal(USER_INTERACTIONS.SPLIT_MRC_EXPLAINER_MODAL, {
+    templateUrl: templateUrls.simpleExplainerModal, controller: 'SplitMRCExplainerModalCtrl',
+  })
+  return vm
+}

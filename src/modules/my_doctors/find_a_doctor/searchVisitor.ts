@@ -1,0 +1,48 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
+import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
+import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
+import { careModes } from './searchForm'
+import type { SearchForm } from './searchForm'
+
+const { ISO_DATE_FORMAT, SOMEONE_ELSE } = OV_CONSTANTS
+
+/** Who the visit is for: the member, or whomever they named on the way here. */
+export function searchVisitor({ appStorage, commonUtils }: Services, userData: unknown) {
+  const named = commonUtils.decodeParams(userData) as BookingUserData
+  const member = appStorage.get<UserInfo>('user_info') ?? {}
+  const ageAt = (birth?: VisitForSelection['dateOfBirth']) => birth ? commonUtils.getAgeFromDob(birth) : undefined
+
+  /** What a search starts with where members also book for others. */
+  function usual(): SearchForm {
+    const id = named.selectedUserId ?? member.uuid
+    if (!isVelmont() || !Orvia.rootScope.SCHEDULING_FOR_OTHER || !id) return {}
+    return {
+      visit_for: {
+        userData: { id, display_text: named.selectedUserName ?? `${member.first_name} ${member.last_name}` }, dateOfBirth: named.dateOfBirth,
+      },
+      patientAge: ageAt(named.dateOfBirth ?? member.date_of_birth),
+    }
+  }
+
+  /** Guests say it first, since care depends on age. */
+  function ask(form: SearchForm, search: (changes: SearchForm) => void, goBack: () => void) {
+    const needsAge = form.specialityName || careModes.some((mode) => mode !== 'isEmergencyCare' && form[mode])
+    if (!needsAge || named.dateOfBirth || member.date_of_birth || typeof form.patientAge === 'number') return
+    const self = { id: member.uuid ?? '', display_text: translate('Myself') }
+    commonUtils.openVisitForModal(
+      [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], { userData: self }, 'Providers - Find Care - ', 'static', goBack,
+    ).result.then((visit_for: VisitForSelection) => search({ visit_for, patientAge: ageAt(visit_for.dateOfBirth) }), () => {})
+  }
+
+  const toBook = ({ visit_for: { dateOfBirth, userData } = {} }: SearchForm): BookingUserData => ({
+    dateOfBirth: dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
+    selectedUserId: userData?.id, selectedUserName: userData?.display_text,
+  })
+
+  return { usual, ask, toBook }
+}

@@ -1,0 +1,28 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Services } from '@/core/orvia'
+import type { Position } from '../../maps/staticMapAddress'
+import type { LocationSelection } from './locationSelection'
+
+const {
+  GEOLOCATION_TURNED_OFF_ERROR_CODE, LAT_LONG_DECIMAL_PLACES, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
+} = OV_CONSTANTS
+
+const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
+/** Near enough for a search. */
+export const roughly = ({ latitude, longitude }: Position): Position => ({ latitude: rounded(latitude), longitude: rounded(longitude) })
+
+/** Where the device is, or the code of why nobody knows. `tellsIfOff`: members hear first that its location services are off. */
+export const devicePosition = ({ locationFactory }: Services, tellsIfOff: boolean) => new Promise<Position>((found, failed) => {
+  locationFactory.getLocation(({ coords }) => found(roughly(coords)), (error) => {
+    if (!tellsIfOff || error.code !== GEOLOCATION_TURNED_OFF_ERROR_CODE) failed(error)
+    else locationFactory.openLocationServicesTurnedOffModal(() => failed(error), 'doctors')
+  }, () => failed({ code: 0 }))
+})
+
+/** Where the city or the postal code lies that members search around; nothing when nobody knows. */
+export async function positionOf(
+  { googleMapsService }: Services, { city, locationSelect, state, zipcode }: LocationSelection,
+): Promise<Position | undefined> {
+  if (locationSelect?.id === ZIPCODE_ID && zipcode) return googleMapsService.geocode(`${zipcode},US`)
+  if (locationSelect?.id === CITY_STATE_ID) return googleMapsService.geocode([city, state?.displayText].filter(Boolean).join(', '))
+}

@@ -1,0 +1,31 @@
+/** One entry of a member's medical history: a claim, a visit or an assessment. */
+export interface MedicalHistoryItem {
+  id: number
+  /** An entry of the language's `CLAIM_TYPE`. */
+  category: string
+  description: string
+  date: string
+  /** Of an assessment: its name. */
+  assessment?: string | null
+  assessment_id?: number | null
+  claim_id?: number | null
+  /** All that the entry covers. */
+  claim_ids?: number[]
+  claim_numbers?: string[]
+  diagnoses?: string[]
+  services?: string[]
+  treatment_plan?: string[]
+  medications?: string[]
+  notes?: string[]
+  billed_amount?: number | null
+  you_pay?: number | null
+  we_pay?: number | null
+  claim_status?: string | null
+  doctor_details?: {
+    profile_pic?: string | null
+    name?: string | null
+    practice?: string | null
+    address?: string | null
+    phone_number?: string | null
+  } | null
+}
