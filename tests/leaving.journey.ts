@@ -30,6 +30,20 @@ test('the menu and the browser\'s Back ask before a half-filled form is lost, an
   await title.waitFor({ state: 'detached' })
 })
 
+test('a page\'s own "Back" asks as well', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  const question = page.getByRole('dialog', { name: 'Wait!' })
+  for (const [address, field] of [['/profile/edit/', 'City'], ['/add-id-card/', 'Label (Optional)']] as const) {
+    await open(page, address)
+    await page.getByLabel(field).fill('Fairhope')
+    await page.getByRole('main').getByRole('button', { name: /^Back/ }).click()
+    await question.getByRole('button', { name: 'Yes, I\'m Sure' }).click()
+    await page.waitForURL((url) => !url.hash.startsWith(`#${address}`))
+  }
+})
+
 test('nothing closes a dialog that is sending, and what was decided is done', async () => {
   const page = await app.open('/', PHONE)
   await signIn(page)

@@ -112,7 +112,7 @@ const recordOf = (member: SampleMember, { by, where, ...own }: Sample, at: numbe
 })
 
 /** Those who have hardly anything yet have no appointments either. */
-const NEW_HERE = ['gus', 'zoe']
+const NEW_HERE = ['guest', 'gus', 'zoe']
 export const appointmentsOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>): AppointmentRecord[] =>
   platform.own(member, 'appointments', () =>
     NEW_HERE.includes(member.name) ? [] : samples(member).map((sample, at) => recordOf(member, sample, at)))

@@ -1,8 +1,8 @@
+import { routes as all } from '.'
 import { expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import { registerStates, router } from '@/core/router'
 import type { RouteState } from '@/core/routes'
-import { routes as all } from '.'
 
 const routes: readonly RouteState[] = all
 registerStates(routes)

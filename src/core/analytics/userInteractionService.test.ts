@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiError } from '../rest/client'
 import { CacheService } from '../rest/cacheService'
+import { ApiError } from '../rest/client'
 import { UserInteractionService } from './userInteractionService'
 
 const guard = vi.hoisted(() => ({ latestTarget: 'kinfold' }))

@@ -1,6 +1,6 @@
-import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '../modal/modalService'
 import { OV_CONSTANTS } from '../constants/first'
 import { latestTarget } from '../guard/wantedPage'
+import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '../modal/modalService'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { router } from '../router'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { OV_CONSTANTS } from '@/core/constants'
-import { sectionPermissions } from '@/core/guard/sectionPermissions'
+import { OV_CONSTANTS } from '../constants'
+import { sectionPermissions } from './sectionPermissions'
 
 const { KINFOLD_ALL_PERMISSION: ALL, KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP } = OV_CONSTANTS
 const EVERYTHING = Object.keys(sectionPermissions({}, true)).sort()

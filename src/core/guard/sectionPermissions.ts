@@ -1,4 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants/first'
+import { OV_CONSTANTS } from '../constants/first'
 
 export type Grant = number | undefined
 export interface SectionRights { all: boolean, read: boolean }

@@ -1,11 +1,11 @@
 import { shallowReactive } from 'vue'
 import type { Component, EffectScope } from 'vue'
-import { OV_CONSTANTS } from '@/core/constants/first'
-import { Orvia } from '@/core/orvia'
-import type { Services } from '@/core/orvia'
-import { loadScreen, runController } from '@/core/screens'
-import type { AnyController, ControllerName, Controllers } from '@/core/screens'
-import { isSendingFrom } from '@/core/sending/sending'
+import { OV_CONSTANTS } from '../constants/first'
+import { Orvia } from '../orvia'
+import type { Services } from '../orvia'
+import { loadScreen, runController } from '../screens'
+import type { AnyController, ControllerName, Controllers } from '../screens'
+import { isSendingFrom } from '../sending/sending'
 import { removeAddressKeys } from './removeAddressKeys'
 
 export interface ModalOptions {

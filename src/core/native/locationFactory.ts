@@ -1,6 +1,6 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
-import type { ModalInstance } from '../modal/modalService'
 import { OV_CONSTANTS } from '../constants'
+import type { ModalInstance } from '../modal/modalService'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { translate } from '../texts/texts'

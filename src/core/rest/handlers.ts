@@ -1,5 +1,5 @@
-import { latestTarget } from '../guard/wantedPage'
 import type { GraphQLFailure } from '../graphql/graphQlService'
+import { latestTarget } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
 import type { RestClient } from './client'
 import { unwrapResponseEnvelope } from './envelope'

@@ -162,7 +162,7 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
   return part
 }
 
-const isLost = ({ status }: ApiError) => LOST_ANSWERS.includes(status)
+export const isLost = ({ status }: ApiError) => LOST_ANSWERS.includes(status)
 /** Somebody has removed it meanwhile, or the first try did. */
 const isGoneAlready = ({ response, status }: ApiError) => status === NOT_FOUND && response?.config.method === 'DELETE'
 

@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
+import { ApiError } from '../rest/client'
 import { usePreference } from './usePreference'
 
 Orvia.service('commonUtils', () => ({ captureException: vi.fn(), getExpectedExceptionStatusCodes: () => [] }) as never)
@@ -27,4 +28,13 @@ test('of quick changes only what the server accepted stays', async () => {
   await flushPromises()
   expect(preference.isOn).toBe(false)
   expect(refused).toHaveBeenCalledOnce()
+})
+
+test('a change whose answer is lost goes out again, for nobody can see in the switch whether it worked', async () => {
+  const lost = new ApiError(0, { status: 0, data: null, config: { url: '', method: 'PUT', params: {} } })
+  const save = vi.fn<(isOn: boolean) => Promise<void>>().mockRejectedValueOnce(lost).mockResolvedValue()
+  const preference = usePreference(save, () => 'refused')
+  await preference.change(true)
+  expect(save.mock.calls).toEqual([[true], [true]])
+  expect(preference).toMatchObject({ isOn: true, saving: { failure: undefined } })
 })

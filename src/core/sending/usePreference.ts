@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { sending } from './sending'
+import type { ApiError } from '../rest/client'
+import { isLost, sending } from './sending'
 
 /**
  * A switch whose position the server keeps. Changes go out one after the other, the last one wins, and after a failure the
@@ -20,7 +21,8 @@ export function usePreference(save: (isOn: boolean) => Promise<unknown>, failure
     try {
       while (stored !== preference.isOn) {
         const wanted = preference.isOn
-        await save(wanted)
+        // Whether it has worked nobody knows then, and a second time changes nothing more.
+        await save(wanted).catch((error: ApiError) => isLost(error) ? save(wanted) : Promise.reject(error))
         stored = wanted
       }
     } catch (error) {

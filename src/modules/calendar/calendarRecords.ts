@@ -1,4 +1,4 @@
-export interface CalendarChoice { id: number, display_text: string }
+import type { Choice } from '@/shared/records/choice'
 
 /** One event, or one occurrence of a repeating one. */
 export interface CalendarEvent {
@@ -64,12 +64,12 @@ export interface CalendarEventBody {
 }
 
 export interface CalendarEventChoices {
-  category_choices: CalendarChoice[]
-  alert_choices: CalendarChoice[]
-  frequency_choices: CalendarChoice[]
+  category_choices: Choice[]
+  alert_choices: Choice[]
+  frequency_choices: Choice[]
   /** From Monday to Sunday. */
-  weekday_choices: CalendarChoice[]
-  status_choices: CalendarChoice[]
+  weekday_choices: Choice[]
+  status_choices: Choice[]
   default_status: number
   default_alert_time_frame: number
   forward_limit: string

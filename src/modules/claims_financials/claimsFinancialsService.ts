@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { Choice } from '@/shared/records/choice'
 
 /** Amounts come as numbers or as texts; one that is missing or can't be read counts as 0. */
 type Amount = number | string | null
@@ -84,7 +85,6 @@ export interface Claim {
   sharing_with_company?: boolean
 }
 export interface ClaimListPage { results: Claim[], next?: string | number | null }
-export interface ClaimChoice { id: number, display_text: string }
 
 export interface ClaimListQuery {
   claim_ids?: number[]
@@ -133,10 +133,10 @@ export class ClaimsFinancialsService {
     endpoints.claims, endpoints.claims, SERVICE_CACHE_TIME.claims, useCache)
   getPlanBenefits = () => this.services.Divurodarez.one(endpoints.plan_benefits).get()
 
-  getClaimTypeChoices = () => this.#part(endpoints.claim_choices).get<ClaimChoice[]>()
+  getClaimTypeChoices = () => this.#part(endpoints.claim_choices).get<Choice[]>()
   relatedPatientNameChoices = () => this.#part(endpoints.related_family_member_choices).get<string[]>()
   downwardFamilyMemberChoices = () =>
-    this.#part(endpoints.downward_family_member_choices).get<ClaimChoice[]>()
+    this.#part(endpoints.downward_family_member_choices).get<Choice[]>()
 
   /** What is empty or 0 restricts nothing, and isn't sent. */
   getClaimsDetail(query: ClaimListQuery) {

@@ -1,11 +1,11 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalOptions } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import type { MemberSettings } from '@/core/settings/records'
 import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
-import type { ModalOptions } from '@/core/modal/modalService'
 import type { DashboardApiDetails } from '@/shared/menu/menuSources'
 import { DashboardRedesignCtrl } from './DashboardRedesignCtrl'
 

@@ -1,6 +1,8 @@
 import { onScopeDispose } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import type { ControlledModal } from '@/core/modal/modalService'
+import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { AnyController, ScreenInputs } from '@/core/screens'
@@ -8,8 +10,6 @@ import type { MemberSettings } from '@/core/settings/records'
 import { inBrowser } from '@/core/storage/stored'
 import { healthInformationIsDue } from '@/modules/login/session/startSession'
 import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
-import type { ControlledModal } from '@/core/modal/modalService'
-import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 
 const { DEFAULT_KINFOLD_TERM, templateUrls, THEME_NAME } = OV_CONSTANTS
 /** Once a session, whoever the member acts for. */

@@ -1,5 +1,5 @@
-import type { PlaceHours } from './placeDetail'
 import type { Address } from '@/shared/commonUtils/text/getFullAddress'
+import type { PlaceHours } from './placeDetail'
 
 /** A place on the client's campuses, as a list has it. */
 export interface Place extends Address {

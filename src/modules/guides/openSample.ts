@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { Orvia } from '@/core/orvia'
 import type { ModalOptions, PlainOptions } from '@/core/modal/modalService'
+import { Orvia } from '@/core/orvia'
 
 const templateUrls = { ...OV_CONSTANTS.templateUrls, ...OV_CONSTANTS.ui_statics.templateUrls }
 const { urgentModals, ...plain } = templateUrls

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** What the explanation of a first challenge depends on. */
 export interface ChallengeExplainer { isRewardsEnabled: boolean, isSomeRewardSelected: boolean, journeyId: number }

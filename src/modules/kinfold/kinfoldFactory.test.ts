@@ -9,7 +9,7 @@ test('parents are asked about children who have come of age, and about nobody el
   const viewBirthdayModal = vi.fn(async () => {})
   const child = (id: number, age: number | undefined, show_birthday_modal = true) =>
     ({ id, age, show_birthday_modal, username: `c${id}`, display_text: 'Ben Marsh' })
-  Orvia.service('modalService', () => ({ open }) as never)
+  Orvia.service('modalService', () => ({ open, stack: [] }) as never)
   Orvia.service('kinfoldService', () => ({
     viewBirthdayModal, getAgeOfConsent: async () => 13,
     getKinfoldSwitchChoices: async () => [child(1, 12), child(2, 13), child(3, 15, false), child(4, undefined)],

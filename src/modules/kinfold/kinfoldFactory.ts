@@ -5,14 +5,13 @@ import type { RouteParams } from '@/core/routes'
 import { sendQuietly } from '@/core/sending/sending'
 import { decodeParams } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
-import { setKinfoldInviteData } from './flow/inviteDraft'
 import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
+import { setKinfoldInviteData } from './flow/inviteDraft'
 import { openKfSwitcherModal } from './switch/openKfSwitcherModal'
 import {
   switchFamilyMember, switchToKFOnSpecificState, updateInviteeSwitchedInKinfoldMemberCookie,
 } from './switch/switchMember'
 import { switchUser } from './switch/switchUser'
-
 
 /** What a parent decides about: a child that is old enough for an account of its own. */
 export interface ChildAccount {
@@ -57,12 +56,16 @@ export class KinfoldFactory {
       const [members, ageOfConsent] = await Promise.all([
         kinfoldService.getKinfoldSwitchChoices(), kinfoldService.getAgeOfConsent()])
       for (const member of members) {
-        if (!member.show_birthday_modal || !(Number(member.age) >= Number(ageOfConsent))) continue
+        if (!member.show_birthday_modal || !(Number(member.age) >= Number(ageOfConsent)) || this.#isManaging(member)) continue
         sendQuietly(kinfoldService.viewBirthdayModal(member.id))
         this.#openAccountManagement(member)
       }
     } catch { /* The next sign-in asks. */ }
   }
+
+  /** The parent has opened it from the list by then. */
+  #isManaging = ({ username }: KinfoldSwitchChoice) => this.services.modalService.stack.some(
+    ({ options: { resolve } }) => (resolve as { child?: ChildAccount } | undefined)?.child?.uuid === username)
 
   #openAccountManagement(member: KinfoldSwitchChoice) {
     const { display_text: name, gender, username: uuid, age, email, invitee_date_of_birth } = member

@@ -1,9 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import { sectionPermissions } from '@/core/guard/sectionPermissions'
+import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { inBrowser } from '@/core/storage/stored'
-import type { RouteParams } from '@/core/routes'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
@@ -11,8 +13,6 @@ import type {
   KinfoldMember, KinfoldPermissionChoice, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice,
   KinfoldSwitchChoice,
 } from '@/shared/records/kinfoldMember'
-import { sectionPermissions } from '@/core/guard/sectionPermissions'
-import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
 
 const { APIUrls: { endpoints }, ONBOARDING_TODOS } = OV_CONSTANTS
 const kinfoldTerm = inBrowser<string>('kinfoldTerm')

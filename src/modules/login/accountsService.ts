@@ -5,8 +5,8 @@ import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import type { RouteParams } from '@/core/routes'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import type { LoginResponse } from './loginResponse'
 import type { StateOption } from '@/shared/records/choice'
+import type { LoginResponse } from './loginResponse'
 import { endSession } from './session/endSession'
 
 export interface GenderChoice { id: string | number, display_text: string }

@@ -2,8 +2,6 @@ import type { PricedMedicine } from '@/shared/pricing_block/pricedMedicine'
 import type { Pharmacy } from './pharmaciesService'
 
 export interface MedicationCategory { id: number, display_text?: string }
-/** The id of a drug name is the name itself. */
-export interface PrescriptionChoice { id: string, display_text: string }
 export interface Choice { id: number | string, display_text: string }
 export interface PrescriptionFilterChoices { pharmacy: Choice[], pharmaceutical: Choice[] }
 

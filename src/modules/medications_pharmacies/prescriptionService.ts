@@ -2,9 +2,10 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import moment from '@/core/texts/moment'
+import type { Choice } from '@/shared/records/choice'
 import type {
   DrugPriceComparison, DrugPriceQuery, FillDetails, FormularyDrug, MedicationCategory, MemberPharmaceutical, Pharmaceutical,
-  PlanPharmacyChoices, PrescriptionChoice, PrescriptionFilterChoices, PrescriptionSubmission, RtpbcPricing, RtpbcQuery,
+  PlanPharmacyChoices, PrescriptionFilterChoices, PrescriptionSubmission, RtpbcPricing, RtpbcQuery,
 } from './medicineRecords'
 
 const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
@@ -36,7 +37,7 @@ export class PrescriptionService {
       endpoints.prescriptions_category_choices, endpoints.prescriptions_category_choices, SERVICE_CACHE_TIME.medication, !force)
   getPrescriptionChoices = (
     params: { page: number, paginate_by: number, medication_type: number, condition?: unknown },
-  ) => this.#part(endpoints.prescription_choices).get<{ results: PrescriptionChoice[], next?: unknown }>(params)
+  ) => this.#part(endpoints.prescription_choices).get<{ results: Choice<string>[], next?: unknown }>(params)
   getPrescriptionDosages = (
     params: { name: string, medication_type: number, condition?: unknown, pharmaceutical_id?: Pharmaceutical['id'] },
   ) => this.#part(endpoints.prescriptions_dosages).get<Pharmaceutical[]>(params)

@@ -1,6 +1,6 @@
+import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 import { closeDemographicErrorModal, openMyChartDemographicErrorModal, openMyChartUnexpectedErrorModal } from './dialogs'
 
 interface PortalError { demographic_error?: boolean, unauthorized?: boolean, token_error?: boolean, error?: boolean }

@@ -7,7 +7,7 @@ import { updateipCookieData } from '@/shared/commonUtils/device/updateipCookieDa
 import { getCurrentLanguageCode } from '@/shared/commonUtils/language/getCurrentLanguageCode'
 import { getDoctorName } from '@/shared/commonUtils/text/getDoctorName'
 import type { WithPhysician } from '@/shared/commonUtils/text/getDoctorName'
-import type { RadiusChoice } from '@/shared/filters/location/locationSelection'
+import type { Choice } from '@/shared/records/choice'
 
 const words = () => OV_CONSTANTS[getCurrentLanguageCode()]
 const DEFAULT_RADIUS = 3
@@ -28,7 +28,7 @@ const doctorFactory = {
   },
 
   /** The client's own distance, if it can be chosen. */
-  getDefaultProviderSearchDistance(id?: number): RadiusChoice {
+  getDefaultProviderSearchDistance(id?: number): Choice {
     const choices = words().RADIUS_CHOICES
     return choices.find((choice) => choice.id === id) ?? choices[DEFAULT_RADIUS]!
   },

@@ -3,15 +3,15 @@ import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import type { PssClient, PssPosition } from '@/shared/records/providerSearch'
+import type { PlaceDetail } from '@/modules/gozio/placeDetail'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
 import type { AppointmentSlot, SlotQuery } from '@/shared/records/appointmentSlot'
-import { facilityDetail, providerDetail } from './hybridDetail'
-import type { PlaceDetail } from '@/modules/gozio/placeDetail'
 import type {
   Coverage, DoctorForm, DoctorSearchParams, FacilityForm, FacilityRecord, FilterChoice, HybridDetail, LocationProvider,
   Position, ProviderDetailParams, ProviderFilterChoices, ProviderRecord, ProviderSearchPage, ProviderSuggestions, Speciality,
 } from '@/shared/records/providerRecords'
+import type { PssClient, PssPosition } from '@/shared/records/providerSearch'
+import { facilityDetail, providerDetail } from './hybridDetail'
 import { RecordConnections } from './recordConnections'
 import type { ProviderId } from './recordConnections'
 

@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { MrcStatus } from './recordConnections'
 
 const {

@@ -77,7 +77,7 @@ export class ClinicalSummaryService {
 
   // Sharing
 
-  getClinicalSummarySectionChoices = () => this.#one(endpoints.clinical_summary_section_choices).get<Choice[]>()
+  getClinicalSummarySectionChoices = () => this.#part(endpoints.clinical_summary_section_choices).get<Choice[]>()
   getClinicalSummaryShareHistory = () => this.#one(endpoints.clinical_summary_share_history).get<ShareHistoryEntry[]>()
   /** `file_url` leads to the document of a download. */
   shareClinicalSummary = (body: ClinicalSummaryShareRequest) =>

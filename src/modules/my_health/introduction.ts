@@ -1,7 +1,7 @@
+import type { ControlledModal } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { AnyController } from '@/core/screens'
 import { whileHere } from '@/core/whileHere'
-import type { ControlledModal } from '@/core/modal/modalService'
 
 /** The whole area introduces itself first, then the screen. Members who have gone on meanwhile aren't held up. */
 export function introduction() {

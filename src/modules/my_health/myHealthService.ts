@@ -3,9 +3,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { Choice } from '@/shared/records/choice'
+import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
 import type { WellnessOverview, WellnessSources } from './connected_health/wellness'
 import { WellnessCalls } from './connected_health/wellnessCalls'
-import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
 
 /** Times are in UTC; `physician` and `practice` are ids. */
 export interface MedicalHistoryQuery {

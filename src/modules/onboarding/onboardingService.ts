@@ -1,11 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
-import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { stillAsked } from '@/modules/registration/wizard/stillAsked'
+import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { checkForFirstOnboardingToDoCompleted } from './firstTodo'
 
 export interface OnboardingTodo {

@@ -10,6 +10,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import type { MemberSettings } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 
 export interface SupportMenuItem { text: string, iconClass: string, isHidden?: boolean, action(): unknown }
@@ -141,7 +142,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Support')
   // "Support" in the menu leads here from the app's list, too.
   watch(() => params.showOther, () => { if (wantsClientList() !== vm.showOther) show(wantsClientList()) })
-  watch(() => vm.title, (title) => { rootScope.pageTitle = title }, { immediate: true })
+  titlePage(() => vm.title)
   void load()
   introduce()
   return vm

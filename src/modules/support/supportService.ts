@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { Choice } from '@/shared/records/choice'
 
-export interface SupportEmailCategory { id: number, display_text: string }
 export interface SupportEmailTicket { category: number, subject: string, detail: string }
 
 export interface KnowledgeCenterCategory { id: number, name: string, description?: string }
@@ -75,7 +75,7 @@ export class SupportService {
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getSupportEmailCategories = () =>
-    this.#one(endpoints.support_email_category).get<{ category_choices: SupportEmailCategory[] }>()
+    this.#one(endpoints.support_email_category).get<{ category_choices: Choice[] }>()
   sendSupportEmail = (ticket: SupportEmailTicket) => this.#one(endpoints.support_email).post(ticket)
 
   // The knowledge center

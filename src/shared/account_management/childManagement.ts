@@ -1,5 +1,5 @@
 import type { Sending } from '@/core/sending/sending'
-import type { OvForm } from '@/shared/forms/useForm'
+import type { OvForm } from '../forms/useForm'
 
 /** What the dialog about a child's account needs of its controller. */
 export interface ChildManagement {

@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { AppointmentSlot, FreeTime } from '../records/appointmentSlot'
 import { getESTOrEDT } from '../commonUtils/dates/getESTOrEDT'
+import type { AppointmentSlot, FreeTime } from '../records/appointmentSlot'
 
 const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT, MEMBER_DEFAULT_TIMEZONE } = OV_CONSTANTS
 

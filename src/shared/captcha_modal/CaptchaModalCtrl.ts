@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { pageName?: string, modalInstance: ModalInstance }
 

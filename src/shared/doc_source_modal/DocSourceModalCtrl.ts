@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { getPicture } from '../image_source_modal/phonePictures'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Closes with the address of a photograph, or with a file. */
 export function DocSourceModalCtrl(_services: Services, { modalInstance }: { modalInstance: ModalInstance<string | File> }) {

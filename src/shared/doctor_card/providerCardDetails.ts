@@ -1,7 +1,7 @@
 import type { Services } from '@/core/orvia'
-import type { ProviderSearchResponse } from '../records/providerSearch'
-import type { ProviderUser, VaccineLocationSettings } from '../records/providerRecords'
 import type { Address } from '../commonUtils/text/getFullAddress'
+import type { ProviderUser, VaccineLocationSettings } from '../records/providerRecords'
+import type { ProviderSearchResponse } from '../records/providerSearch'
 
 export interface CardAddress extends Address {
   latitude?: number | null

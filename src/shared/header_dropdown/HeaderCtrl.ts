@@ -5,8 +5,8 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
-import type { KinfoldSwitchChoice } from '../records/kinfoldMember'
 import { kinfoldMembers } from '../commonUtils/member/kinfoldMembers'
+import type { KinfoldSwitchChoice } from '../records/kinfoldMember'
 
 const storedMembers = () => kinfoldMembers.get() ?? []
 

@@ -1,11 +1,11 @@
 import type Cropper from 'cropperjs'
 import { onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import { getCurrentTheme } from '../commonUtils/device/getCurrentTheme'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { createCropper, moveWithKeys, turn } from './cropper'
 
 export interface CropperInputs {

@@ -1,7 +1,7 @@
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
-import type { SelectImageSourceModalCtrl } from './SelectImageSourceModalCtrl'
+import type { Services } from '@/core/orvia'
 import { getPicture, getPictures } from './phonePictures'
+import type { SelectImageSourceModalCtrl } from './SelectImageSourceModalCtrl'
 
 /** Closes with the addresses of the pictures. It stays open when the phone may not show its pictures. */
 export function MultiSelectImageSourceModalCtrl(

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 import { getPicture } from './phonePictures'
 
 interface Inputs { showHelp?: string | null, modalInstance: ModalInstance<string> }

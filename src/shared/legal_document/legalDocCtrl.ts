@@ -9,7 +9,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { getCurrentOrProposedLanguage, translate, useLanguage } from '@/core/texts/texts'
-import type { LegalDocuments } from '@/shared/commonUtils/dialogs/documents/showTermsAndConditions'
+import type { LegalDocuments } from '../commonUtils/dialogs/documents/showTermsAndConditions'
 
 const {
   CLIENT_SLUG_NAME_MAP, CLIENT_SUPPORT_EMAIL, DOCUMENT_TYPE, LEGAL_DOC_ROUTES, POLICY_DOCUMENTS, SUPPORT_PHONE_NUMBERS,

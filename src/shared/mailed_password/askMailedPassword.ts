@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { useForm } from '../forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Shared<Answer> {
   /** Who has shared it. */

@@ -1,5 +1,5 @@
-import type { ClientInfo, ClientMenuItem as ConfiguredItem, MemberPermissions } from '@/core/settings/records'
 import type { Section, SectionRights } from '@/core/guard/sectionPermissions'
+import type { ClientInfo, ClientMenuItem as ConfiguredItem, MemberPermissions } from '@/core/settings/records'
 
 /** One way into a part of the app, in the side menu and on the dashboard. */
 export interface MenuItem {

@@ -18,10 +18,12 @@ export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean)
     const inside = dialog() ?? veil()!
     inside.focus()
   }
-  document.addEventListener('focusin', keepFocus)
 
-  // Until the dialog's files are there the veil holds the focus, so that a second press opens no second dialog.
-  onMounted(() => veil()!.focus())
+  onMounted(() => {
+    document.addEventListener('focusin', keepFocus)
+    // Until the dialog's files are there the veil holds the focus, so that a second press opens no second dialog.
+    veil()!.focus()
+  })
   watch(dialog, (shown) => { if (shown && !shown.contains(document.activeElement)) shown.focus({ preventScroll: true }) }, { flush: 'post' })
   onBeforeUnmount(() => {
     document.removeEventListener('focusin', keepFocus)

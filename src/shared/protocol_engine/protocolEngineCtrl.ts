@@ -1,11 +1,11 @@
-import { computed, reactive, watch } from 'vue'
 import type { Moment, MomentInput } from 'moment'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
-import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '../records/schedulingRecords'
 import { isExpected } from '../commonUtils/errors/expectedStatuses'
+import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '../records/schedulingRecords'
 
 type Answer = string | number | boolean | MomentInput
 export interface AskedQuestion extends ProtocolQuestion {

@@ -3,6 +3,7 @@ import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -11,14 +12,13 @@ import { draftOf } from '@/core/storage/draft'
 import { translate } from '@/core/texts/texts'
 import { decodeParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
+import { connectSource } from '../commonUtils/dialogs/connections/connectSource'
+import { useForm } from '../forms/useForm'
+import { bodyOf, earlierAnswers, forgetUnasked, pagesOf } from './questions'
+import type { Answers } from './questions'
 import type {
   QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireReply, QuestionnaireResource,
 } from './records'
-import { connectSource } from '../commonUtils/dialogs/connections/connectSource'
-import { useForm } from '../forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
-import { bodyOf, earlierAnswers, forgetUnasked, pagesOf } from './questions'
-import type { Answers } from './questions'
 
 /*
   A questionnaire of the platform, page by page. Each screen and dialog puts it into its own frame:

@@ -1,5 +1,5 @@
-import type { ProviderPlans } from '@/shared/commonUtils/care/getTiersData'
-import type { Address } from '@/shared/commonUtils/text/getFullAddress'
+import type { ProviderPlans } from '../commonUtils/care/getTiersData'
+import type { Address } from '../commonUtils/text/getFullAddress'
 
 export interface Speciality { id: number, name: string, aliases?: string[], sub_specialities?: Speciality[] }
 

@@ -1,4 +1,4 @@
-import type { ProviderPlans } from '@/shared/commonUtils/care/getTiersData'
+import type { ProviderPlans } from '../commonUtils/care/getTiersData'
 
 /** The service has every field in its answers; what it doesn't know is null. */
 type Known<Fields> = { [Name in keyof Fields]?: Fields[Name] | null }

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '../forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 export interface ShareViaEmail {
   defaultEmail: string

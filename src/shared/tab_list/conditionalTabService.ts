@@ -1,10 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS, isVelmont } from '@/core/edition'
+import type { Section } from '@/core/guard/sectionPermissions'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { Section } from '@/core/guard/sectionPermissions'
 
 /** What a tab asks about the member: whether it shows, what it is called and where it leads. */
 export class ConditionalTabService {

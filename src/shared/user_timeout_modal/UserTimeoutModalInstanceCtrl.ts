@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { every } from '@/core/timers'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 const { LOGOUT_COUNTDOWN, UNIT_SECOND } = OV_CONSTANTS.numericConstants
 

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 import type { Patient, VisitForSelection } from './visitForSelection'
 
 interface Inputs {

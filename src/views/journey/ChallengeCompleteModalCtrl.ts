@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { plainText } from '@/core/texts/plainText'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 export interface AnnouncedChallenge {
   name?: string

@@ -9,8 +9,8 @@ import spanish from '@/core/texts/es-term.json'
 import { translate, useLanguage } from '@/core/texts/texts'
 import { behaviours } from '@/shared/behaviours'
 import '@/services'
-import { documents } from './documents'
 import { isYetToCome, legalDocCtrl } from '@/shared/legal_document/legalDocCtrl'
+import { documents } from './documents'
 import LegalContent from './legal_content.vue'
 
 const files = import.meta.glob<string>('./*/*.{vue,ts}', { query: '?raw', import: 'default', eager: true })

@@ -1,5 +1,5 @@
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 
 interface Inputs { modalInstance: ModalInstance<{ connectApple?: true, openDodirUPI?: boolean }> }
 

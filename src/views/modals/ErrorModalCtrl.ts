@@ -1,9 +1,9 @@
+import { isVelmont } from '@/core/edition'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
-import { isVelmont } from '@/core/edition'
 import type { ShownError } from '@/shared/commonUtils/dialogs/failures/openErrorModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 type Inputs = ShownError & { modalInstance: ModalInstance }
 

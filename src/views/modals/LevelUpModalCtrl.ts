@@ -1,6 +1,6 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { AchievedLevelDetails } from '@/core/rest/rewards'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { levelDetails: AchievedLevelDetails, modalInstance: ModalInstance }
 

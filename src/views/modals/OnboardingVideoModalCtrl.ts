@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Closes by itself when the video has ended. */
 export function OnboardingVideoModalCtrl(

@@ -1,12 +1,12 @@
 import { getCurrentScope, reactive, shallowRef } from 'vue'
 import type { Component } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { loadScreen } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import type { LegalDocuments } from '@/shared/commonUtils/dialogs/documents/showTermsAndConditions'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 const { EMAIL_CONTENT_KEYS, templateUrls } = OV_CONSTANTS
 const ALL_DOCUMENTS = 'complete-terms-and-policy'

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { every } from '@/core/timers'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { options: { typeOfModal?: 'timer' }, modalInstance: ModalInstance }
 

@@ -1,9 +1,9 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { TouchIdStatus } from '@/shared/commonUtils/dialogs/biometrics/openNotificationTouchIDModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { useBiometricMethod } from './biometricMethod'
 
 const KINDS = OV_CONSTANTS.NOTIFY_MODAL_TEXT_TYPES

@@ -1,9 +1,9 @@
 import { computed, reactive } from 'vue'
+import { isVelmont } from '@/core/edition'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { isVelmont } from '@/core/edition'
 import { markup, translateMarkup } from '@/core/texts/markup'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { useBiometricMethod } from './biometricMethod'
 
 const YOUR_ACCOUNT = 'your [[spanTag]] [[ parentCompanyName ]] [[spanTagEnd]] account.'

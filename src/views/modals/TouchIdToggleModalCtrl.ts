@@ -1,9 +1,9 @@
+import { isVelmont } from '@/core/edition'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
-import { isVelmont } from '@/core/edition'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { biometricMethod } from './biometricMethod'
 
 interface Inputs { enabled: boolean, deviceAuthenticationType?: string, modalInstance: ModalInstance }

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { withAgain } from '@/modules/my_health/modals/clinicalForms'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Signs in with the maker of a device. */
 export function dynosenseLoginCtrl({ myHealthService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {

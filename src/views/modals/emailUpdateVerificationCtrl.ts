@@ -1,6 +1,6 @@
-import type { Services } from '@/core/orvia'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 
 /** Confirms a new e-mail address by the link of the letter to the old one. */
 export function emailUpdateVerificationCtrl(

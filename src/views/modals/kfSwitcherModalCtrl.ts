@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -10,9 +11,8 @@ import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import type { ChildAccount } from '@/modules/kinfold/kinfoldFactory'
-import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
-import type { ModalInstance } from '@/core/modal/modalService'
+import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 
 const {
   ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS, SWITCHER_MIXPANEL_TEXT, templateUrls,

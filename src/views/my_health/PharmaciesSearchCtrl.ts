@@ -2,12 +2,12 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 const { templateUrls } = OV_CONSTANTS
 

@@ -1,11 +1,11 @@
 import { computed, getCurrentScope, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { usePreference } from '@/core/sending/usePreference'
 import { translateMarkup } from '@/core/texts/markup'
 import type { HealthDataSource, WellnessDeviceEntry } from '@/modules/my_health/connected_health/wellness'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 const { WELLNESS_DEVICE_DATA_TYPES: TYPE } = OV_CONSTANTS
 const KINDS = [

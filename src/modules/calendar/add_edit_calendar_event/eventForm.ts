@@ -1,8 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import { timeAt } from '@/shared/forms/timeFormat'
+import type { Choice } from '@/shared/records/choice'
 import { deviceTimezone } from '../calendarFilter'
-import type { CalendarChoice, CalendarEvent, CalendarEventBody, CalendarEventChoices, UpdateOption } from '../calendarRecords'
+import type { CalendarEvent, CalendarEventBody, CalendarEventChoices, UpdateOption } from '../calendarRecords'
 
 type Moment = moment.Moment
 
@@ -38,7 +39,7 @@ export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) =>
   frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)?.id
 export const repeatDaysOf = ({ repeat_days, start_date }: EventForm, { weekday_choices }: CalendarEventChoices) =>
   repeat_days?.length ? repeat_days : [weekday_choices[moment(start_date).isoWeekday() - 1]!.id]
-const idOf = (choices: CalendarChoice[], text?: string) => choices.find(({ display_text }) => display_text === text)?.id
+const idOf = (choices: Choice[], text?: string) => choices.find(({ display_text }) => display_text === text)?.id
 
 const clockOf = (time: Moment) => timeAt(time.hours(), time.minutes())
 

@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { deviceTimezone } from '../calendarFilter'
 import type { UpdateOption } from '../calendarRecords'
 

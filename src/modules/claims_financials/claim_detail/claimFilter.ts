@@ -1,12 +1,13 @@
 import type { Moment, MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
-import type { ClaimChoice, ClaimListQuery } from '../claimsFinancialsService'
+import type { Choice } from '@/shared/records/choice'
+import type { ClaimListQuery } from '../claimsFinancialsService'
 
 /** Somebody without an account has a name and a negative id. */
 export interface ClaimFilter {
-  claimType: ClaimChoice[]
-  familyMember: ClaimChoice[]
+  claimType: Choice[]
+  familyMember: Choice[]
   startDate?: Moment
   endDate?: Moment
   minAmount: number
@@ -60,11 +61,11 @@ export function problemOf(filter: ClaimFilter): { field: keyof ClaimFilter, text
   return swapped && { field: swapped.min, text: swapped.wrongOrder }
 }
 
-const isPart = (chosen: ClaimChoice[], all: ClaimChoice[]) => chosen.length > 0 && chosen.length < all.length
+const isPart = (chosen: Choice[], all: Choice[]) => chosen.length > 0 && chosen.length < all.length
 const startOf = (day?: Moment) => day && `${day.format(OV_CONSTANTS.ISO_DATE_FORMAT)}T00:00:00`
 
 /** Whoever chooses nobody means everybody. */
-export function queryOf(filter: ClaimFilter, types: ClaimChoice[], people: ClaimChoice[]): ClaimListQuery {
+export function queryOf(filter: ClaimFilter, types: Choice[], people: Choice[]): ClaimListQuery {
   const patients = filter.familyMember.length ? filter.familyMember : people
   return {
     claim_type: (filter.claimType.length ? filter.claimType : types).map(({ id }) => id),
@@ -77,7 +78,7 @@ export function queryOf(filter: ClaimFilter, types: ClaimChoice[], people: Claim
   }
 }
 
-export const countOf = (filter: ClaimFilter, types: ClaimChoice[], people: ClaimChoice[]): number => [
+export const countOf = (filter: ClaimFilter, types: Choice[], people: Choice[]): number => [
   isPart(filter.claimType, types), isPart(filter.familyMember, people), filter.startDate, filter.endDate,
   ...AMOUNTS.flatMap(({ min, max }) => [Number(filter[min]) !== 0, Number(filter[max]) !== NO_LIMIT]),
 ].filter(Boolean).length

@@ -1,7 +1,7 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { mailDocument } from '@/shared/mailed_password/mailDocument'
 
 export interface SharedClaim {

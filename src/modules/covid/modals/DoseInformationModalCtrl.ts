@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
@@ -11,7 +12,6 @@ import type { Dose, ImmunizationChoice } from '@/modules/my_health/clinicalSumma
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import { openCropperModal } from '@/shared/commonUtils/files/openCropperModal'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs {
   doseInfo?: ImmunizationDose

@@ -10,8 +10,8 @@ import type { ApiError } from '@/core/rest/client'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
-import type { AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
+import type { AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
 import { nextOfSecondDose } from './nextOfSecondDose'
 
 const { APP_ROUTES: { APPOINTMENTS }, images, settings: { FORBIDDEN_CODE }, templateUrls } = OV_CONSTANTS

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Invites the member to sign for the release of their records. */
 export function HealthInformationModalCtrl({ profileService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {

@@ -1,7 +1,7 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** A connected patient portal had nothing to give. */
 export function NoRecordsModalCtrl(

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { whyDoThem } from './todoWords'
 
 /** Introduces the list to a member who sees it for the first time. */

@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { whyDoThem } from './todoWords'
 
 /** Invites the member to look at new to-dos. */

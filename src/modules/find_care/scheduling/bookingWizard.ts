@@ -4,6 +4,7 @@ import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { Sending } from '@/core/sending/sending'
@@ -13,7 +14,6 @@ import { findBooked } from '@/modules/my_doctors/appointments/changeAppointment'
 import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { BookAppointmentCtrl, Booking } from '@/shared/book_appointment/bookAppointmentCtrl'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { protocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
 import type { Protocol, ProtocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
 import { emptyPatient, isComplete, patientOfProfile } from './patient'
@@ -116,7 +116,7 @@ export function bookingWizard({ booking, mixPanelEvent = '', modalInstance, user
   function visitor() {
     const isForOther = !!vm.isForOther
     const { knownDob, patient, protocol } = vm
-    return { isForOther, patient: { ...patient, dob: (isForOther && (knownDob || protocol?.dateOfBirth)) || patient.dob } }
+    return { isForOther, patient: { ...patient, dob: (isForOther && (protocol?.dateOfBirth ?? knownDob)) || patient.dob } }
   }
   /** Visitors have no list of appointments. */
   function found(slot: string, { first_name }: Patient, physician?: number) {

@@ -1,8 +1,8 @@
 import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { toDay } from '@/core/texts/days'
-import type { AppointmentVisitor } from '@/shared/records/appointmentRecords'
 import { nationalPhone } from '@/shared/commonUtils/text/nationalPhone'
+import type { AppointmentVisitor } from '@/shared/records/appointmentRecords'
 import type { MemberRegistrationPayload, MemberRegistrationResult, VisitorData } from '@/shared/records/schedulingRecords'
 
 /** The patient's details as the forms hold them. */

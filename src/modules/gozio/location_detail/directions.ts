@@ -2,8 +2,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { PlaceDetail } from '../placeDetail'
 import { buildingMaps, tellFailure } from '../buildingMaps'
+import type { PlaceDetail } from '../placeDetail'
 
 const {
   APP_ROUTES: { GOZIO: STATES }, APP_URLS, NAVIGATOR_MIXPANEL_TEXT, NAVIGATOR_SUB_MIXPANEL, PLACE_LOCATION_TYPE, REDIRECT_URL_KEY,

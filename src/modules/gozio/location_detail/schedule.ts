@@ -1,7 +1,7 @@
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { PlaceHours } from '../placeDetail'
 import { timeOf } from '../explore/todaysHours'
+import type { PlaceHours } from '../placeDetail'
 
 const shown = (time: number) => timeOf(time).format('LT')
 const ALWAYS = 'Always Open'

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { SavedParking } from '../placeRecords'
 
 interface Given { parkingData: SavedParking, modalInstance: ModalInstance }

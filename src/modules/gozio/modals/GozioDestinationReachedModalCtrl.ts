@@ -1,14 +1,14 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { PlaceDetail } from '../placeDetail'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { buildingMaps, tellFailure } from '../buildingMaps'
 import { isOnSiteOf } from '../location_detail/directions'
+import type { PlaceDetail } from '../placeDetail'
 
 interface Given {
   locationDetail: PlaceDetail

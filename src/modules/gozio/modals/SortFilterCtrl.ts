@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 
 const { SORT_OPTIONS } = OV_CONSTANTS
 const NAMES = { [SORT_OPTIONS.DISTANCE]: 'Distance', [SORT_OPTIONS.ALPHABET]: 'A-Z Alphabetical', [SORT_OPTIONS.RELEVANCE]: 'Relevance' }

@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { ExplainerButton, ExplainerContent } from '@/shared/user_interaction/explainerContent'
 import type { ChallengeExplainer } from '../journeyService'
 

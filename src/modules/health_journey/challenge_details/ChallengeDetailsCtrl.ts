@@ -3,7 +3,6 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage, openPath } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { announceChallenges } from '@/core/rest/rewards'
@@ -12,6 +11,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { plainText } from '@/core/texts/plainText'
+import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import type { MemberStageChallenge } from '../journeysService'
 import { journeyDrawnUp } from '../myJourneyId'
@@ -156,7 +156,7 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   watch(() => vm.item.data, (item, before) => {
     if (item && !before) mixPanelService.trackEvent(CHALLENGE_DETAIL_MIXPANEL_TEXT, { name: item.challenge.name })
   })
-  watch(() => vm.title, (title) => { Orvia.rootScope.pageTitle = title }, { immediate: true })
+  titlePage(() => vm.title)
   return vm
 }
 export type ChallengeDetailsCtrl = ReturnType<typeof ChallengeDetailsCtrl>

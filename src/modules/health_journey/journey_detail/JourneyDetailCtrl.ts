@@ -188,6 +188,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     const [settings, features] = await Promise.all([
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures().catch(() => undefined),
     ])
+    if (!isHere) return
     vm.permissions = { ...vm.permissions, ...settings?.member_permissions }
     vm.settings = features?.journey_settings ?? {}
     Orvia.rootScope.pageTitle = `${translate('Journey')} - ${vm.title}`

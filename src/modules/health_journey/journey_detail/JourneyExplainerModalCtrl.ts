@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 
 export function JourneyExplainerModalCtrl(_: Services, { modalInstance, rewardsEnabled }: { rewardsEnabled: boolean, modalInstance: ModalInstance }) {

@@ -1,6 +1,6 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { useMedicalHistory } from './useMedicalHistory'
 
 /** Diseases and surgeries, from the health summary. */

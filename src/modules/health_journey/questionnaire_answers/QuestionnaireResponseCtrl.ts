@@ -1,15 +1,15 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { levelBefore, readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 import { updateDateTimeAnswersFormat } from '@/shared/commonUtils/dates/updateDateTimeAnswersFormat'
-import type { MemberStageChallenge } from '../journeysService'
 import type { QuestionnaireResponseItem } from '@/shared/questionnaire/records'
+import type { MemberStageChallenge } from '../journeysService'
 import { quotedAnswers } from '../quotedAnswers'
 import { useJourneySettings } from '../useJourneySettings'
 
@@ -75,7 +75,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
     }
     void leadBack('journeys', {}, { to: list })
   }
-  watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
+  titlePage(() => vm.title)
   return vm
 }
 export type QuestionnaireResponseCtrl = ReturnType<typeof QuestionnaireResponseCtrl>

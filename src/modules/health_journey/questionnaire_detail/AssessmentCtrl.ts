@@ -8,9 +8,10 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { followAction } from '@/shared/commonUtils/navigation/followAction'
-import { tellOfArchive, useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 import type { QuestionnaireResultContent } from '@/shared/questionnaire/records'
+import { tellOfArchive, useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 import { useJourneySettings } from '../useJourneySettings'
 
 const {
@@ -80,7 +81,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
   watch(() => questionnaire.received.data, (detail) => {
     if (detail?.has_result_content && (detail.exclude_questionnaire || questionnaire.isSent)) showResult()
   })
-  watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
+  titlePage(() => vm.title)
   return vm
 }
 export type AssessmentCtrl = ReturnType<typeof AssessmentCtrl>

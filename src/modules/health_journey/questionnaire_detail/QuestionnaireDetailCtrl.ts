@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -6,9 +6,10 @@ import type { Services } from '@/core/orvia'
 import { announceChallenges } from '@/core/rest/rewards'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
+import type { QuestionnaireAnswersBody, SubmittedQuestionnaire } from '@/shared/questionnaire/records'
 import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 import type { MemberStageChallenge } from '../journeysService'
-import type { QuestionnaireAnswersBody, SubmittedQuestionnaire } from '@/shared/questionnaire/records'
 import { useJourneySettings } from '../useJourneySettings'
 
 /** The questionnaire of a challenge. Its answers complete the challenge. */
@@ -84,7 +85,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
     const copy = { challengeId: open }
     void leadBack('challenge_details', { journeyId, ...copy }, { with: copy })
   }
-  watch(() => vm.title, (title) => { if (title) Orvia.rootScope.pageTitle = title }, { immediate: true })
+  titlePage(() => vm.title)
   return vm
 }
 export type QuestionnaireDetailCtrl = ReturnType<typeof QuestionnaireDetailCtrl>

@@ -3,6 +3,7 @@ import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -13,10 +14,10 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { LatestStageChallenge } from '../quizService'
 import type { QuizDefinition } from './quiz'
 import { resultOf } from './quizResults'
@@ -141,7 +142,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     if (!isAsked || name !== socialDeterminantSurvey || !TOLD_WHO_READS.includes(Orvia.rootScope.clientSlug)) return
     commonUtils.openSimpleTextModal('', translate('Please note that your responses will not be shared with your clinical team.'), 'Got it')
   }, { once: true })
-  watch(() => vm.title, (title) => { if (!modalInstance) Orvia.rootScope.pageTitle = title }, { immediate: true })
+  if (!modalInstance) titlePage(() => vm.title)
   dynamicSettingsService.memberDynamicSettings()
     .then(({ client_info }) => { vm.employerProgram = client_info?.eap_program_article }).catch(() => {})
   if (!isOffered) goBack(true)

@@ -1,13 +1,13 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { toDay } from '@/core/texts/days'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import type { RewardOrderDetail, RewardOrderStatus } from './rewardsService'
 
 const SHIPPED = 2
@@ -37,7 +37,7 @@ export function RewardHistoryDetailCtrl({ commonUtils, rewardsService }: Service
       void openPage('reward_partner_details', { rewardPartnerId }),
     goBack: () => { void leadBack('rewards_history') },
   })
-  watch(() => vm.order.data, (order) => { if (order) Orvia.rootScope.pageTitle = `${translate('Reward')} - ${order.reward.name}` })
+  titlePage(() => vm.order.data && `${translate('Reward')} - ${vm.order.data.reward.name}`)
   return vm
 }
 export type RewardHistoryDetailCtrl = ReturnType<typeof RewardHistoryDetailCtrl>

@@ -1,14 +1,14 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 
 /** A company that gives rewards. */
 export function RewardPartnerDetailsCtrl({ rewardsService }: Services, { params }: ScreenInputs) {
@@ -20,7 +20,7 @@ export function RewardPartnerDetailsCtrl({ rewardsService }: Services, { params 
     openReward: (rewardId: number) => void openPage('reward_details', { rewardId }),
     goBack: () => { void leadBack('rewards') },
   })
-  watch(() => vm.partner.data, (partner) => { if (partner) Orvia.rootScope.pageTitle = `${translate('Reward Partner')} - ${partner.name}` })
+  titlePage(() => vm.partner.data && `${translate('Reward Partner')} - ${vm.partner.data.name}`)
   return vm
 }
 export type RewardPartnerDetailsCtrl = ReturnType<typeof RewardPartnerDetailsCtrl>

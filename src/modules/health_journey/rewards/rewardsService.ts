@@ -2,11 +2,11 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { Address } from '@/shared/commonUtils/text/getFullAddress'
+import type { Choice } from '@/shared/records/choice'
 
 export interface Reward { id: number, name: string, points: number, is_targeted?: boolean, image?: string | null }
 export interface RewardList { rewards: Reward[], member_current_points: number }
-export interface RewardChoice { id: number, display_text: string }
-export interface RewardFilterChoices { reward_types: RewardChoice[], reward_partners: RewardChoice[] }
+export interface RewardFilterChoices { reward_types: Choice[], reward_partners: Choice[] }
 export interface RewardQuery { reward_partner?: number[], reward_type?: number[], enough_points?: boolean }
 
 export interface RewardDetail extends Reward {

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { isMinor } from '../flow/openMember'
 import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
+import { isMinor } from '../flow/openMember'
 
 /** As far as the record tells; only adults have an e-mail address that we know of. */
 export function isAdultPerson(person: KinfoldInviteDraft): boolean | undefined {

@@ -12,12 +12,12 @@ import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
+import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 import { goToAddMemberFlowFinalSuccessState, showRefusedPerson } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData } from '../flow/inviteDraft'
 import { isMinor } from '../flow/openMember'
 import { findRelation, relationKey } from '../flow/relation'
-import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 
 const {
   ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS: { ATTESTATION_SIGNED }, KINFOLD_OTHER_RELATION, settings: { BAD_REQUEST },

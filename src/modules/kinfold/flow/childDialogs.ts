@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { PageParams, RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
-import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
-import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
 import type { ChildManagement } from '@/shared/account_management/childManagement'
+import { useForm } from '@/shared/forms/useForm'
+import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from './inviteDraft'
 
 interface Child {

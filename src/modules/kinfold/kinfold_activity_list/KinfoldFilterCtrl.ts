@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 
 /** Closes with the usernames of the members whose activity the feed shows. */

@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
+import type { KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
 import { afterPress, EDIT, everySection, followSections, FULL_ACCESS, HEALTH_SUMMARY, sharedGrant, VIEW } from '../permissions/grants'
 import type { Grants } from '../permissions/grants'
 import { showExtraWarningModal, showPermissionDependencyModal } from '../permissions/linkedAccess'
-import type { KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
 
 /** The key of the one right that is no section. */
 export const SENSITIVE = 'sensitive'

@@ -1,18 +1,18 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
+import type { ChildManagement } from '@/shared/account_management/childManagement'
 import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { ownEmailMessage } from '../flow/childDialogs'
 import type { ChildAccount } from '../kinfoldFactory'
-import type { ChildManagement } from '@/shared/account_management/childManagement'
 
 const { ADULT_AGE } = OV_CONSTANTS
 

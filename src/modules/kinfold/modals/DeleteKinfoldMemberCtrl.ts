@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { goToAddMemberFlowFinalSuccessState } from '../flow/endFlow'
 
 interface Inputs { memberDetail: { first_name?: string, last_name?: string, kinfoldID: number }, modalInstance: ModalInstance }

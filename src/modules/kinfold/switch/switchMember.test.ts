@@ -1,5 +1,5 @@
-import { effectScope, onScopeDispose, reactive } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { effectScope, onScopeDispose, reactive } from 'vue'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { views } from '@/core/screens'

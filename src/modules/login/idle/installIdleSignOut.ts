@@ -1,10 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { reloadForNextMember } from '@/core/guard'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { keepSessionAlive } from '@/core/rest/keepSessionAlive'
 import { loadScreen } from '@/core/screens'
 import { inBrowser } from '@/core/storage/stored'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { signOutForIdling } from './signOutForIdling'
 
 const { numericConstants: { IDLE_TIMEOUT, LOGOUT_COUNTDOWN, SESSION_COOKIE_AGE, UNIT_SECOND }, templateUrls } = OV_CONSTANTS

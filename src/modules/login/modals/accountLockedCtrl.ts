@@ -1,6 +1,6 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Too many wrong passwords. */
 export function accountLockedCtrl(

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 
 /** Without the new documents there is no account: whoever declines them is signed out. */
 export function LegalUpdateConfirmationCtrl(

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -14,12 +15,12 @@ import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
-import type { ModalInstance } from '@/core/modal/modalService'
+import { formOf, keepForm, keptForm } from '../medications/prescriptionForm'
 import type { DrugPriceComparison, MemberPharmaceutical } from '../medicineRecords'
 import { pricesOf, strengthOf } from '../medicineRecords'
-import { formOf, keepForm, keptForm } from '../medications/prescriptionForm'
 import { cropOwnPicture } from '../ownPicture'
 import { planPrices } from './planPrices'
 
@@ -30,6 +31,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   const { $featureFlags, clientConfigService, medicationActionService, modalService, prescriptionService } = services
   const id = params.memberPharmaceuticalId as string | undefined
   const wayBack = readWayBack()
+  const here = whileHere()
   const hasFormulary = clientConfigService.isEnabled('formulary')
   const isFormulary = hasFormulary && !!params.isFormulary && params.isFormulary !== 'false'
   const tabs = isFormulary ? ['pricing'] : MEDICATION_TAB
@@ -72,7 +74,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   })
 
   async function load(): Promise<MemberPharmaceutical> {
-    const medicine = await prescriptionService.getPrescriptionOverview(id!, hasFormulary ? { is_formulary: params.isFormulary } : {})
+    const medicine = await here(prescriptionService.getPrescriptionOverview(id!, hasFormulary ? { is_formulary: params.isFormulary } : {}))
     if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && !medicine.is_historical && mayChange('medication')) {
       editMedication(medicine, true)
     }

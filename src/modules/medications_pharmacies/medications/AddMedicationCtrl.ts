@@ -17,7 +17,8 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
-import type { MedicationCategory, MemberPharmaceutical, Pharmaceutical, PrescriptionChoice, PrescriptionSubmission } from '../medicineRecords'
+import type { Choice } from '@/shared/records/choice'
+import type { MedicationCategory, MemberPharmaceutical, Pharmaceutical, PrescriptionSubmission } from '../medicineRecords'
 import { strengthOf } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
@@ -70,11 +71,11 @@ export function AddMedicationCtrl(
     missing: computed((): Loading<unknown> | undefined => [vm.categories, vm.ownDoctors, vm.names, vm.dosages].find(({ error }) => error)),
 
     searchText: '',
-    found: computed((): PrescriptionChoice[] => withText(vm.names.data ?? [], vm.searchText)),
+    found: computed((): Choice<string>[] => withText(vm.names.data ?? [], vm.searchText)),
     tab: start.type.id - 1 as number | undefined,
     categories: loading(async () => (await prescriptionService.getPrescriptionCategoryChoices()).choices),
     ownDoctors: loading(loadDoctors),
-    names: loading(async (): Promise<PrescriptionChoice[]> => isEditing ? [] : drugNames(vm.data.type.id, params.condition)),
+    names: loading(async (): Promise<Choice<string>[]> => isEditing ? [] : drugNames(vm.data.type.id, params.condition)),
     dosages: loading(loadDosages),
     ownPharmacies: loading(loadPharmacies),
     doctors: computed((): DoctorChoice[] => withChosen(vm.ownDoctors.data, doctor)),
@@ -153,7 +154,7 @@ export function AddMedicationCtrl(
     void vm.names.load()
   }
 
-  function selectPrescription(choice: PrescriptionChoice) {
+  function selectPrescription(choice: Choice<string>) {
     vm.existing = vm.saving.failure = undefined
     vm.data = { ...emptyForm(vm.data.type), medicine: choice, doctor: none, pharmacy: none }
     vm.dosages.data = undefined

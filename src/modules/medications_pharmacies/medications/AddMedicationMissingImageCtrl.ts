@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { Pharmaceutical } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
 

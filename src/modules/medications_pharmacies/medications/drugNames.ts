@@ -1,15 +1,15 @@
 import { markRaw } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { PrescriptionChoice } from '../medicineRecords'
+import type { Choice } from '@/shared/records/choice'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
 const MAX_ROWS = 200
 /** Whoever asks while a category is on its way shares its answer. */
-const underway = new Map<number, Promise<PrescriptionChoice[]>>()
+const underway = new Map<number, Promise<Choice<string>[]>>()
 
 /** The names of all drugs of a category. They are kept for the run, unless they are only those for one condition. */
-export function drugNames(type: number, condition?: unknown): Promise<PrescriptionChoice[]> {
+export function drugNames(type: number, condition?: unknown): Promise<Choice<string>[]> {
   if (condition) return everyPage(type, condition)
   const { orviaValues } = Orvia.services
   const kept = orviaValues.prescriptionChoices?.[type]
@@ -25,7 +25,7 @@ export function drugNames(type: number, condition?: unknown): Promise<Prescripti
 
 async function everyPage(medication_type: number, condition?: unknown) {
   // Thousands, and never changed.
-  const names: PrescriptionChoice[] = markRaw([])
+  const names: Choice<string>[] = markRaw([])
   for (let page = 1, isLast = false; !isLast; page++) {
     const { next, results } = await Orvia.services.prescriptionService.getPrescriptionChoices({
       page, paginate_by: MEDICATION_PAGINATION_LIMIT, medication_type, condition,
@@ -37,7 +37,7 @@ async function everyPage(medication_type: number, condition?: unknown) {
 }
 
 /** Nothing before the text says enough. */
-export function withText(names: readonly PrescriptionChoice[], text: string): PrescriptionChoice[] {
+export function withText(names: readonly Choice<string>[], text: string): Choice<string>[] {
   const wanted = text.trim().toLowerCase()
   if (wanted.length < DEFAULT_MIN_SEARCH_LENGTH) return []
   return names.filter(({ display_text }) => display_text.toLowerCase().includes(wanted)).slice(0, MAX_ROWS)
@@ -46,6 +46,6 @@ export function withText(names: readonly PrescriptionChoice[], text: string): Pr
 declare module '@/core/constants/orvia_values' {
   interface OrviaValues {
     /** By medicine category. */
-    prescriptionChoices?: Record<string, { timestamp: number, choices: PrescriptionChoice[] }>
+    prescriptionChoices?: Record<string, { timestamp: number, choices: Choice<string>[] }>
   }
 }

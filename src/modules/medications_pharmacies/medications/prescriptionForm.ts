@@ -2,11 +2,10 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { inTab } from '@/core/storage/stored'
 import { toDay } from '@/core/texts/days'
 import type { BackParams } from '@/core/wayBack'
+import type { Choice } from '@/shared/records/choice'
 import { alertOf, newReminder, reminderOf } from '../medication_reminders/reminderForm'
 import type { ReminderForm } from '../medication_reminders/reminderForm'
-import type {
-  MedicationCategory, MemberPharmaceutical, Pharmaceutical, PrescriptionChoice, PrescriptionSubmission,
-} from '../medicineRecords'
+import type { MedicationCategory, MemberPharmaceutical, Pharmaceutical, PrescriptionSubmission } from '../medicineRecords'
 import type { Pharmacy } from '../pharmaciesService'
 import type { WizardPage } from './wizardPages'
 
@@ -25,7 +24,7 @@ export interface PrescriptionFormData {
   /** How far the member has got. */
   page?: WizardPage['name']
   type: MedicationCategory
-  medicine?: PrescriptionChoice
+  medicine?: Choice<string>
   dosage?: Dosage
   dosageAmount?: string
   rxId?: string

@@ -1,16 +1,16 @@
 import { reactive } from 'vue'
-import type { Services } from '@/core/orvia'
-import type { StateOption } from '@/shared/records/choice'
-import type { LocationChoice, LocationSelection, RadiusChoice } from '@/shared/filters/location/locationSelection'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
+import type { LocationSelection } from '@/shared/filters/location/locationSelection'
+import type { Choice, StateOption } from '@/shared/records/choice'
 
 /** Where pharmacies are searched. The position is that of the device, or of a place that was looked up. */
 export interface PharmacyLocationFilter extends LocationSelection { latitude?: number, longitude?: number }
 
 interface Inputs {
   formData: PharmacyLocationFilter
-  radiusChoices: RadiusChoice[]
-  locationChoices: LocationChoice[]
+  radiusChoices: Choice[]
+  locationChoices: Choice[]
   modalInstance: ModalInstance<PharmacyLocationFilter>
 }
 

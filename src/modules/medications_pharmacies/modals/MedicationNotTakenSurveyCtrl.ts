@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 
 interface Inputs { questionnaireIdentity: string, recurringEventDetailId: number, modalInstance: ModalInstance }

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { alertOf, reminderOf } from '../medication_reminders/reminderForm'
 import type { MedicationAlert } from '../medicineRecords'
 

@@ -9,8 +9,9 @@ import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { sendQuietly } from '@/core/sending/sending'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
+import type { Choice } from '@/shared/records/choice'
 import { drugNames, withText } from '../medications/drugNames'
-import type { DrugPrice, DrugPriceComparison, PrescriptionChoice } from '../medicineRecords'
+import type { DrugPrice, DrugPriceComparison } from '../medicineRecords'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, settings } = OV_CONSTANTS
 const SUGGESTIONS = 5
@@ -18,7 +19,7 @@ const SUGGESTIONS = 5
 /** What any drug costs without insurance. */
 export function PricingComparisonCtrl({ prescriptionService }: Services, { params }: ScreenInputs) {
   const newest = latest()
-  const names = shallowRef<PrescriptionChoice[]>([])
+  const names = shallowRef<Choice<string>[]>([])
   const search = String(params.search ?? '')
   let wanted = search.length >= DEFAULT_MIN_SEARCH_LENGTH ? search : ''
 

@@ -1,12 +1,12 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { focusNewPage } from '@/core/focusPage'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { libraryFailure } from '@/modules/support/knowledge_center/libraryFailure'
 import type { KnowledgeCenterArticle } from '@/modules/support/supportService'
 
@@ -58,7 +58,7 @@ export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { para
   }
 
   backBySteps(() => isSingle || !vm.isBack, goBack)
-  watch(() => vm.title, (title) => { Orvia.rootScope.pageTitle = title }, { immediate: true })
+  titlePage(() => vm.title)
   return vm
 }
 export type KnowledgeCenterBenefitsCtrl = ReturnType<typeof KnowledgeCenterBenefitsCtrl>

@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 import { TO_MAIN_MENU } from './programsService'
 

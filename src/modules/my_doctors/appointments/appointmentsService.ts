@@ -1,13 +1,13 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ListPage } from '@/core/loading/endlessList'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ListPage } from '@/core/loading/endlessList'
 import type {
   AppointmentChange, AppointmentFilterChoices, AppointmentQuery, AppointmentRecord, CancelModalContent, CancelReason,
   CancelReasonQuery, FollowedAppointment, VaccineStatus,
 } from '@/shared/records/appointmentRecords'
-import type { MenuOptions, PreVisitOpening, PreVisitRegistration } from '../pre_visit_appointment_sched_form/preVisitRecords'
 import type { FreeTime } from '@/shared/records/appointmentSlot'
+import type { MenuOptions, PreVisitOpening, PreVisitRegistration } from '../pre_visit_appointment_sched_form/preVisitRecords'
 
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 const { appointments } = endpoints

@@ -7,8 +7,8 @@ import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
-import type { ProviderPracticeLocation, ProviderRecord } from '@/shared/records/providerRecords'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
+import type { ProviderPracticeLocation, ProviderRecord } from '@/shared/records/providerRecords'
 import { isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
 
 const { APPOINTMENT_STATUS, images, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS

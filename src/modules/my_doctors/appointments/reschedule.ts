@@ -1,11 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { FreeTime } from '@/shared/records/appointmentSlot'
 import { findBooked } from './changeAppointment'
 

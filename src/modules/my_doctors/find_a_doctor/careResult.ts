@@ -2,11 +2,11 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { translate } from '@/core/texts/texts'
-import type { PssLocation, PssProviderResult } from '@/shared/records/providerSearch'
 import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
 import type { CardLocation, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 import type { Position, ProviderSearchResult, ProviderUser } from '@/shared/records/providerRecords'
+import type { PssLocation, PssProviderResult } from '@/shared/records/providerSearch'
 
 const { FACILITY_ALIAS_PREFIX, specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
 const EMERGENCY = ['Emergency Department', 'ER Indicator']

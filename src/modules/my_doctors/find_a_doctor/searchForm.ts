@@ -1,11 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
-import type { SortingChoice } from './commonFilterUtils'
-import type { DoctorSearchParams, Position } from '@/shared/records/providerRecords'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
+import type { DoctorSearchParams, Position } from '@/shared/records/providerRecords'
 import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
+import type { SortingChoice } from './commonFilterUtils'
 
 const {
   LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID }, specialities: { emergencyCare, urgentCare },

@@ -2,8 +2,8 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { LocationChoice } from '@/shared/filters/location/locationSelection'
 import { devicePosition, positionOf, roughly } from '@/shared/filters/location/searchPosition'
+import type { Choice } from '@/shared/records/choice'
 import type { Position } from '@/shared/records/providerRecords'
 import type { SearchForm } from './searchForm'
 
@@ -20,7 +20,7 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
   const { current_location, home_address, zip_code, city_state } =
     OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_CHOICES
   const place = reactive({
-    choices: [current_location, ...isGuest ? [] : [home_address], zip_code, city_state] as LocationChoice[],
+    choices: [current_location, ...isGuest ? [] : [home_address], zip_code, city_state] as Choice[],
     isGranted: false,
     locate, pointOf,
     /** Whether the member lets us know where they are; nobody is asked. */
@@ -29,7 +29,7 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
     },
   })
 
-  const offer = (choice: LocationChoice, isOffered: boolean) => {
+  const offer = (choice: Choice, isOffered: boolean) => {
     const others = place.choices.filter(({ id }) => id !== choice.id)
     place.choices = isOffered ? [choice, ...others] : others
   }

@@ -3,6 +3,7 @@ import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -16,7 +17,6 @@ import { refusalSurveyOf } from '@/shared/commonUtils/dialogs/connections/isMedi
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { AuthorizableProvider, ReleaseReply } from '../recordConnections'
 
 const { AUTHORIZED_PERSON: { AUTHORIZED_REPRESENTATIVE, GUARDIAN, PARENT }, images, templateUrls } = OV_CONSTANTS

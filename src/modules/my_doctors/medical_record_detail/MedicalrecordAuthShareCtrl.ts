@@ -1,8 +1,8 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { mailDocument } from '@/shared/mailed_password/mailDocument'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { authId: number, modalInstance: ModalInstance }
 

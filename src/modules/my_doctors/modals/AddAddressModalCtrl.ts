@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Without a home address nobody can be found near it. Dismissed when the member doesn't add one now. */
 export const AddAddressModalCtrl = (_: Services, { modalInstance }: { modalInstance: ModalInstance }): InfoModalContent => ({

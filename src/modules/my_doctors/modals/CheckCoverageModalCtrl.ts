@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { providerIdOf } from '../recordConnections'
 
 interface Inputs {

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { patientOfVisitor, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { rescheduling } from '../appointments/reschedule'
 import type { Move } from '../appointments/reschedule'
 

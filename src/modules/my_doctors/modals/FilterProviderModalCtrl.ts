@@ -1,6 +1,6 @@
 import { isVelmont } from '@/core/edition'
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 import type { SearchForm } from '../find_a_doctor/searchForm'
 import { providerFilters } from '../provider_filters/providerFilters'
 import type { ProviderFilterInputs } from '../provider_filters/providerFilters'

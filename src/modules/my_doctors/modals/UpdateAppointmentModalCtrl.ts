@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 
 interface Moved { appointment: AppointmentRecord, new_appointment_id: number, modalInstance: ModalInstance }

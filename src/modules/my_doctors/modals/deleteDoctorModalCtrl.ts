@@ -1,12 +1,12 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
 
 const LISTS = ['doctors_list', 'find_a_doctor']

@@ -4,12 +4,12 @@ import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { StateOption } from '@/shared/records/choice'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { ListFilter } from '@/shared/filters/list/listFilter'
-import type { LocationChoice, LocationSelection, RadiusChoice } from '@/shared/filters/location/locationSelection'
-import type { SearchForm } from '../find_a_doctor/searchForm'
+import type { LocationSelection } from '@/shared/filters/location/locationSelection'
+import type { Choice, StateOption } from '@/shared/records/choice'
 import type { ProviderFilterChoices, Speciality } from '@/shared/records/providerRecords'
+import type { SearchForm } from '../find_a_doctor/searchForm'
 
 const {
   commonInsuranceFilterOptions: { SELF_PAY }, ISO_DATE_FORMAT, mainMenuKeys, SOMEONE_ELSE,
@@ -22,8 +22,8 @@ export interface ProviderFilterInputs {
   states: StateOption[]
   /** What the client has switched on. */
   filterList: Record<string, boolean>
-  radiusChoices: readonly RadiusChoice[]
-  locationChoices: readonly LocationChoice[]
+  radiusChoices: readonly Choice[]
+  locationChoices: readonly Choice[]
   /** What the last results are specialised in, where the search tells. */
   specialityNames?: string[]
   usesService: boolean
@@ -31,7 +31,7 @@ export interface ProviderFilterInputs {
   clientDistance?: number
 }
 
-interface Choice { id?: number | string, name: string, isProgram?: boolean, checked?: boolean }
+interface Filter { id?: number | string, name: string, isProgram?: boolean, checked?: boolean }
 type ListKey = 'categories' | 'facilities' | 'conditions' | 'treatments' | 'in_person_or_virtual' | 'gender' | 'languages' | 'specialities'
 export const OLDEST = 125
 const isAge = (age?: number | null) => age == null || (Number.isInteger(age) && age >= 0 && age <= OLDEST)
@@ -51,12 +51,12 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const selfPay = { id: SELF_PAY, insurance_payor: translate("I'll self pay or file a claim"), insurance_plan: translate("I'll self pay or file a claim") }
   const track = (event: string) => mixPanelService.trackEvent(`Providers - Filter my results - ${event}`)
 
-  const programs = (choices.programs ?? []).map((one): Choice => ({ ...one, isProgram: true }))
+  const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
   const known = doctorsService.specialities ?? []
   const parts = known.flatMap(({ sub_specialities = [] }: Speciality) => sub_specialities)
-  const specialities: Choice[] = usesService && inputs.specialityNames ? inputs.specialityNames.map((name) => ({ name })) : known
-  const categories: Choice[] = [{ id: 'pcp', name: translate('PCP') }, { id: 'favorite', name: translate('Favorite') }]
-  const lists: Record<ListKey, { title: string, dialog?: string, list: Choice[] }> = {
+  const specialities: Filter[] = usesService && inputs.specialityNames ? inputs.specialityNames.map((name) => ({ name })) : known
+  const categories: Filter[] = [{ id: 'pcp', name: translate('PCP') }, { id: 'favorite', name: translate('Favorite') }]
+  const lists: Record<ListKey, { title: string, dialog?: string, list: Filter[] }> = {
     categories: { title: translate('Filter by Categories'), list: usesService ? [] : categories },
     facilities: { title: translate('Facility'), list: choices.facilities ?? [] },
     conditions: { title: translate('Condition'), list: choices.conditions ?? [] },
@@ -70,7 +70,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     },
   }
 
-  const among = (list: Choice[], ids: unknown) =>
+  const among = (list: Filter[], ids: unknown) =>
     list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => String(one) === String(id)))
   const names = [form.specialityName ?? []].flat()
   const vm = reactive({
@@ -90,7 +90,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
           ? specialities.filter(({ name }) => names.includes(name)) : among([...known, ...parts], form.specialities),
         ...among(programs, form.programs),
       ],
-    } as Record<ListKey, Choice[]>,
+    } as Record<ListKey, Filter[]>,
     location: {
       city: form.city, zipcode: form.zipcode,
       distance: radiusChoices.find(({ id }) => id === form.distance?.id) ?? form.distance,
@@ -126,7 +126,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const { list, title, dialog = title } = lists[key]
     const isSingle = SINGLE.includes(key)
     const ticked = vm.selected[key]
-    const isTicked = (one: Choice) => ticked.some(({ id, isProgram, name }) => id === one.id && name === one.name && isProgram === one.isProgram)
+    const isTicked = (one: Filter) => ticked.some(({ id, isProgram, name }) => id === one.id && name === one.name && isProgram === one.isProgram)
     track(`Clicked ${title}`)
     attempt(choose({
       list: list.map((one) => ({ ...one, checked: isTicked(one) })), listType: isSingle ? 'radio-tile' : 'checkbox',
@@ -180,9 +180,9 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   /** The search with what was chosen. */
   function write(): SearchForm {
     const { selected } = vm
-    const ids = (list: Choice[]) => list.flatMap(({ id }) => id ?? [])
+    const ids = (list: Filter[]) => list.flatMap(({ id }) => id ?? [])
     const [ownSpecialities, ownPrograms] = [false, true].map((isProgram) =>
-      selected.specialities.filter((one) => !!one.isProgram === isProgram)) as [Choice[], Choice[]]
+      selected.specialities.filter((one) => !!one.isProgram === isProgram)) as [Filter[], Filter[]]
     const isSelfPay = vm.insurances[0]?.id === SELF_PAY
     const isCare = typeof form.specialityName === 'string' && !ownSpecialities.length
     return {

@@ -1,5 +1,6 @@
 import { computed, nextTick, onScopeDispose, reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
@@ -40,7 +41,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   const chosenPharmacy = commonUtils.decodeParams(params.data).pharmacy as Pharmacy | undefined
   let openForm!: () => void
   const formOpens = new Promise<void>((opened) => { openForm = opened })
-  let photosId: number | string | undefined
+  /** The photos that the partner has, under the id of the last upload. */
+  let uploaded: { count: number, id?: number | string } = { count: 0 }
 
   const vm = reactive({
     form: useForm(), isOwnAccount,
@@ -183,14 +185,15 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   onScopeDispose(() => { for (const { address } of vm.photos) URL.revokeObjectURL(address) })
 
   function sendPhotos() {
-    if (!vm.photos.length) return void (vm.step = 'terms')
+    const count = vm.photos.length
+    if (count === uploaded.count) return void (vm.step = 'terms')
     const form = new FormData()
     vm.photos.forEach(({ file }, index) => form.append(`image_${index}`, file, file.name))
     mixPanelService.trackEvent('Images Uploaded', { type: 'teladoc' })
-    void vm.uploading.send(() => teladocService.uploadAttachments(form), ({ consultation_id }) => {
-      photosId = consultation_id
-      // Whoever has gone back by then stays there.
-      if (vm.step === 'photos') vm.step = 'terms'
+    void vm.uploading.send(() => teladocService.uploadAttachments(form), ({ consultation_id: id }) => {
+      uploaded = { count, id }
+      // Whoever has gone back or added more by then stays there.
+      if (vm.step === 'photos' && vm.photos.length === count) vm.step = 'terms'
     })
   }
 
@@ -198,7 +201,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   function submit() {
     const { familyMember, pharmacy, phoneNumber } = vm.consultancy
-    const body = { member: familyMember!.id, phone: COUNTRY + phoneNumber, pharmacy: pharmacy!.id, member_telemedicine_id: photosId }
+    const body = { member: familyMember!.id, phone: COUNTRY + phoneNumber, pharmacy: pharmacy!.id, member_telemedicine_id: uploaded.id }
     void vm.requesting.send(async () => {
       if (!vm.prerequisites.data!.teladoc_terms_accepted) {
         mixPanelService.trackEvent('T&Cs Accepted', { type: 'teladoc' })
@@ -231,6 +234,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     else if (vm.step === 'terms') vm.step = 'photos'
     else void leaving(leave)
   }
+  backBySteps(() => vm.step !== 'photos' && vm.step !== 'terms', goBack)
+
   function leave() {
     waiting.remove()
     appStorage.remove('use_switched_data')

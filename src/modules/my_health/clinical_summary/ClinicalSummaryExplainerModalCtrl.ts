@@ -1,8 +1,8 @@
-import { THEME_CONSTANTS } from '@/core/edition'
 import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { ExplainerContent, ExplainerPoint } from '@/shared/user_interaction/explainerContent'
 
 interface Inputs { hasData: boolean, clientName?: string, modalInstance: ModalInstance }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Tells where records come from, before there is anything to share. */
 export function EmptyClinicalSummaryShareModalCtrl(

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
-import { Orvia } from '@/core/orvia'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
+import { Orvia } from '@/core/orvia'
 import { addRecords } from './addRecords'
 
 const { KINFOLD_ALL_PERMISSION: ALL, KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP } = OV_CONSTANTS

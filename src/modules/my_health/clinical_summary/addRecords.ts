@@ -1,11 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import type { Section } from '@/core/guard/sectionPermissions'
 import { noteInAddress } from '@/core/noteInAddress'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { encodeWayBack, readWayBack } from '@/core/wayBack'
-import type { Section } from '@/core/guard/sectionPermissions'
 import type { AddType } from './summaryBlocks'
 
 const { CLINICAL_SUMMARY_SCROLL_ID, MODAL_FROM, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS

@@ -2,9 +2,9 @@ import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
+import type { FamilyHistoryTree, FamilyMemberList, FamilySlot } from '@/modules/settings/family_history/familyMembers'
 import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 import type { ProviderUser } from '@/shared/records/providerRecords'
-import type { FamilyHistoryTree, FamilyMemberList, FamilySlot } from '@/modules/settings/family_history/familyMembers'
 
 const { COMMON_RELATION: { SPOUSE, WIFE } } = OV_CONSTANTS
 

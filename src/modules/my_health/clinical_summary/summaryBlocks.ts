@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { KinfoldSectionPermissions, Section } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { KinfoldSectionPermissions, Section } from '@/core/guard/sectionPermissions'
 import type {
   ClinicalSummary, SummaryImmunization, SummaryMedication, SummaryTreatment, SummaryVital,
 } from './clinicalSummary'

@@ -12,6 +12,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
@@ -168,7 +169,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     if (!asksForDialog && !modalService.stack.length) void introduce()
   }, { once: true })
 
-  watch(() => vm.title, (title) => { Orvia.rootScope.pageTitle = title }, { immediate: true })
+  titlePage(() => vm.title)
   Orvia.listen('sourcesChanged', () => {
     void vm.overview?.load()
     void apple.checkAppleHealthEligibility()

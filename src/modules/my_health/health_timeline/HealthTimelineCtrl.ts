@@ -1,5 +1,5 @@
-import { computed, nextTick, reactive, watch } from 'vue'
 import type { MomentInput } from 'moment'
+import { computed, nextTick, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
@@ -13,8 +13,8 @@ import { endOfDay, toDay } from '@/core/texts/days'
 import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
-import { introduction } from '../introduction'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
+import { introduction } from '../introduction'
 
 const {
   formats: { filterDateTime }, HISTORY_COUNT_TO_REQUEST: PAGE, templateUrls, TOTAL_HISTORY_LOAD_LIMIT, USER_INTERACTIONS,

@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
-import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
+import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 
 interface Inputs { medicalHistories: MedicalHistoryItem[], modalInstance: ModalInstance }
 

@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 
 interface Inputs { hasNoLabs: boolean, modalInstance: ModalInstance }

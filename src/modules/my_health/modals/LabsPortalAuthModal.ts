@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 import type { LabPortalChoice } from '../labs/lab'
 
 interface Inputs { options: LabPortalChoice[], modalInstance: ModalInstance<LabPortalChoice> }

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openAddress } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { MedicalDocument } from '../medical_documents/medicalDocsService'
 
 interface Inputs { document: MedicalDocument, modalInstance: ModalInstance }

@@ -1,7 +1,8 @@
-import { computed, reactive, watch } from 'vue'
 import type { MomentInput } from 'moment'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
@@ -10,7 +11,6 @@ import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { memberDates } from '../timeframe/timeframe'
 
 const {

@@ -1,4 +1,4 @@
-import { askToLeave } from '@/core/askToLeave'
+import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -50,7 +50,7 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
 
   function goBack() {
     vm.mixPanelEventCall('Clicked Cancel')
-    void leadBack('id_cards')
+    void leavePage(() => leadBack('id_cards'))
   }
   return vm
 }

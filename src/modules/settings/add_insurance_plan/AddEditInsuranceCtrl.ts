@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { askToLeave } from '@/core/askToLeave'
+import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
@@ -8,10 +8,10 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { whileHere } from '@/core/whileHere'
 import { readWayBack } from '@/core/wayBack'
-import type { MemberPayor, SavedMemberPayor } from '../insurance/payorService'
+import { whileHere } from '@/core/whileHere'
 import { useForm } from '@/shared/forms/useForm'
+import type { MemberPayor, SavedMemberPayor } from '../insurance/payorService'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import type { PickerInputs } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import { askForTier } from './askForTier'
@@ -86,7 +86,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   const leave = () => leadBack('insurance_payors')
   function goBack() {
     track('Clicked Back')
-    void leave()
+    void leavePage(leave)
   }
   function reset() {
     vm.data = emptyData()

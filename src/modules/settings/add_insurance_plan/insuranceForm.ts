@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { Choice } from '@/shared/records/choice'
 import type { MemberInsurance } from '../insurance/insurancePayorsService'
 import type { MemberPayor, MemberPayorEntry, PayorOption, PlanChoice } from '../insurance/payorService'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
@@ -14,8 +15,6 @@ const TYPED_PLAN = -1
  * `INFORMATION_ONLY`: they just leave its name.
  */
 export type PayorState = 'MAIN' | 'SIGNUP_FOR_BETA' | 'INFORMATION_ONLY'
-
-interface Choice { id: number, display_text: string }
 
 /** What the member enters of an insurer and their plan there. */
 export interface InsuranceData {

@@ -8,8 +8,8 @@ import type { RouteParams } from '@/core/routes'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
-import type { PayorOption } from '../insurance/payorService'
 import { answerBehindHash, decoded } from '@/shared/commonUtils/navigation/queryString'
+import type { PayorOption } from '../insurance/payorService'
 
 const { APIUrls: { endpoints }, QUENBY_PAYOR_SLUG, REDIRECT_DOMAINS, templateUrls } = OV_CONSTANTS
 

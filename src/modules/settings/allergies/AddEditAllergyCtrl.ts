@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { askToLeave } from '@/core/askToLeave'
+import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
@@ -10,8 +10,8 @@ import { sending } from '@/core/sending/sending'
 import type { Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { Choice } from '@/shared/records/choice'
 import { useForm } from '@/shared/forms/useForm'
+import type { Choice } from '@/shared/records/choice'
 import { shownName } from './AllergiesCtrl'
 import type { AllergyBody, AllergyNameChoice } from './allergiesService'
 
@@ -48,7 +48,8 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
       outcomes: { [NOT_FOUND]: () => { void vm.choices.load() } },
     }),
     removing: sending(() => translateMarkup('An error occurred while removing the current allergy. Please contact us at [[email]]')),
-    saveData, removeAllergy, goBack,
+    saveData, removeAllergy,
+    goBack: () => leavePage(goBack),
   })
 
   function goBack() { void leadBack('allergies') }

@@ -22,7 +22,7 @@ export class FamilyMemberService {
 
   getRelationChoices = () => this.#part(endpoints.relation_choices).get<{ choices: Choice[] }>()
   getRelationTypeChoices = () => this.#one(endpoints.relation_type_choices).get<{ choices: Choice[] }>()
-  getFamilyHistoryTree = () => this.#one(tree.base).get<FamilyHistoryTree>()
+  getFamilyHistoryTree = () => this.#part(tree.base).get<FamilyHistoryTree>()
   getFamilyMemberDetail = (id: number) => this.#part(tree.base, id).get<FamilyMemberDetail>()
   inviteFamilyMember = (entry: FamilyMemberEntry) => this.#one(invitation.base).post<{ family_member_id: number }>(entry)
   updateFamilyMember = (entry: FamilyMemberEntry, id: number) => this.#one(endpoints.update_family_member, id).put(entry)

@@ -1,3 +1,4 @@
+import { leavePage } from '@/core/askToLeave'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -11,7 +12,7 @@ export function FamilyMemberSurveyCtrl({ familyMemberService }: Services, { para
       load: () => familyMemberService.getInternalFamilyMemberQuestionnaire(fmid),
       submit: (answers) => familyMemberService.submitInternalFamilyMemberQuestionnaire(fmid, answers),
     }),
-    goBack: () => void leaveFor('family_history'),
+    goBack: () => leavePage(() => leaveFor('family_history')),
   }
 }
 export type FamilyMemberSurveyCtrl = ReturnType<typeof FamilyMemberSurveyCtrl>

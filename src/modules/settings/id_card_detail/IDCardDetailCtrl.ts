@@ -1,8 +1,9 @@
 import { computed, reactive, watch } from 'vue'
-import { askToLeave } from '@/core/askToLeave'
+import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -11,7 +12,6 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { asPicture, textsOf } from '@/shared/digital_card/asPicture'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { cardForm } from '../add_id_card/cardForm'
 
 const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CARD } = OV_CONSTANTS
@@ -41,7 +41,8 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     /** Of a card that is drawn, for each side. */
     texts: computed((): string[] => drawn().map(textsOf)),
     name: computed((): string => form.data.cardName || form.data.selectedCardType?.label || card.data?.name || ''),
-    update, share, print, remove, goBack,
+    update, share, print, remove,
+    goBack: () => leavePage(goBack),
   })
 
   const photos = () => [form.cardFrontImage, form.cardBackImage].filter((side) => typeof side === 'string')

@@ -3,8 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
-
-export interface PayorChoice { id: number, display_text: string }
+import type { Choice } from '@/shared/records/choice'
 
 /** An insurer to choose from, and the ways in which its claims can be collected. */
 export interface PayorOption {
@@ -75,7 +74,7 @@ export class PayorService {
   /** For a part of a page or a form, which says so itself when it fails. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
-  getPayors = () => this.#part(endpoints.payor_choices).get<PayorChoice[]>()
+  getPayors = () => this.#part(endpoints.payor_choices).get<Choice[]>()
   getPayorTypeAhead = (query: ChoiceQuery = {}) =>
     this.#part(endpoints.insurance_payor_type_ahead).get<ChoicePage<PayorOption>>(query)
   /** Of one insurer, or of all. */

@@ -1,8 +1,8 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { sendQuietly } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { challengeTitle: string, challengePoints: number, challengeId: number, modalInstance: ModalInstance }
 const RESPONSES = { like: 1, dislike: 2 } as const

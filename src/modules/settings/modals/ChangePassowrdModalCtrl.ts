@@ -1,14 +1,14 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
-import { every } from '@/core/timers'
 import { translate } from '@/core/texts/texts'
+import { every } from '@/core/timers'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 const { BAD_REQUEST } = OV_CONSTANTS.settings
 const PARENT = 'Change Password'

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { ALL } from '../health_assessments/HealthAssessmentsCtrl'
 import type { AssessmentFilter } from '../health_assessments/HealthAssessmentsCtrl'
 

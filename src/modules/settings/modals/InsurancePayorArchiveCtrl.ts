@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
@@ -6,7 +7,6 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { MemberInsurance } from '../insurance/insurancePayorsService'
 import { returnTo } from '../insurance/returnTo'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
 

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sendQuietly } from '@/core/sending/sending'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** The insurer's portal lets us in with a code that only the member gets. */
 export function Intro2FAPromptModalCtrl(

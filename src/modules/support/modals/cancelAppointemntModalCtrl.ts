@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { eventOf } from '../support_schedule_call/SupportScheduleCallCtrl'
 import type { SupportAppointment } from '../supportService'
 

@@ -1,9 +1,9 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { titlePage } from '@/core/titlePage'
 
 /** One topic of the client's. */
 export function OtherSupportDetailCtrl({ supportService }: Services, { params }: ScreenInputs) {
@@ -19,7 +19,7 @@ export function OtherSupportDetailCtrl({ supportService }: Services, { params }:
     },
     goBack: () => { void leadBack('other_support_section') },
   })
-  watch(() => vm.topic.data, (topic) => { if (topic) Orvia.rootScope.pageTitle = topic.heading })
+  titlePage(() => vm.topic.data?.heading)
   return vm
 }
 export type OtherSupportDetailCtrl = ReturnType<typeof OtherSupportDetailCtrl>

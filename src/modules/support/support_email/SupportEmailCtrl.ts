@@ -10,9 +10,9 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
-import type { SupportEmailCategory } from '../supportService'
+import type { Choice } from '@/shared/records/choice'
 
-const emptyTicket = () => ({ category: undefined as SupportEmailCategory | undefined, subject: '', detail: '' })
+const emptyTicket = () => ({ category: undefined as Choice | undefined, subject: '', detail: '' })
 
 /** Writes to the support team. What was typed stays until it has arrived. */
 export function SupportEmailCtrl({ commonUtils, mixPanelService, supportService }: Services) {

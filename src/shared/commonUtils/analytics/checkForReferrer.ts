@@ -1,5 +1,5 @@
-import { Orvia } from '@/core/orvia'
 import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
+import { Orvia } from '@/core/orvia'
 
 /** Reports where a member came from when the address of the page says so, once. */
 export function checkForReferrer(stateUrl: string, pageName?: string, sectionName?: string): void {

@@ -1,7 +1,7 @@
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import { RestClient } from '@/core/rest/client'
-import type { StateOption } from '@/shared/records/choice'
+import type { StateOption } from '../../records/choice'
 import { getKey } from '../text/getKey'
 
 export interface GeocodingAnswer {

@@ -1,5 +1,5 @@
-import { router } from '@/core/router'
 import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
+import { router } from '@/core/router'
 
 /**
  * Takes secrets out of the address, the history and whatever a later screen is told of this one. The state has to

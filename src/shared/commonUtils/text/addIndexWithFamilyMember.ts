@@ -1,2 +1,4 @@
-export const addIndexWithFamilyMember = (texts: string[]): { id: number, display_text: string }[] =>
+import type { Choice } from '../../records/choice'
+
+export const addIndexWithFamilyMember = (texts: string[]): Choice[] =>
   texts.map((display_text, id) => ({ id, display_text }))

@@ -1,8 +1,8 @@
-import { reactive } from 'vue'
 import type { Moment, MomentInput } from 'moment'
+import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { useForm } from '../../forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { DatePickerOptions } from '../dateOptions'
 
 export interface PickerData { datePickerOptions?: DatePickerOptions, date?: MomentInput, mask?: string, format?: string }

@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
+import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import type { VaccineBookingExtraData } from '../schedule_vaccine/covidVaccineScheduleModalCtrl'
 
 const { templateUrls } = OV_CONSTANTS

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { Loading } from '@/core/loading/loading'
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 import type { AppointmentFilterChoices, AppointmentFilterSelection } from '@/shared/records/appointmentRecords'
 
 interface Inputs {

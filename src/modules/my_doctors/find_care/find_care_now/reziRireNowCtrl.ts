@@ -3,10 +3,11 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { encodeParams } from '@/core/wayBack'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { getCurrentLanguageCode } from '@/shared/commonUtils/language/getCurrentLanguageCode'
-import { encodeParams } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
+import type { Choice } from '@/shared/records/choice'
 
 const { GEOLOCATION_TURNED_OFF_ERROR_CODE, ROUTE_STATES: { FIND_A_DOCTOR } } = OV_CONSTANTS
 const PREFIX = 'Providers - Find Care Now - '
@@ -21,7 +22,7 @@ export function reziRireNowCtrl(
   const vm = reactive({
     form: useForm(), search: '', city: '', state: '', zipcode: '',
     isLocated: false, hasHome: false, chosen: undefined as number | undefined,
-    choices: computed((): { id: number, display_text: string }[] => [...vm.hasHome ? [home_address] : [], zip_code, city_state, ...vm.isLocated ? [current_location] : []]),
+    choices: computed((): Choice[] => [...vm.hasHome ? [home_address] : [], zip_code, city_state, ...vm.isLocated ? [current_location] : []]),
     /** What is known best, until the member chooses. */
     place: computed((): number => vm.chosen ?? (vm.isLocated ? current_location.id : vm.hasHome ? home_address.id : zip_code.id)),
     insurances: loading(() => reziRireService.getProviderInsurance()),

@@ -1,5 +1,5 @@
-import { computed, reactive, watch } from 'vue'
 import type { MomentInput } from 'moment'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { latest } from '@/core/latest'

@@ -1,5 +1,5 @@
-import type { Services } from '@/core/orvia'
 import type { ModalInstance } from '@/core/modal/modalService'
+import type { Services } from '@/core/orvia'
 import { nextSteps } from './nextSteps'
 
 /** A guest has filled in the form before the visit. */

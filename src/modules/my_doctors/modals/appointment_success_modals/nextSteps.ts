@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** A way on from a dialog that says what was done. Its words are shown translated. */
 export interface NextStep { id: string, text: string, note: string, event: string, open(): void }

@@ -1,9 +1,9 @@
 import { computed, reactive, ref } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { InsuranceScreen } from '@/shared/add_insurance/add_insurance.vue'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { InsuranceChoice } from '@/shared/commonUtils/dialogs/care/openInsuranceModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 const EVENTS: Record<InsuranceScreen, string> = {
   main: 'Insurance Information - ',

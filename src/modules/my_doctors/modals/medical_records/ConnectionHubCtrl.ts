@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { leaveForSite } from '@/core/native/leaveForSite'
 import { openPage } from '@/core/openPage'
@@ -8,7 +9,6 @@ import { translate } from '@/core/texts/texts'
 import { closeWithSession, connectingPortal } from '@/modules/my_chart/modals/ConnectMyChartCtrl'
 import type { ConnectMyChartCtrl } from '@/modules/my_chart/modals/ConnectMyChartCtrl'
 import { answerBehindHash } from '@/shared/commonUtils/navigation/queryString'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 interface Inputs { modalInstance: ModalInstance, connection_hub_id: string, portal: string }
 

@@ -1,14 +1,14 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { sendQuietly } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { ModalInstance } from '@/core/modal/modalService'
-import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import { portalRows } from '@/shared/records/portals'
 import type { Portal, PortalDoctorList, PortalRow } from '@/shared/records/portals'
+import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import { removingConnections } from '../../removeConnections'
 
 interface Inputs { portalDoctors: PortalDoctorList, modalInstance: ModalInstance }

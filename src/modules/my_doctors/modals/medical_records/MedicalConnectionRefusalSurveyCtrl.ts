@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
@@ -6,9 +7,8 @@ import { translate } from '@/core/texts/texts'
 import { refusalSurveyOf } from '@/shared/commonUtils/dialogs/connections/isMedicalConnectionRefusalSurvey'
 import type { RefusedConnection } from '@/shared/commonUtils/dialogs/connections/medicalConnectionRefusalSurvey'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
-import { providerIdOf } from '../../recordConnections'
 import type { RefusalOption, RefusalQuestion } from '@/shared/records/portals'
+import { providerIdOf } from '../../recordConnections'
 
 interface Answer extends RefusalOption { ticked: boolean, extraInfo: string }
 interface Question extends RefusalQuestion { options: Answer[] }

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ConnectionRemovalReason } from '@/shared/commonUtils/dialogs/connections/openRemoveConnectionModal'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { RemovalReason } from '@/shared/records/portals'
 
 export function RemoveConnectionReasonModalCtrl(

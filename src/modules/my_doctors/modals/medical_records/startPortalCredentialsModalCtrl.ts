@@ -1,8 +1,8 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { PortalToOpen } from '@/shared/commonUtils/dialogs/connections/openCredentialModal'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { PortalNotice } from './portalNotice'
 
 function wordsFor({ retry, portalAttached, doctorName: provider_name }: PortalToOpen) {

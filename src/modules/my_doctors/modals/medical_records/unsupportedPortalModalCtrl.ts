@@ -1,7 +1,7 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sendQuietly } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { PortalDoctorList } from '@/shared/records/portals'
 import type { PortalNotice } from './portalNotice'
 

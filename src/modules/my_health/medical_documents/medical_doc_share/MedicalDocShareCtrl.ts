@@ -1,3 +1,4 @@
+import { leavePage } from '@/core/askToLeave'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -18,6 +19,6 @@ export function MedicalDocShareCtrl({ medicalDocsService }: Services, { params }
       'An error occurred while sharing medical docs. [[aTag]] Please Refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     shared: goBack,
   })
-  return Object.assign(mailing, { name: String(params.medicalDocName ?? ''), goBack })
+  return Object.assign(mailing, { name: String(params.medicalDocName ?? ''), goBack: () => leavePage(goBack) })
 }
 export type MedicalDocShareCtrl = ReturnType<typeof MedicalDocShareCtrl>

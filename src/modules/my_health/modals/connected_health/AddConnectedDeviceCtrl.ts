@@ -1,12 +1,12 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { withAgain } from '../clinicalForms'
 
 const { BAD_REQUEST } = OV_CONSTANTS.settings

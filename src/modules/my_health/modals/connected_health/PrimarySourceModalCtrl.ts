@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { WellnessDeviceEntry } from '../../connected_health/wellness'
 
 interface DevicesData { healthDataName?: string, wellnessDevices?: WellnessDeviceEntry[], primaryDevice?: WellnessDeviceEntry }

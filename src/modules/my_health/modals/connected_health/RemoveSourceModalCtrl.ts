@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { HealthDataSource } from '../../connected_health/wellness'
 
 export enum Preference { Keep, Remove }

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 type Id = string | number
 interface Inputs { connectedWellnessDataIds?: Id | Id[], modalInstance: ModalInstance<true | void> }

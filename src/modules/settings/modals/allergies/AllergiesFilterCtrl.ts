@@ -1,9 +1,9 @@
 import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { Choice } from '@/shared/records/choice'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { AllergyFilterPayload } from '../../allergies/allergiesService'
 
 const { NONE_ALLERGY } = OV_CONSTANTS

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -9,7 +10,6 @@ import type { Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { FamilyMemberDetail } from '../../family_history/familyMembers'
 
 interface Inputs { familyMemberId: number, detail: FamilyMemberDetail, modalInstance: ModalInstance<{ update: true } | void> }

@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
 import { endlessList } from '@/core/loading/endlessList'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ChoicePage, ChoiceQuery, PayorOption, PlanChoice } from '../../insurance/payorService'
-import type { ModalInstance } from '@/core/modal/modalService'
 
 /** Ends both lists: what the member looks for isn't there. */
 export const OTHER = { id: 'other', name: 'Other' } as const

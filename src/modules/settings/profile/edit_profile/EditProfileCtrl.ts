@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import type { Moment } from 'moment'
-import { askToLeave } from '@/core/askToLeave'
+import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
@@ -43,7 +43,7 @@ export function EditProfileCtrl(services: Services) {
   function handleMixPanelEvent(name: string) { mixPanelService.trackEvent(`${EVENT}Edit Profile - ${name}`) }
   function goBack() {
     handleMixPanelEvent('Clicked Back')
-    leave()
+    void leavePage(leave)
   }
   function leave() {
     const mayRead = Orvia.rootScope.kinfoldSectionPermissions?.profileSettings.read

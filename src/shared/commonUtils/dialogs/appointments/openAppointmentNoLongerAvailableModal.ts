@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '../general/genericInfoModal'
 import type { InfoModalContent } from '../general/genericInfoModal'
 

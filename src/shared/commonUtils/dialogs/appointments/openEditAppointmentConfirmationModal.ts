@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import type { BookingPlace } from '../../../book_appointment/bookAppointmentCtrl'
 import type { AppointmentRecord } from '../../../records/appointmentRecords'
-import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
 
 export interface Reschedule {
   /** Where the provider can be had. */

@@ -3,8 +3,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { DatePickerOptions } from '@/shared/date_picker/dateOptions'
-import type { AvailabilityChoice, AvailabilitySelection } from '@/shared/filters/availability/availability_filter.vue'
+import type { DatePickerOptions } from '../../../date_picker/dateOptions'
+import type { AvailabilityChoice, AvailabilitySelection } from '../../../filters/availability/availability_filter.vue'
 
 export interface Availability extends AvailabilitySelection {
   availabilityChoices: AvailabilityChoice[]

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
+import type { InsuranceSelection } from '../../../add_insurance/insuranceSelection'
 
 export interface InsuranceChoice {
   insurances: InsuranceSelection[]

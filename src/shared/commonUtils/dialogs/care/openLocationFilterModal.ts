@@ -1,13 +1,12 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
-import type {
-  LocationChoice, LocationSelection, RadiusChoice, StateChoice,
-} from '@/shared/filters/location/locationSelection'
+import type { LocationSelection, StateChoice } from '../../../filters/location/locationSelection'
+import type { Choice } from '../../../records/choice'
 
 export interface LocationFilter {
-  radiusChoices: RadiusChoice[]
-  locationChoices: LocationChoice[]
+  radiusChoices: Choice[]
+  locationChoices: Choice[]
   stateChoices: StateChoice[]
   currentLocationSelection?: LocationSelection
   modalTitle: string
@@ -20,7 +19,7 @@ export interface LocationFilter {
 
 /** Closed with the place and the distance to search in. */
 export const openLocationFilterModal = (
-  radiusChoices: RadiusChoice[], locationChoices: LocationChoice[], stateChoices: StateChoice[] = [],
+  radiusChoices: Choice[], locationChoices: Choice[], stateChoices: StateChoice[] = [],
   currentLocationSelection?: LocationSelection, modalTitle = '', mixPanelParentEvent = '', isMyDoctorsPage?: boolean,
   isUrgentCare?: boolean, isEmergencyCare?: boolean,
 ) => Orvia.services.modalService.open<LocationSelection>({

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { Patient, VisitForSelection } from '@/shared/visit_for/visitForSelection'
+import type { Patient, VisitForSelection } from '../../../visit_for/visitForSelection'
 
 /** Closed with who the visit is for. */
 export const openVisitForModal = (

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { openInfoModal } from '../general/genericInfoModal'
 
 const EVENT = 'Providers - Medical Records - Are you sure? - Clicked '

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { InfoModalContent } from '../general/genericInfoModal'
 
 function show() {

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
-import type { PickerData } from '@/shared/date_picker/date-picker-modal/DatePickerCtrl'
+import type { PickerData } from '../../../date_picker/date-picker-modal/DatePickerCtrl'
 
 /** Answers with the picked date. */
 export const getDatePickerModal = (data: PickerData) =>

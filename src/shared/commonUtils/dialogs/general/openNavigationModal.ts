@@ -1,6 +1,6 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { openInfoModal } from './genericInfoModal'
 
 /** Asks before unsaved changes are lost: closed when the member leaves, dismissed when they stay. */

@@ -1,6 +1,6 @@
 import { isVelmont } from '@/core/edition'
-import { translate } from '@/core/texts/texts'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { translate } from '@/core/texts/texts'
 import { openInfoModal } from './genericInfoModal'
 
 export function openWhyPhoneNumberModal() {

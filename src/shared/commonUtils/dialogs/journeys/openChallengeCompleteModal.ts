@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { Orvia } from '@/core/orvia'
 import type { Given, ModalInstance } from '@/core/modal/modalService'
+import { Orvia } from '@/core/orvia'
 import { asyncModal } from '../queue/asyncModal'
 
 /** Closed with the journey's id when the member wants the next challenge. The first one ever is explained instead. */

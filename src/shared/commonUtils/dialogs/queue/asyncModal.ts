@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { AnyController } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
-import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '@/core/modal/modalService'
 
 /** What opens the dialogs that still wait, the first one first. */
 const waiting: (() => void)[] = []

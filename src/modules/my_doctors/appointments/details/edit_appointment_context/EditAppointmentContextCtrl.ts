@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import type { ModalInstance } from '@/core/modal/modalService'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { unlessGone } from '../../changeAppointment'
 
