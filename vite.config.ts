@@ -25,7 +25,7 @@ writeKitTypes()
 export default defineConfig({
   resolve: { alias: { '@edition': at(`src/themes/${edition}/index.ts`), '@': at('src') } },
   plugins: [
-    vue({ template: { compilerOptions: { nodeTransforms: [elementBehaviours] } } }),
+    vue({ features: { optionsAPI: false }, template: { compilerOptions: { nodeTransforms: [elementBehaviours] } } }),
     components({
       dirs: [], dts: false,
       resolvers: [(name) => { const from = kitComponents().get(name); return from ? { from } : undefined }],

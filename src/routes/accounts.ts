@@ -2,11 +2,8 @@ import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { RouteState } from '@/core/routes'
+import { legalPage, readOnce } from './first'
 import { forward, toEmailUpdateSignIn } from './forward'
-
-/** Sign-in reads them and takes them out of its address, for which it must not open anew. */
-const once = { dynamic: true }
-const readOnce = { loginData: once, typeOfModal: once, uid: once, token: once }
 
 /** The address of a campaign. Only one edition runs it; the others sign in as always. */
 const campaign: Pick<RouteState, 'template' | 'controller' | 'redirectTo'> =
@@ -22,19 +19,7 @@ function openOverview() {
   return { state: 'login' }
 }
 
-/** A document of the running edition: the newest version in the member's language, unless the address names others. */
-const legalPage = <const Name extends string>(
-  name: Name, path: string, documentType: number, shown: { language?: string, version?: 'old' } = {},
-) => ({
-  name, url: `/${path}/?params&allowBack&scrollToTarget`, template: 'termsConditions', controller: 'legalDocCtrl',
-  params: { documentType, ...shown },
-}) as const
-
 export const accounts = [
-  {
-    name: 'login', url: '/?next&loginData&typeOfModal&uid&token&params', template: 'login', controller: 'LoginCtrl',
-    params: readOnce,
-  },
   {
     name: 'fblogin', url: '/fbcpg101a/?next&loginData&typeOfModal&uid&token&params', params: readOnce, ...campaign,
   },
@@ -47,11 +32,6 @@ export const accounts = [
   { name: 'guest', url: '/guest/?next&facilityId', template: 'guest', controller: 'GuestCtrl' },
   { name: 'application_overview', url: '/application-overview/', redirectTo: openOverview },
   {
-    name: 'onboarding',
-    url: '/register/?next&next_param&params&registrationPageId&showAccessCodePage&showPrivacyPage&first_name&gender&last_name&date_of_birth&email&phone&address_1&address_2&city&zipcode&state&userData&isSSOFlow&currentlang',
-    template: 'register', controller: 'RegisterCtrl', params: { identity: once, userData: once },
-  },
-  {
     name: 'verify_id', url: '/register/verify-id/?next&next_param&params', template: 'register', controller: 'RegisterCtrl',
   },
   {
@@ -59,7 +39,6 @@ export const accounts = [
     controller: 'RegistrationCompleteCtrl',
     params: { registration_errors: null, loginData: null, rememberMe: null, setupTouchId: null },
   },
-  { name: 'forgot_password', url: '/forgot-password/', template: 'forgotPassword', controller: 'ForgotPasswordCtrl' },
   { name: 'reset_password', url: '/reset/{uid}/{token}/', template: 'resetPassword', controller: 'ResetPasswordCtrl' },
   {
     name: 'verify_account', url: '/verify/{uid}/{token}/', template: 'verifyDeleteAccount',
@@ -91,14 +70,6 @@ export const accounts = [
     controller: 'showMessageCtrl',
   },
   {
-    name: 'introduction', url: '/introduction/?next&params&isMyChartEnabled', template: 'introduction',
-    controller: 'IntroductionCtrl',
-  },
-  {
-    name: 'onboarding_todo_list', url: '/onboarding/todo-list/?next&params', template: 'onboardingTodoList',
-    controller: 'OnboardingTodoListCtrl',
-  },
-  {
     name: 'client_authorization', url: '/client-authorization/?params&{showDataSharing:bool}&{showMyChartConnect:bool}',
     template: 'authorization', controller: 'AuthorizationCtrl',
   },
@@ -106,9 +77,6 @@ export const accounts = [
     name: 'client_data_sharing', url: '/client-data-sharing/?params&{showMyChartConnect:bool}', template: 'dataSharing',
     controller: 'DataSharingCtrl',
   },
-  legalPage('terms_conditions', 'terms-conditions', 1),
-  legalPage('privacy_policy', 'privacy-policy', 2),
-  legalPage('cookies_policy', 'cookies-policy', 3),
   legalPage('terms_conditions_velmont_old', 'terms-conditions/old', 1, { version: 'old' }),
   legalPage('privacy_policy_velmont_old', 'privacy-policy/old', 2, { version: 'old' }),
   legalPage('cookies_policy_velmont_old', 'cookies-policy/old', 3, { version: 'old' }),

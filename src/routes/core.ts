@@ -3,10 +3,6 @@ import { overrideFlags } from './forward'
 
 export const core = [
   { name: 'overrides', url: '/overrides/', redirectTo: overrideFlags },
-  {
-    name: 'high_volume_requests_error', url: '/high-volume-requests/?params', template: 'highVolumeRequestsErrorPage',
-    controller: 'HighVolumeErrorCtrl',
-  },
   // The component gallery, with three pages of its own.
   { name: 'guides', url: '/guides/', template: 'guides', controller: 'GuidesCtrl' },
   { name: 'guides.icons', url: 'icons/', template: 'guidesIcons' },

@@ -2,12 +2,6 @@ import type { RouteState } from '@/core/routes'
 
 export const shell = [
   {
-    name: 'dashboard',
-    url: '/dashboard/?params&openDemoModal&openInvitesModal&registrationComplete&onboardingCompleted&showMembershipForm',
-    template: 'dashboardMenu', controller: 'DashboardRedesignCtrl', reloadOnSearch: false,
-    pageName: 'Dashboard', sectionName: 'Dashboard',
-  },
-  {
     name: 'notifications', url: '/notifications/', template: 'notificationTemplate', controller: 'NotificationsCtrl',
     kinfoldSection: 'notification', pageName: 'Notifications', sectionName: 'Notifications',
   },
@@ -25,10 +19,6 @@ export const shell = [
     kinfoldSection: 'notification', permission: 'all',
   },
   { name: 'page_not_found', url: '/page-not-found/', template: 'errorHandlingPage', controller: 'pageNotFoundCtrl' },
-  { name: 'server_error', url: '/server-error/', template: 'errorHandlingPage', controller: 'pageNotFoundCtrl' },
-  {
-    name: 'no_connection', url: '/no-connection/?params', template: 'noConnection', controller: 'NoConnectionErrorCtrl',
-  },
   { name: 'link_redirect', url: '/link-redirect/?endpoint', template: 'loader', controller: 'LinkRedirectCtrl' },
   { name: 'construction', url: '/construction/?params&viewName&subItem', template: 'construction' },
   { name: 'referral', url: '/referral/?params', template: 'construction' },

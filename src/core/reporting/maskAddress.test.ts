@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { registerStates } from '../router'
 import { maskAddress, maskWithin } from './maskAddress'
 
+const beforeTheRoutes = maskAddress('/#/reset/Mg/s3cret/?page=2')
 registerStates([
   { name: 'jwt_login', url: '/login/jwt/{token}/?next' },
   { name: 'two_step_login', url: '/login/{uid}/{token}/?next&params' },
@@ -22,6 +23,10 @@ test.each([
     '/v1.1/api/member/profile/update-email/Mg/***/verify/'],
 ])('%s', (_, address, masked) => {
   expect(maskAddress(address)).toBe(masked)
+})
+
+test('hides whole paths until the routes are there', () => {
+  expect(beforeTheRoutes).toBe('/#/***?page=2')
 })
 
 test('reaches every text of a record', () => {

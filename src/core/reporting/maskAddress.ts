@@ -6,14 +6,19 @@ const MASK = '***'
 const PASSING = ['next', 'page', 'tab']
 const passes = (name: string, value: string) => PASSING.includes(name) || /(^|_)id$|(Id|ID)$/.test(name) || /^(true|false)?$/.test(value)
 
+const { base } = OV_CONSTANTS.APIUrls.endpoints.email_update
+const upToToken = (path: string) => new RegExp(`(${path.split('{token}')[0]!.replace(/\{\w+\}/g, '[^/]+')})[^/?#\\s]+`, 'g')
+
 let patterns: RegExp[] | undefined
-/** Paths with a `{token}`, up to where it stands: those of the routes, and the one call that hands it on. */
-const pathsWithToken = () => patterns ??= [
-  ...router.stateRegistry.get().map(({ url }) => `#${url}`),
-  `${OV_CONSTANTS.APIUrls.endpoints.email_update.base}{uid}/{token}/`,
-]
-  .filter((path) => path.includes('{token}'))
-  .map((path) => new RegExp(`(${path.split('{token}')[0]!.replace(/\{\w+\}/g, '[^/]+')})[^/?#\\s]+`, 'g'))
+/** Up to where a token stands: in the routes, and in the one call that hands it on. */
+function pathsWithToken() {
+  if (patterns) return patterns
+  const call = upToToken(`${base}{uid}/{token}/`)
+  const routes = router.stateRegistry.get().filter(({ url }) => url?.includes('{token}')).map(({ url }) => upToToken(`#${url}`))
+  // They come with the areas. Until then any path may hold one.
+  if (!routes.length) return [call, /(#\/)[^?#\s]+/g]
+  return patterns = [call, ...routes]
+}
 
 /**
  * What an outside service gets to see of an address, or of every address in a text: the route and its ids. The rest of the

@@ -1,61 +1,59 @@
 import { Orvia } from '@/core/orvia'
 import { decodeParams, encodeParams } from '@/core/wayBack'
-import { checkForReferrer } from './analytics/checkForReferrer'
 import { updateMixpanelText } from './analytics/updateMixpanelText'
 import { publish, subscribe, unsubscribe } from './bus/messageBus'
-import * as device from './device'
-import * as dialogs from './dialogs'
+import { isDemo } from './device/demo'
+import { getCurrentTheme } from './device/getCurrentTheme'
+import { hideCookieBanner } from './device/hideCookieBanner'
+import { iOSVersion } from './device/iOSVersion'
+import { isABlackListedIosVersion } from './device/isABlackListedIosVersion'
+import { isMobileOrTabletDevice } from './device/isMobileOrTabletDevice'
+import { isMobileView } from './device/isMobileView'
+import { isSupportsTouch } from './device/isSupportsTouch'
+import { openNotificationTouchIDModal } from './dialogs/biometrics/openNotificationTouchIDModal'
+import { openToggleTouchIdModal } from './dialogs/biometrics/openToggleTouchIdModal'
+import { openTouchIdTermAndConditionModal } from './dialogs/biometrics/openTouchIdTermAndConditionModal'
+import { showTermsAndConditions } from './dialogs/documents/showTermsAndConditions'
+import { openApiFailureModal } from './dialogs/failures/openApiFailureModal'
+import { openCaptchaModal } from './dialogs/failures/openCaptchaModal'
+import { openErrorModal } from './dialogs/failures/openErrorModal'
+import { openNoConnectionModal } from './dialogs/failures/openNoConnectionModal'
+import { throttleModal } from './dialogs/failures/throttleModal'
+import { genericInfoModal } from './dialogs/general/genericInfoModal'
+import { openNavigationModal } from './dialogs/general/openNavigationModal'
+import { broadcastWaitingToasterEvents } from './dialogs/queue/toasterQueue'
 import { captureException, isLocalServer } from './errors/captureException'
 import { emptyHttpCache } from './errors/emptyHttpCache'
 import { getExpectedExceptionStatusCodes } from './errors/expectedStatuses'
 import { isUserOnline } from './errors/isUserOnline'
-import { sanitizeInput } from './errors/sanitizeInput'
-import { sanitizeObject } from './errors/sanitizeObject'
 import * as language from './language'
-import * as member from './member'
-import { checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig } from './navigation/onboarding'
-import { getHostName, getQueryStringParams } from './navigation/queryString'
-import {
-  detectRefresh, getTargetStateForLegalDocsRedirection, guestSignUp, isDashboard, isMenuRestrictedPage, scrollToId,
-} from './navigation/screens'
-import { waitAndGo } from './navigation/waitAndGo'
-import {
-  completeTask, doubleBackToState, findFinalSuccessState, findParam, goBackToState, goToState, isBack, prepareInternalURL,
-  prepareWebappSiteURL,
-} from './navigation/wayBack'
 import type { later } from './later'
-import { getFromStateTitle } from './titles/getFromStateTitle'
+import { getUserRelation } from './member/getUserRelation'
+import { updateNotificationTodoCount } from './member/updateNotificationTodoCount'
+import { checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig } from './navigation/onboarding'
+import { getQueryStringParams } from './navigation/queryString'
+import { isDashboard } from './navigation/screens'
 import { getTranslatedTitle } from './titles/getTranslatedTitle'
 
-/** The helper catalogue: every helper by its name, grouped by topic. Each lives in a file of its own. */
+/** The helper catalogue: every helper by its name. Each lives in a file of its own. These are needed before sign-in. */
 export const commonUtils = {
-  // Getting from screen to screen
-  encodeParams, decodeParams, isBack, findParam, findFinalSuccessState,
-  goToState, goBackToState, doubleBackToState,
-  completeTask, prepareInternalURL, prepareWebappSiteURL,
-  checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig,
-  getHostName, getQueryStringParams,
-  detectRefresh, getTargetStateForLegalDocsRedirection, guestSignUp, isDashboard, isMenuRestrictedPage, scrollToId,
-  waitAndGo,
+  // The way through the app
+  encodeParams, decodeParams, checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig, getQueryStringParams, isDashboard,
 
-  // The member who is acted for, and their client
-  ...member,
+  // The member, languages and titles
+  getUserRelation, updateNotificationTodoCount, ...language, getTranslatedTitle, updateMixpanelText,
 
-  // Languages and titles
-  ...language, getTranslatedTitle, getFromStateTitle,
+  // The device
+  isDemo, getCurrentTheme, hideCookieBanner, iOSVersion, isABlackListedIosVersion, isMobileOrTabletDevice, isMobileView,
+  isSupportsTouch,
 
-  // The device, the page and what surrounds them
-  ...device,
+  // Dialogs
+  genericInfoModal, openNavigationModal, showTermsAndConditions, broadcastWaitingToasterEvents,
+  openApiFailureModal, openCaptchaModal, openErrorModal, openNoConnectionModal, throttleModal,
+  openNotificationTouchIDModal, openToggleTouchIdModal, openTouchIdTermAndConditionModal,
 
-  // Dialogs that any screen opens
-  ...dialogs,
-
-  // Analytics
-  checkForReferrer, updateMixpanelText,
-
-  // Errors, and what the server and other members send
+  // Failures
   captureException, isLocalServer, getExpectedExceptionStatusCodes, isUserOnline, emptyHttpCache,
-  sanitizeInput, sanitizeObject,
 
   // Messages between the app and views from outside packages
   publish, subscribe, unsubscribe,

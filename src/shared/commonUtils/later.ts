@@ -1,11 +1,21 @@
 import { commonUtils } from '.'
+import { checkForReferrer } from './analytics/checkForReferrer'
 import * as care from './care'
 import * as content from './content'
 import * as dates from './dates'
-import * as dialogs from './dialogs/later'
+import * as device from './device'
+import * as dialogs from './dialogs'
+import { sanitizeInput } from './errors/sanitizeInput'
+import { sanitizeObject } from './errors/sanitizeObject'
 import * as files from './files'
+import * as member from './member'
+import * as navigation from './navigation'
 import * as text from './text'
+import { getFromStateTitle } from './titles/getFromStateTitle'
 
-/** What nobody needs before sign-in: dates, files, care, the wording of texts, and the dialogs of single areas. */
-export const later = { ...care, ...content, ...dates, ...dialogs, ...files, ...text }
+/** All others, by topic. */
+export const later = {
+  ...care, ...content, ...dates, ...device, ...dialogs, ...files, ...member, ...navigation, ...text,
+  checkForReferrer, getFromStateTitle, sanitizeInput, sanitizeObject,
+}
 Object.assign(commonUtils, later)

@@ -7,7 +7,7 @@ import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import '@/core/storage/appStorage'
-import '../commonUtils'
+import '../commonUtils/later'
 import '@/core/modal/modalService'
 import ModalHost from './modal_host.vue'
 

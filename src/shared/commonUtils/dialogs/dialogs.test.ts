@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
 import '@/core/modal/modalService'
 import type { InfoModalContent } from './general/genericInfoModal'
-import '..'
+import '../later'
 
 provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
 const { rootScope, services: { commonUtils, modalService } } = Orvia
