@@ -1,4 +1,4 @@
-import { readdirSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 
 const pascal = (file: string) => basename(file, '.vue').replace(/(?:^|[_.-])(\w)/g, (_, letter: string) => letter.toUpperCase())
@@ -16,13 +16,21 @@ export function kitComponents() {
   return lately ??= read()
 }
 
-/** Lets the type check know what is asked for by its name alone: components in every template, and controllers. */
+/** Lets the type check know what is asked for by its name alone: components in every template, controllers and dialogs. */
 export function writeKitTypes() {
   write('components', 'vue', 'GlobalComponents', [...kitComponents()].map(([name, file]) => [name, file, 'default']))
   write('controllers', '@/core/screens', 'Controllers', filesIn(['src'], 'Ctrl.ts').map((file) => {
     const name = basename(file, '.ts')
     return [name, file, name]
   }).sort())
+  write('dialogs', '@/core/modal/modalService', 'Dialogs', filesIn(['src'], '.vue').filter(isPlainDialog)
+    .map((file) => [`'${file.slice('/src/'.length, -'.vue'.length)}'`, file, 'default']).sort())
+}
+
+/** Whether it has no controller, whose record its template would take. */
+function isPlainDialog(file: string) {
+  const source = readFileSync(`.${file}`, 'utf8')
+  return source.includes('PlainModal') || file.endsWith('_modal.vue') && !/\bvm: \w+Ctrl\b/.test(source)
 }
 
 function write(types: string, module: string, record: string, entries: string[][]) {

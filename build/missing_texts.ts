@@ -1,48 +1,90 @@
 import { readFileSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import ts from 'typescript'
+import { compileTemplate, parse } from 'vue/compiler-sfc'
 import { OV_CONSTANTS } from '../src/core/constants/index.ts'
 
-const CALLS = /(?<![\w.])(?:\$t|translate|translateMarkup)\(/g
-const EITHER = [ts.SyntaxKind.BarBarToken, ts.SyntaxKind.QuestionQuestionToken]
+const TRANSLATES = ['$t', 'translate', 'translateMarkup']
+/** What stands under such a name is for the code or for analytics, or in both languages. */
+const NOT_READ = /event|track|mixpanel|exception|(error|_message)$|^(en|es|id|key|name|type|url|class|includes|startsWith|endsWith|format)$/i
+/** Samples, what only services tell each other, and a form that members sign in English. */
+const NOT_SHOWN = /^(modules\/guides|views\/commitment_form)|Service\.ts$/
+const SENTENCE = /^(\[\[|[“"'¿]?[A-Z]).*\s.*([.?!:]|\]\])$/s
+const LABEL = /^[A-Z][a-z]+( |$)/
 
-/** The texts that an argument can come to: `open ? 'Hide' : 'Show'` has two. */
-function textsOf(node: ts.Expression): string[] {
-  if (ts.isStringLiteralLike(node)) return [node.text]
-  if (ts.isParenthesizedExpression(node) || ts.isAsExpression(node)) return textsOf(node.expression)
-  if (ts.isConditionalExpression(node)) return [...textsOf(node.whenTrue), ...textsOf(node.whenFalse)]
-  if (ts.isBinaryExpression(node) && EITHER.includes(node.operatorToken.kind)) {
-    return [...textsOf(node.left), ...textsOf(node.right)]
-  }
-  // Written over several lines.
-  if (ts.isBinaryExpression(node) && node.operatorToken.kind === ts.SyntaxKind.PlusToken) {
-    return textsOf(node.left).flatMap((start) => textsOf(node.right).map((end) => start + end))
-  }
-  return []
+interface Text { text: string, file: string, names?: string[], isAsked: boolean }
+const texts: Text[] = []
+/** The names by which texts are handed on before they are translated, such as `heading`. */
+const handedOn = new Set<string>()
+/** Keys of records that hold their own Spanish. */
+const ownSpanish = new Set<string>()
+
+/** A template becomes the function that draws it. */
+function scriptOf(file: string) {
+  const source = readFileSync(join('src', file), 'utf8')
+  if (!file.endsWith('.vue')) return source
+  const { scriptSetup, template } = parse(source).descriptor
+  const drawn = template && compileTemplate({
+    id: file, filename: file, source: template.content, compilerOptions: { expressionPlugins: ['typescript'], hoistStatic: false },
+  }).code
+  return `${scriptSetup?.content ?? ''}\n${drawn ?? ''}`
 }
 
-const firstCall = (node: ts.Node): ts.CallExpression | undefined =>
-  ts.isCallExpression(node) && ts.isIdentifier(node.expression) ? node : ts.forEachChild(node, firstCall)
+/** Also of one that is written over several lines. */
+function textOf(node: ts.Node): string | undefined {
+  if (ts.isStringLiteralLike(node)) return node.text
+  if (!ts.isBinaryExpression(node) || node.operatorToken.kind !== ts.SyntaxKind.PlusToken) return undefined
+  const [start, end] = [textOf(node.left), textOf(node.right)]
+  return start === undefined || end === undefined ? undefined : start + end
+}
 
-/** Works on templates too: whatever follows the call does not matter. */
-const textsIn = (source: string) => [...source.matchAll(CALLS)].flatMap(({ index }) => {
-  const text = firstCall(ts.createSourceFile('', source.slice(index, index + 2_000), ts.ScriptTarget.Latest))?.arguments[0]
-  return text ? textsOf(text) : []
-})
+const nameOf = (node: ts.Node): string => ts.isPropertyAccessExpression(node) ? node.name.text
+  : ts.isIdentifier(node) || ts.isStringLiteralLike(node) ? node.text.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase()) : ''
 
-/** Texts of the source that the Spanish file lacks. */
-export function missingTexts() {
-  const known = JSON.parse(readFileSync('src/core/texts/es.json', 'utf8')) as Record<string, string>
-  const found = new Set(Object.values(OV_CONSTANTS.PAGE_TITLES).filter(({ translated }) => translated !== false)
-    .flatMap(({ title, editions }) => [title, ...Object.values(editions ?? {})]))
+/** `names` are those of whatever holds the part; there are none where nothing is written for members. */
+function read(node: ts.Node, file: string, names: string[] | undefined, isAsked = false): void {
+  const text = textOf(node)
+  const readParts = (within: typeof names) => { ts.forEachChild(node, (part) => read(part, file, within, isAsked)) }
+  const inside = (name: string) => NOT_READ.test(name) ? undefined : names && [name, ...names]
+  if (text !== undefined) {
+    if (isAsked || names) texts.push({ text, file, names, isAsked })
+  } else if (ts.isTypeNode(node) || ts.isImportDeclaration(node)) return
+  else if (ts.isCallExpression(node) || ts.isNewExpression(node)) {
+    const called = nameOf(node.expression)
+    read(node.expression, file, names)
+    node.arguments?.forEach((part, index) => read(part, file, inside(called) && [], !index && TRANSLATES.includes(called)))
+  } else if (isAsked && ts.isConditionalExpression(node)) {
+    for (const part of [node.whenTrue, node.whenFalse]) read(part, file, names, true)
+  } else if (isAsked && ts.isElementAccessExpression(node)) read(node.expression, file, names, true)
+  else if (isAsked && nameOf(node)) handedOn.add(nameOf(node))
+  else if (ts.isPropertyAssignment(node) || ts.isVariableDeclaration(node) || ts.isBindingElement(node)) {
+    const name = nameOf(node.name)
+    readParts(inside(name))
+    if (name === 'es' && node.initializer && ts.isObjectLiteralExpression(node.initializer)) {
+      for (const { name: key } of node.initializer.properties) if (key) ownSpanish.add(nameOf(key))
+    }
+  } else if (ts.isFunctionLike(node)) readParts(node.name && NOT_READ.test(nameOf(node.name)) ? undefined : [])
+  else readParts(ts.isThrowStatement(node) || ts.isBinaryExpression(node) && /^[!=]==$/.test(ts.tokenToString(node.operatorToken.kind)!) ? undefined : names)
+}
+
+/** Texts of the source that the Spanish files lack. */
+function missingTexts() {
+  const known = ['es', 'es-term'].flatMap((language) =>
+    Object.keys(JSON.parse(readFileSync(`src/core/texts/${language}.json`, 'utf8')) as object))
   for (const file of readdirSync('src', { recursive: true, encoding: 'utf8' })) {
     if (!/\.(vue|ts)$/.test(file) || /\.(test|d)\.ts$/.test(file)) continue
-    for (const text of textsIn(readFileSync(join('src', file), 'utf8'))) found.add(text)
+    read(ts.createSourceFile(file, scriptOf(file), ts.ScriptTarget.Latest), file, [])
   }
-  return [...found].filter((text) => /[a-z]/i.test(text) && !(text in known)).sort()
+  const asked = texts.filter(({ isAsked }) => isAsked).map(({ text }) => text)
+    .concat(Object.values(OV_CONSTANTS.PAGE_TITLES).filter(({ translated }) => translated !== false)
+      .flatMap(({ title, editions }) => [title, ...Object.values(editions ?? {})]))
+  // These may be one part of what is asked for.
+  const handed = texts.filter(({ text, file, names }) => names && !NOT_SHOWN.test(file)
+    && (SENTENCE.test(text) || LABEL.test(text) && names.some((name) => handedOn.has(name)))).map(({ text }) => text)
+  const all = known.join('\n')
+  return [...new Set([...asked.filter((text) => !known.includes(text)), ...handed.filter((text) => !all.includes(text))])]
+    .filter((text) => /[a-z]/i.test(text) && !ownSpanish.has(text)).sort()
 }
 
-if (process.argv[1]?.endsWith('missing_texts.ts')) {
-  const missing = missingTexts()
-  console.log(missing.length ? `${missing.join('\n')}\n\n${missing.length} texts have no Spanish yet.` : 'Every text has its Spanish.')
-}
+const missing = missingTexts()
+console.log(missing.length ? `${missing.join('\n')}\n\n${missing.length} texts have no Spanish yet.` : 'Every text has its Spanish.')

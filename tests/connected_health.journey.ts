@@ -45,12 +45,14 @@ test('values that can\'t be loaded don\'t look like none; a device is connected 
   await press(page, 'Try Again')
   await page.getByRole('button', { name: /^Steps Today/ }).waitFor()
 
-  // The browser's Back leads out of the connect page, and no further.
+  // The browser's Back leads out of the connect page and no further: to the button that has opened it.
   const aggregator = page.frameLocator('#human-connect')
   await press(page, 'Add / Edit')
   await aggregator.getByRole('button', { name: 'Connect Tempo Band' }).waitFor()
+  expect(await page.locator('main').evaluate((main) => !!main.closest('[inert]'))).toBe(true)
   await page.goBack()
   await page.locator('#human-connect').waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: 'Add / Edit' }).and(page.locator(':focus')).waitFor()
   await page.getByRole('button', { name: /^Steps Today/ }).waitFor()
 
   await press(page, 'Add / Edit')

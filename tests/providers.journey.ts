@@ -149,6 +149,8 @@ test('a consultation is ordered once: after it every way leads out', async () =>
   await page.getByRole('button', { name: 'Submit Request' }).click()
   await page.getByText('We got no answer, so this may have worked.').waitFor()
   await page.keyboard.press('Escape')
+  // A second tap right away means the first one.
+  await page.waitForTimeout(500)
   await page.getByRole('button', { name: 'Submit Request' }).click()
   await page.getByText('Thank You. You\'re all set!').waitFor()
   await page.getByRole('button', { name: 'Back', exact: true }).click()

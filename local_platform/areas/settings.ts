@@ -147,7 +147,7 @@ const care = (id: string, title: string, translated_title: string, icon: string,
   provider_search_filters: SEARCH_FILTERS,
 })
 
-const features = ({ origin }: Asked): ClientFeatures => ({
+const features = ({ headers, origin }: Asked): ClientFeatures => ({
   general_settings: {
     enable_emergency_banner: false, enable_about_us_app_info: true, age_of_consent: MINIMUM_REGISTRATION_AGE,
     enable_call_to_schedule: true, enable_find_care_search: true, enable_insurance_on_find_care_search_page: true,
@@ -164,7 +164,7 @@ const features = ({ origin }: Asked): ClientFeatures => ({
   },
   vaccine_appointment_flow: { disabled: false },
   mychart: {
-    enabled: false, mychart_org_name: { long_version: 'Orvia Patient Portal', short_version: 'Patient Portal' },
+    enabled: false, mychart_org_name: { long_version: `${clientOf({ headers }).name} Patient Portal`, short_version: 'Patient Portal' },
     tile_language_mapping: { en: 'en-US', es: 'es-US' }, data_tile_base_url: `${origin}/patient-portal`,
   },
   journey_settings: {
@@ -209,9 +209,9 @@ const configurations = (): ClientConfigurations => ({
   dashboard_tile_count: 6,
 })
 
-const ABOUT_US = `
-  <h2>About Orvia</h2>
-  <p>Orvia brings your health records, your care and your benefits together in one place.</p>`
+const aboutUs = (name: string) => `
+  <h2>About ${name}</h2>
+  <p>${name} brings your health records, your care and your benefits together in one place.</p>`
 
 /** The dialogs that members don't want to see again. */
 const flagsOf = ({ member, platform }: Asked) =>
@@ -239,5 +239,5 @@ export const settings: Handlers = {
   },
   client_features: { GET: (asked) => featuresOf(asked, features(asked)) },
   client_configurations: { GET: (asked) => configurationsOf(asked, configurations()) },
-  about_us: { GET: () => ({ about_us_content: ABOUT_US }) },
+  about_us: { GET: (asked) => ({ about_us_content: aboutUs(clientOf(asked).name) }) },
 }

@@ -9,10 +9,13 @@ const open = new Set<Typed>()
 const isSent = ({ dialog, page }: Typed) =>
   isSendingFrom(dialog ? Orvia.services.modalService.stack.find(({ instance }) => instance === dialog)?.scope : page)
 
+/** Whether leaving would lose something typed, in this dialog or anywhere on the screen. */
+export const isTypedAtStake = (dialog?: object) =>
+  [...open].some((typed) => (!dialog || typed.dialog === dialog) && typed.isUnsaved() && !isSent(typed))
+
 /** Resolves with false when the member would rather keep what they have typed, in this dialog or anywhere on the screen. */
 export function mayLeave(dialog?: object): Promise<boolean> | true {
-  const isAtStake = [...open].some((typed) => (!dialog || typed.dialog === dialog) && typed.isUnsaved() && !isSent(typed))
-  return !isAtStake || Orvia.services.commonUtils.openNavigationModal().result.then(() => true, () => false)
+  return !isTypedAtStake(dialog) || Orvia.services.commonUtils.openNavigationModal().result.then(() => true, () => false)
 }
 
 /** For the menu and whatever else stands around the page: asks first, where something typed would be lost. */

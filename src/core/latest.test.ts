@@ -70,9 +70,20 @@ test('a list that begins in the middle goes on in both directions, and holds no 
     rows.push([...list.rows])
   }
   expect(rows).toEqual([[2, 3], [3, 4], [2, 3], [1, 2], [2, 3], [3, 4], [4, 5], [4, 5]])
-  expect(list).toMatchObject({ pagesAbove: 3, isComplete: true })
+  expect(list).toMatchObject({ firstPage: 4, isComplete: true })
 
   const beyond = endlessList(ask, { firstPage: 9 })
   await soon()
-  expect(beyond).toMatchObject({ rows: [1], pagesAbove: 0 })
+  expect(beyond).toMatchObject({ rows: [1], isAtStart: true })
+})
+
+test('a list that is open above goes on there until its earliest page, and begins anew in the middle', async () => {
+  const list = endlessList(async (page) => ({ results: [page], next: page !== -1 && page !== 2 }), { isOpenAbove: true })
+  await soon()
+  for (const load of [list.earlier, list.earlier, list.earlier, list.more, list.more]) await load()
+  expect(list).toMatchObject({ rows: [-1, 0, 1, 2], isAtStart: true, isComplete: true })
+  const begun = list.restart()
+  expect(list.rows).toEqual([])
+  await begun
+  expect(list).toMatchObject({ rows: [1], isAtStart: false, isComplete: false })
 })

@@ -50,7 +50,7 @@ export function openPage<Name extends string>(
 export const leaveFor = <Name extends string>(page: Page<Name>, params?: ParamsOf<Name>, change?: Going) =>
   go(page, params ?? {}, change)
 
-export interface LeadingBack extends Going {
+interface LeadingBack extends Going {
   /** Past that page, to the one before. */
   further?: boolean
   /** To the page of another level of the way back. */

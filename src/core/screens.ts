@@ -11,7 +11,7 @@ import type { RouteParams, TemplateKey } from './routes'
 
 /** What a controller gets beside the services: the parameters, and whatever opened it hands over. */
 export interface ScreenInputs { params: RouteParams, [name: string]: unknown }
-export type Controller = (services: Services, inputs: never) => object | void
+type Controller = (services: Services, inputs: never) => object | void
 /** Every controller by name. The build writes them from the files. */
 export interface Controllers {}
 export type ControllerName = keyof Controllers

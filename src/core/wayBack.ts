@@ -55,7 +55,7 @@ router.transitionService.onSuccess({}, (change) => {
 })
 
 /** The parameters of a page that an address names, with what it was handed. */
-export function pageAgain(page: string, params: RouteParams = {}): RouteParams {
+function pageAgain(page: string, params: RouteParams = {}): RouteParams {
   const own = addressParams(page, params)
   return handed.size ? { ...own, ...handed.get(addressOf(page, own)) } : own
 }

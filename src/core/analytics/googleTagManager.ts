@@ -5,7 +5,7 @@ import { Orvia } from '../orvia'
 import { maskAddress } from '../reporting/maskAddress'
 import { addScript, orders, OUTSIDE_ADDRESSES } from './outsideScripts'
 
-export interface GtmContainer {
+interface GtmContainer {
   /** Id of the container; without one it isn't used. */
   gaKey: string
   /** What callers report, and what the container calls it. */

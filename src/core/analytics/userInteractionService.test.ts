@@ -28,7 +28,7 @@ beforeEach(() => {
   service = new UserInteractionService({ ...services, cacheService: new CacheService(services as never) } as never)
 })
 
-const options = { templateUrl: 'explainer' }
+const options = { templateUrl: 'modules/kinfold/modals/kinfold_intro_modal' } as const
 
 test('an introduction opens once, also for two screens that ask at the same time', async () => {
   const opened = await Promise.all([1, 2].map(() => service.openExplainerModal('kinfold', options)))

@@ -200,8 +200,8 @@ export const OV_CONSTANTS = {
     touchIdNotifyModal: 'views/modals/touch_id_notify_modal',
     touchIdToggleModal: 'views/modals/touch_id_toggle_modal',
     updateModal: 'views/modals/update_modal',
-  },
-  ui_statics: { templateUrls: { retryModal: 'views/modals/retry_modal' } },
+  } as const,
+  ui_statics: { templateUrls: { retryModal: 'views/modals/retry_modal' } as const },
   APIUrls: {
     endpoints: {
       profile: 'v1.1/api/member/profile/',

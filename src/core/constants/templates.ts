@@ -566,7 +566,7 @@ export const templateUrls = {
   messageManager: 'views/system/message_manager',
   callToScheduleAppointmentModal: 'views/ui_statics/call_to_schedule_appointment_modal',
   shareAppointmentDetailsModal: 'views/ui_statics/share_appointment_details_modal',
-}
+} as const
 
 // Dialogs that only the component gallery shows.
 export const uiStaticsTemplateUrls = {
@@ -603,4 +603,4 @@ export const uiStaticsTemplateUrls = {
   },
   vaccinationConfirmationModal: 'modules/guides/modals/vaccination_confirmation_modal',
   vitalsModal: 'modules/guides/modals/vitals_modal',
-}
+} as const

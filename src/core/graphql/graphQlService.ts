@@ -13,7 +13,7 @@ const endpoints = {
   networkError: 'https://network-error.invalid/',
 }
 
-export interface GraphQLOperation {
+interface GraphQLOperation {
   query: string
   operationName: string
   variables?: Record<string, unknown>

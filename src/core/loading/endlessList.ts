@@ -15,10 +15,12 @@ export interface EndlessList<Row> {
   error?: unknown
   /** What loads, or has failed, belongs above the first row. */
   isGoingUp: boolean
+  /** Nothing comes before the first row. */
+  isAtStart: boolean
   /** Nothing comes after the last row. */
   isComplete: boolean
-  /** How many pages belong above the first row. */
-  pagesAbove: number
+  /** The number of the page that the rows begin with. */
+  firstPage: number
   /** The next page, or once more the one that failed. */
   more(): Promise<void>
   /** The page above the first row. */
@@ -32,6 +34,8 @@ export interface EndlessList<Row> {
 interface Extent {
   /** The list begins with it, and goes on in both directions. */
   firstPage?: number
+  /** Pages 0, -1 ... come before the first one. The earliest has no `next`. */
+  isOpenAbove?: boolean
   /** How many are held at once. Those farthest away go, and are asked for again once the member comes back to them. */
   mostPages?: number
 }
@@ -40,26 +44,28 @@ const NO_MORE_PAGES = 404
 
 /** Asks for its first page at once. Pages count from 1. */
 export function endlessList<Row>(
-  ask: (page: number) => Promise<ListPage<Row>>, { firstPage = 1, mostPages = Infinity }: Extent = {},
+  ask: (page: number) => Promise<ListPage<Row>>, { firstPage = 1, isOpenAbove = false, mostPages = Infinity }: Extent = {},
 ): EndlessList<Row> {
   const newest = latest()
   let pages: Row[][] = []
   const list = reactive({
-    rows: [], isLoading: false, error: undefined, isGoingUp: false, isComplete: false, pagesAbove: firstPage - 1,
+    rows: [], isLoading: false, error: undefined, isGoingUp: false, isAtStart: !isOpenAbove && firstPage === 1, isComplete: false,
+    firstPage,
     more: () => load(false), earlier: () => load(true), restart, remove,
   }) as unknown as EndlessList<Row>
 
   async function load(isGoingUp: boolean): Promise<void> {
-    if (list.isLoading || (isGoingUp ? !list.pagesAbove : list.isComplete)) return
+    if (list.isLoading || (isGoingUp ? list.isAtStart : list.isComplete)) return
     Object.assign(list, { isLoading: true, error: undefined, isGoingUp })
     if (pages.length === mostPages) dropFarthest()
     try {
-      const page = list.pagesAbove + (isGoingUp ? 0 : pages.length + 1)
+      const page = list.firstPage + (isGoingUp ? -1 : pages.length)
       // A moment later, when the screen that holds the list is there for the question to look at.
       const { results, next } = await newest(Promise.resolve(page).then(ask))
       if (isGoingUp) {
         pages.unshift(results)
-        list.pagesAbove--
+        list.firstPage--
+        list.isAtStart = isOpenAbove ? !next : list.firstPage === 1
       } else {
         pages.push(results)
         list.isComplete = !next
@@ -68,7 +74,7 @@ export function endlessList<Row>(
     } catch (error) {
       const isPastTheEnd = !isGoingUp && (error as ApiError).status === NO_MORE_PAGES
       if (isPastTheEnd && pages.length) list.isComplete = true
-      else if (isPastTheEnd && list.pagesAbove) return restart()
+      else if (isPastTheEnd && list.firstPage > 1) return restart()
       else list.error = error
       // What answered the last question is no answer to this one.
       if (!pages.length) list.rows = []
@@ -82,7 +88,8 @@ export function endlessList<Row>(
       list.isComplete = false
     } else {
       pages.shift()
-      list.pagesAbove++
+      list.firstPage++
+      list.isAtStart = false
     }
     list.rows = pages.flat()
   }
@@ -94,7 +101,9 @@ export function endlessList<Row>(
 
   function restart() {
     pages = []
-    Object.assign(list, { isLoading: false, isComplete: false, pagesAbove: 0 })
+    Object.assign(list, { isLoading: false, isAtStart: !isOpenAbove, isComplete: false, firstPage: 1 })
+    // It begins at another place.
+    if (isOpenAbove) list.rows = []
     return load(false)
   }
   void list.more()

@@ -37,12 +37,21 @@ export interface ModalInstance<Result = void> {
 type Inputs<C> = (C extends ControllerName ? Controllers[C] : C) extends (services: never, inputs: infer I) => void ? I : never
 /** What it is handed when it opens. */
 export type Given<C> = Omit<Inputs<C>, 'modalInstance'>
+type Handed<Given> = keyof Given extends never ? { resolve?: undefined }
+  : {} extends Given ? { resolve?: Given } : { resolve: Given }
 /** It gets exactly what it takes. */
-export type ControlledModal<C> = Omit<ModalOptions, 'controller' | 'resolve'> & { controller: C } & (
-  keyof Given<C> extends never ? { resolve?: undefined } : {} extends Given<C> ? { resolve?: Given<C> } : { resolve: Given<C> })
+export type ControlledModal<C> = Omit<ModalOptions, 'controller' | 'resolve'> & { controller: C } & Handed<Given<C>>
 /** What it closes with. */
 export type ResultOf<C> = Inputs<C> extends { modalInstance?: ModalInstance<infer Result> } ? Result : void
-export type PlainOptions = ModalOptions & { controller?: undefined }
+
+/** Templates of dialogs without a controller, by their paths. The build writes them from the files. */
+export interface Dialogs {}
+type GivenTo<Template> = Template extends new (...inputs: never) => { $props: { vm: infer Vm } }
+  ? Omit<Vm, 'close' | 'dismiss'> & Partial<Vm> & { nonDismissable?: boolean } : {}
+/** Here the template says what it takes. */
+export type PlainOptions = { [Path in keyof Dialogs]:
+  Omit<ModalOptions, 'controller' | 'resolve'> & { controller?: undefined, templateUrl: Path } & Handed<GivenTo<Dialogs[Path]>>
+}[keyof Dialogs]
 
 /** What a template works on when its dialog has no controller: the resolved values and the two ways out. */
 export type PlainModal<Values = unknown> = Values & Pick<ModalInstance<unknown>, 'close' | 'dismiss'>

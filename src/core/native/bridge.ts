@@ -206,7 +206,7 @@ export interface InAppBrowser {
   show(): void
   close(): void
 }
-export interface SafariViewOptions {
+interface SafariViewOptions {
   url: string
   transition?: string
   barColor?: string
@@ -215,7 +215,7 @@ export interface SafariViewOptions {
   controlTintColor?: string
   showDefaultShareMenuItem?: boolean
 }
-export interface OtherApp { uri?: string, packageName?: string, flags?: string[] }
+interface OtherApp { uri?: string, packageName?: string, flags?: string[] }
 
 export interface HealthQuery { startDate: Date, endDate: Date, sampleType: string, unit?: string, limit: number }
 export interface HealthSample { startDate: string, quantity: number, [field: string]: unknown }
@@ -230,7 +230,7 @@ export interface RatingPreferences {
   openUrl(address: string): void
 }
 
-export interface WayfindingLocation { isOnSite: boolean, placeId: string, isInParkingArea: boolean }
+interface WayfindingLocation { isOnSite: boolean, placeId: string, isInParkingArea: boolean }
 export interface WayfindingOptions {
   placesJsonString: string
   language: string

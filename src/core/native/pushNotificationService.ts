@@ -6,7 +6,7 @@ import type { Services } from '../orvia'
 import { forgetWithMember } from '../storage/forgetWithMember'
 import type { LocalNotification, NativeShell, PushMessage } from './bridge'
 
-export interface ForegroundNotification {
+interface ForegroundNotification {
   id: number
   title: string
   text: string

@@ -3,6 +3,7 @@ import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { inBrowser } from '../storage/stored'
+import { translate } from '../texts/texts'
 import type { FingerprintHardware, NativeShell, SecureStore } from './bridge'
 
 export interface TouchIdCredentials { username: string, token: string }
@@ -96,7 +97,7 @@ export class SecureStorageService {
   async checkToken(username: string, token: string): Promise<TouchIdCredentials> {
     await this.isServiceAvailable()
     const { fingerprint, touchId } = await this.services.deviceService.ready
-    if (touchId) await touchId.verifyFingerprintWithCustomPasswordFallback('Scan your fingerprint please')
+    if (touchId) await touchId.verifyFingerprintWithCustomPasswordFallback(translate('Scan your fingerprint please'))
     else {
       const answer = await fingerprint!.encrypt({ clientId: THEME_CONSTANTS.CLIENT_NAME, disableBackup: true })
       if (!answer.withFingerprint) throw ERROR

@@ -1,7 +1,7 @@
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 
-export interface CrashReportUser { username?: string, first_name?: string, last_name?: string, email?: string }
+interface CrashReportUser { username?: string, first_name?: string, last_name?: string, email?: string }
 
 /** The phone's own reports of crashes. */
 export class CrashlyticsService {

@@ -4,7 +4,7 @@ import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { afterFirstScreen, arriving } from './arriving'
 
-export interface ReportContext {
+interface ReportContext {
   extras?: Record<string, unknown>
   level?: 'fatal' | 'error' | 'warning' | 'info'
   tags?: Record<string, string>

@@ -1,7 +1,7 @@
 import { Orvia } from '../orvia'
 import { takeAhead } from './askedAhead'
 
-export interface RequestConfig {
+interface RequestConfig {
   url: string
   method: string
   /** Something is to be different afterwards. A failure ends with whoever sent it, and moves nobody to another page. */
@@ -27,7 +27,7 @@ export class ApiError extends Error {
 type Part = string | number
 type Headers = Record<string, string>
 
-export interface RestElement {
+interface RestElement {
   one(...parts: Part[]): RestElement
   /** Headers of this request alone, over the default ones. */
   withHeaders(headers: Headers): RestElement

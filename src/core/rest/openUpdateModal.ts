@@ -14,6 +14,6 @@ export function openUpdateModal(body: unknown) {
 
   modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.updateModal, size: 350, windowClass: 'modal-center-vertical update-modal',
-    backdrop: 'static', keyboard: false, resolve: { nonDismissable: true, update } satisfies AppUpdate,
+    backdrop: 'static', keyboard: false, resolve: { nonDismissable: true, update },
   })
 }

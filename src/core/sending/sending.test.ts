@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
 import { ApiError } from '../rest/client'
 import { isSendingFrom, sending } from './sending'
@@ -12,6 +12,7 @@ let dialogs = 0
 Orvia.service('throttle', () => ({ countFailedStatus: (_: number, __: string, isTold: boolean) => { if (!isTold) dialogs++ } }) as never)
 const notices: string[] = []
 Orvia.rootScope.notification = { next: (message) => { notices.push(`${message!.heading} ${message!.body}`) } }
+afterEach(() => { vi.useRealTimers() })
 beforeEach(() => {
   notices.length = 0
   dialogs = 0
@@ -40,6 +41,11 @@ test.each([
   expect(shown).toEqual(atFields)
   expect(then).not.toHaveBeenCalled()
 
+  if (failure === IN_DOUBT) {
+    // A second tap of the same hand.
+    await sharing.send(async () => 'ordered twice', then)
+    vi.setSystemTime(Date.now() + 500)
+  }
   await sharing.send(async () => 'answer', then)
   expect(sharing.failure).toBeUndefined()
   expect(then).toHaveBeenCalledExactlyOnceWith('answer')

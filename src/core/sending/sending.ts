@@ -13,6 +13,8 @@ const { settings: { NOT_FOUND }, TOASTS_TYPES } = OV_CONSTANTS
 /** No answer came, or one from somewhere before the platform: the change may have been made all the same. */
 const LOST_ANSWERS = [-1, 0, 502, 504]
 const TIME_TO_READ = 20_000
+/** A second tap that comes right after an answer was lost means the first one. */
+const SECOND_TAP = 500
 
 type Text = string | Markup | undefined
 
@@ -28,10 +30,11 @@ interface Ways {
 interface Attempt<Answer> {
   /** The row in question. Others may be sent meanwhile. */
   about?: unknown
-  /** Looks whether it has worked when the answer is lost. What it finds counts as the answer, and nothing is sent twice. */
+  /** Looks whether it has worked when the answer is lost. What it finds counts as the answer; nothing found, it goes out again. */
   found?: () => Promise<[Answer] extends [void] ? unknown : Answer | undefined>
   /** What somebody who has left by then hears of it. */
-  success?: string
+  success?: string | ((answer: Answer) => string | undefined)
+  failure?: string
 }
 
 /** Changes on their way to the platform. `<send-failure>` says what went wrong. */
@@ -68,6 +71,7 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
   /** Tries whose answer was lost. Each looks whether it has worked, and then says how to go on. */
   const lost = new Map<unknown, () => Promise<(() => unknown) | undefined>>()
   let isOpen = true
+  const inDoubtSince = new Map<unknown, number>()
   let again = () => Promise.resolve()
 
   const part: Sending = reactive({
@@ -86,16 +90,17 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
     change: () => Promise<Answer>, then: (answer: Answer) => unknown = () => {}, attempt: Attempt<Answer> = {},
   ): Promise<void> {
     const { about, success } = attempt
-    if (underWay.has(about)) return
+    const next = (answer: Answer) => isOpen ? then(answer)
+      : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
+    if (underWay.has(about) || Date.now() - (inDoubtSince.get(about) ?? 0) < SECOND_TAP) return
     underWay.add(about)
     underWayAnywhere.add(attempt)
     part.failure = undefined
-    again = () => send(change, then, attempt)
     let goOn: () => unknown
     try {
-      const next = await carryOut(change, then, attempt)
-      goOn = isOpen ? next : () => { if (success) notify(TOASTS_TYPES.success, translate('Success!'), success) }
+      goOn = await carryOut(change, next, attempt)
     } catch (error) {
+      again = () => send(change, then, attempt)
       goOn = () => tell(error as ApiError, attempt)
     }
     // A dialog closes only when nothing is under way.
@@ -128,15 +133,17 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
     }
   }
 
-  function tell(error: ApiError, { found }: Attempt<unknown>) {
+  function tell(error: ApiError, { about, failure: farewell, found }: { about?: unknown, failure?: string, found?: unknown }) {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
     const isBusy = commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
     // Whoever has left can't simply try again.
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
     const mayHaveWorked = isLost(error) && !found && !mayTryAgain
+    if (mayHaveWorked) inDoubtSince.set(about, Date.now())
     const text = () => mayHaveWorked
-      ? translate('We got no answer, so this may have worked. Please check before you try again.') : failure(error)
+      ? translate('We got no answer, so this may have worked. Please check before you try again.')
+      : (!isOpen && farewell) || failure(error)
     // An overload or a lost connection is told by the app itself, where nothing else says it here.
     const isTold = !isOpen || mayHaveWorked || error.status in outcomes
     if (isBusy) Orvia.services.throttle.countFailedStatus(error.status, error.response?.config.url ?? '', isTold, true)

@@ -1,15 +1,20 @@
 import { Rejection, RejectType } from '@uirouter/core'
+import { isTypedAtStake } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
 import { leadBack, openPage } from '../openPage'
 import { Orvia } from '../orvia'
 import { router } from '../router'
+import { isSendingAnything } from '../sending/sending'
 
 const { NO_CONNECTION, DASHBOARD } = OV_CONSTANTS.ROUTE_STATES
+
+/** What is typed or on its way would be lost with the page. */
+const mayMove = () => !isTypedAtStake() && !isSendingAnything()
 
 function wentOffline() {
   const { rootScope, services: { throttle } } = Orvia
   rootScope.isOnline = false
-  if (throttle.isEssentialApiFailing()) throttle.goToNoConnection()
+  if (throttle.isEssentialApiFailing() && mayMove()) throttle.goToNoConnection()
   else throttle.openNoConnectionModalOnce()
 }
 
@@ -26,7 +31,7 @@ function cameOnline() {
   const { rootScope, services: { throttle } } = Orvia
   if (rootScope.isOnline) return
   rootScope.isOnline = true
-  if (throttle.isEssentialApiFailing()) void startAfresh()
+  if (throttle.isEssentialApiFailing() && mayMove()) void startAfresh()
 }
 
 export function watchPhoneConnection() {

@@ -44,7 +44,7 @@ function outsideValues() {
 }
 
 /** What every screen and template may read from the first moment on. */
-export function startValues() {
+function startValues() {
   return {
     ...editionValues(),
     ...outsideValues(),

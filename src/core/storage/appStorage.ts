@@ -3,11 +3,11 @@ import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import { mark } from './owners'
 
-export interface AppStorageOptions {
+interface AppStorageOptions {
   expires?: number
   expirationUnit?: 'hours' | 'minutes' | 'seconds' | 'milliseconds'
 }
-export interface AppStorage {
+interface AppStorage {
   get<T = unknown>(key: string): T | undefined
   get<T>(key: string, defaultValue: T): T
   set(key: string, value: unknown, options?: AppStorageOptions): void

@@ -10,7 +10,8 @@ const LOCALES: Record<string, () => Promise<unknown>> = { es: () => import('mome
 export async function setDateLocale(code: string) {
   const language = code.split('-')[0]!
   await LOCALES[language]?.()
-  moment.locale(language)
+  // Where there is no date, nothing stands.
+  moment.updateLocale(language, { invalidDate: '' })
 }
 
 languageFollowers.add(setDateLocale)

@@ -37,7 +37,7 @@ export function BillingInsuranceCtrl({ deviceService, dynamicSettingsService, mi
       const { picture, title } = SAMPLES[bill]
       track(title)
       modalService.open({
-        templateUrl: templateUrls.physicianModal, resolve: { title: translate(title), picture } satisfies SampleBill,
+        templateUrl: templateUrls.physicianModal, resolve: { title: translate(title), picture },
       })
     },
     openQuestions(article: object) {

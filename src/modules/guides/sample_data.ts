@@ -51,7 +51,7 @@ export const facility = reactive({
   get operationTime() { return [{ day: translate('Monday'), time: '8:00 a.m. - 8:00 p.m.' }] },
   name: 'Elm Street Urgent Care', isUrgentCare: true, distance: 3, isBookableOnline: true, address: practice, phone: '2085550177',
   nextAvailableAppointment: moment().add(1, 'hour').toISOString(), canBookAppointment: true,
-  canBookUrgentCareAppointment: true, openParkingModal: () => {}, parkingInfo: 'Free behind the building.',
+  canBookUrgentCareAppointment: true, parkingInfo: 'Free behind the building.',
 } satisfies ProviderCardDetails)
 
 /** Stands in for a photograph. */

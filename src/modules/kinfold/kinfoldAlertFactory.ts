@@ -32,7 +32,7 @@ export class KinfoldAlertFactory {
           track('Modal Closed')
           modal.close()
         },
-      } satisfies DuplicateAlert,
+      },
     })
   }
 }

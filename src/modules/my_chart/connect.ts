@@ -4,7 +4,6 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { leftForPortal } from '@/core/start/leftForPortal'
-import { handleMyChartErrorRedirection } from './portalReturn'
 import { getMyChartLanguage, requestAddress } from './requestAddress'
 
 /** The screen to go back to when the member gives up. */
@@ -27,7 +26,7 @@ export async function startConnection(request?: string, back?: BackRecord) {
 }
 
 function connectOnPhone(address: string, back?: BackRecord) {
-  const { dynamicSettingsService, inAppBrowserService, profileService } = Orvia.services
+  const { dynamicSettingsService, inAppBrowserService, myChartUtils, profileService } = Orvia.services
   const app = location.href.split('#')[0]!
   let hasReturned = false
   inAppBrowserService.openUntil(address, (url) => url !== address && url.startsWith(app), (url) => {
@@ -39,7 +38,7 @@ function connectOnPhone(address: string, back?: BackRecord) {
     addEventListener('hashchange', () => {
       // Nothing else has changed in the address of the page that was left, but the portal is linked now.
       if (!router.globals.transition) void router.stateService.reload()
-      handleMyChartErrorRedirection(target)
+      myChartUtils.handleMyChartErrorRedirection(target)
     }, { once: true })
     location.href = target
   }).addEventListener('exit', () => { if (!hasReturned) goBack(back) })

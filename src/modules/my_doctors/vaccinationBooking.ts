@@ -10,7 +10,9 @@ export function vaccinationBooking(
   { commonUtils, covidVaccineUtils, doctorsService, modalService }: Services, step: 'provider_list' | 'provider_profile',
 ) {
   const newest = latest()
-  return async (id: number, { name, vaccineSettings }: ProviderCardDetails) => {
+  return async ({ id: placeId, name, practiceLocations, vaccineSettings }: ProviderCardDetails) => {
+    // In a search the card stands for the facility, on its profile for one of its places.
+    const id = practiceLocations?.[0]?.practice_location_id ?? placeId as number
     const { results: [provider] = [] } =
       await newest(doctorsService.practiceLocationsProvidersSearch(id, { is_alias: false }).catch(() => ({ results: [] })))
     // A question about the client's switches that fails keeps nobody from booking.

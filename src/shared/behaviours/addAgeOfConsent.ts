@@ -7,7 +7,7 @@ const NUMBERS = [
   'fourteen', 'fifteen', 'sixteen', 'seventeen', 'eighteen', 'nineteen', 'twenty',
 ]
 
-export interface AgeOfConsentValues { ageOfConsent?: number, ageOfConsentText?: string }
+interface AgeOfConsentValues { ageOfConsent?: number, ageOfConsentText?: string }
 
 /** Adds `[[ageOfConsent]]` and, as a word, `[[ageOfConsentText]]` to the values of a text. */
 export function addAgeOfConsent<Values extends object>(

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
-export interface KinfoldTermValues { kinfoldTerm?: string }
+interface KinfoldTermValues { kinfoldTerm?: string }
 
 /** What the client calls sharing with the family, or what it is called elsewhere. */
 export const termOfKinfold = () =>

@@ -1,7 +1,7 @@
 import type { ObjectDirective } from 'vue'
 import { Orvia } from '@/core/orvia'
 
-export interface TrackedClick { name?: string, properties?: Record<string, unknown>, appendInitials?: boolean }
+interface TrackedClick { name?: string, properties?: Record<string, unknown>, appendInitials?: boolean }
 
 const tracked = new WeakMap<HTMLElement, TrackedClick>()
 

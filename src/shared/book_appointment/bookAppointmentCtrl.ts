@@ -46,7 +46,7 @@ export interface Booking {
 }
 
 /** What the member has chosen, for the booking. */
-export interface SlotSelection {
+interface SlotSelection {
   time: FreeTime
   visitReasonText: string
   visitReasonCode: string

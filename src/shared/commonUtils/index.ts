@@ -35,7 +35,7 @@ import { getQueryStringParams } from './navigation/queryString'
 import { isDashboard } from './navigation/screens'
 import { getTranslatedTitle } from './titles/getTranslatedTitle'
 
-/** The helper catalogue: every helper by its name. Each lives in a file of its own. These are needed before sign-in. */
+/** The helper catalogue: each lives in a file of its own. Sign-in needs these; all others come behind it, with `later.ts`. */
 export const commonUtils = {
   // The way through the app
   encodeParams, decodeParams, checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig, getQueryStringParams, isDashboard,

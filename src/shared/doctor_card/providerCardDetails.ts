@@ -1,6 +1,6 @@
 import type { Services } from '@/core/orvia'
 import type { Address } from '../commonUtils/text/getFullAddress'
-import type { ProviderUser, VaccineLocationSettings } from '../records/providerRecords'
+import type { VaccineLocationSettings } from '../records/providerRecords'
 import type { ProviderSearchResponse } from '../records/providerSearch'
 
 export interface CardAddress extends Address {
@@ -22,21 +22,19 @@ export interface CardLocation extends CardAddress {
   can_book_appointment?: boolean
 }
 
-/** What the provider-search service answered when the card asked it for free times; nothing when it didn't. */
-type Book<Arguments extends unknown[]> = (event: Event, ...more: [...Arguments, answer?: ProviderSearchResponse]) => void
+/** Gets what the provider-search service answered when the card asked it for free times; nothing when it didn't. */
+type Book = (answer?: ProviderSearchResponse) => void
 
 /** What the card of a provider or a facility shows, whichever search has found it. */
 export interface ProviderCardDetails {
   id?: number | string
   npi?: string | string[]
   name: string
-  name_suffix?: string
   /** Specialities, in one line. */
   desg?: string
   /** The main one. */
   speciality?: string
   profileImage?: string | null
-  user?: ProviderUser
   isFacility?: boolean
   /** The card heads the profile instead of standing in a list. */
   isProfileView?: boolean
@@ -68,7 +66,7 @@ export interface ProviderCardDetails {
   providerService?: Pick<Services['providerSearchService'], 'getProviders'>
   bookable?: { online?: boolean | null } | null
   canBookAppointment?: boolean
-  bookAppointmentClick?: Book<[]>
+  bookAppointmentClick?: Book
   canBookCall?: boolean
 
   // Facilities alone
@@ -81,13 +79,11 @@ export interface ProviderCardDetails {
   vaccineSettings?: VaccineLocationSettings
   operationTime?: { day: string, time: string }[]
   parkingInfo?: string
-  openParkingModal?: () => void
   isBookableOnline?: boolean
   canBookUrgentCareAppointment?: boolean
   /** Where a partner reserves a spot. */
   bookingUrl?: string
-  handleReserveMySpot?: Book<[bookingUrl: string | undefined]>
-  logMixPanelEvent?: (name: string) => void
+  handleReserveMySpot?: Book
 }
 
 /** Ways on from a profile, under a heading of their own. */

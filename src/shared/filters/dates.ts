@@ -6,7 +6,7 @@ import { translate } from '@/core/texts/texts'
 import { getCurrentLanguageCode } from '../commonUtils/language/getCurrentLanguageCode'
 
 const filters = {
-  toLocalTime: (utc?: MomentInput, format = 'MM/DD/YYYY'): string => utc ? moment.utc(utc).local().format(format) : '',
+  toLocalTime: (utc?: MomentInput, format = 'MM/DD/YYYY'): string => utc ? moment.utc(utc).local().format(translate(format)) : '',
 
   /** "in 3 hours" within a day, else "Tomorrow 9:40AM" and the like. */
   toSmartDateTime(utc?: MomentInput, _kind?: unknown, forceCalendar = false): string {
@@ -19,7 +19,7 @@ const filters = {
   },
 
   convertFormat: (value: MomentInput, inputFormat: string | undefined, outputFormat: string): string =>
-    moment(value, inputFormat).format(outputFormat),
+    value ? moment(value, inputFormat).format(translate(outputFormat)) : '',
 
   /** "05/06" as "5/06". */
   trimDate: (text?: string | null): string => text?.replace(/^0+/, '') ?? '',

@@ -59,6 +59,11 @@ test('names are shorter on the phone', () => {
   expect(filters.username(' Jane ')).toBe(' Jane ')
 })
 
+test('where there is no date, nothing stands', () => {
+  const dates = [undefined, null, '', '2026-02-31']
+  expect(dates.map((date) => filters.convertFormat(date, undefined, 'MM/DD/YYYY') + filters.toLocalTime(date))).toEqual(['', '', '', ''])
+})
+
 test('a time is told by its distance within a day, else by the calendar', () => {
   const now = new Date(2025, 2, 12, 15)
   vi.useFakeTimers({ now })

@@ -2,7 +2,7 @@ import { translate } from '@/core/texts/texts'
 import type { Field } from '../forms/useField'
 
 /** A screen's own message for one kind of error. */
-export interface FieldErrorMessage { type: string, text: string }
+interface FieldErrorMessage { type: string, text: string }
 /** Messages by kind, or plain texts; `true` leaves all messages to the screen. */
 export type ErrorObject = FieldErrorMessage[] | string[] | boolean
 

@@ -1,4 +1,4 @@
-export interface NumberRules {
+interface NumberRules {
   min?: string | number
   max?: string | number
   /** Left out, every character but a digit is an error of its own: a sign or a point, too. */

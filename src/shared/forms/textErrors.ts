@@ -4,7 +4,7 @@ type Bound = string | number
 /** A text holds for the whole value; the constants table keeps its patterns as records. */
 export type Pattern = RegExp | string | { pattern: string, flags?: string }
 
-export interface TextRules {
+interface TextRules {
   type?: string
   required?: boolean
   minLength?: Bound

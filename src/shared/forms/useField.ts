@@ -3,7 +3,7 @@ import { afterPress } from './afterPress'
 import { formKey } from './useForm'
 import type { FormField } from './useForm'
 
-export interface FieldInputs {
+interface FieldInputs {
   name: () => string | undefined
   /** Keys of what is wrong with the value now. */
   errors: () => string[]

@@ -8,7 +8,7 @@ import { translate } from '@/core/texts/texts'
 import { getCurrentTheme } from '../commonUtils/device/getCurrentTheme'
 import { createCropper, moveWithKeys, turn } from './cropper'
 
-export interface CropperInputs {
+interface CropperInputs {
   file: File
   /** "round" crops a circle; the default crop type a square, whatever the ratio says. */
   cropType: string | null

@@ -48,7 +48,7 @@ type Offer = (viewer: Viewer, sources: MenuSources) => HeroSlide | false | undef
 const referral: Offer = (_, { features }) =>
   !!features?.referral_program?.referral_program_enabled
   && !!Orvia.services.$featureFlags.fetchedFeatureFlags.mfeReferralPage && {
-    title: translate('Share Pendra With Someone'), txt: translate('Get a reward when you refer friends and family.'),
+    title: translate('Share [[client]] With Someone'), txt: translate('Get a reward when you refer friends and family.'),
     image: picture('groupExercise'),
     opens: { state: S.REFERRAL, back: 'dashboard', event: 'Dashboard - Hero Carousel - Clicked Referral Program' },
   }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { PlainOptions } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -24,8 +25,9 @@ Orvia.listen('waitForAnotherModal', waiting)
 const isLocked = () => document.documentElement.classList.contains('modal-open')
 const veils = () => [...document.querySelectorAll('.modal')]
 
+const plain = (templateUrl: string, options = {}) => ({ templateUrl, ...options }) as PlainOptions
 async function open(text: string, options = {}) {
-  const modal = modalService.open<unknown>({ templateUrl: text, resolve: { text }, ...options })
+  const modal = modalService.open<unknown>(plain(text, { resolve: { text }, ...options }))
   await flushPromises()
   return modal
 }
@@ -136,11 +138,11 @@ test('its address keys go once it shows, others stay', async () => {
 
 test('deferred dialogs follow one another in their order, but no member to the next', async () => {
   vi.useFakeTimers()
-  const first = modalService.open({ templateUrl: 'first' })
+  const first = modalService.open(plain('first'))
   const shown = () => modalService.stack.map(({ options }) => options.templateUrl)
-  void commonUtils.asyncModal({ templateUrl: 'second' })
+  void commonUtils.asyncModal(plain('second'))
   vi.advanceTimersByTime(400)
-  for (const templateUrl of ['third', 'fourth']) void commonUtils.asyncModal({ templateUrl })
+  for (const later of ['third', 'fourth']) void commonUtils.asyncModal(plain(later))
 
   vi.advanceTimersByTime(2_000)
   expect(shown()).toEqual(['first'])
@@ -150,7 +152,7 @@ test('deferred dialogs follow one another in their order, but no member to the n
 
   Orvia.services.appStorage.set('auth_token', 'of the next')
   modalService.dismissAll()
-  void commonUtils.asyncModal({ templateUrl: 'of the next' })
+  void commonUtils.asyncModal(plain('of the next'))
   vi.advanceTimersByTime(500)
   expect(shown()).toEqual(['of the next'])
   vi.useRealTimers()

@@ -15,7 +15,7 @@ class Decoders {
   }
 }
 
-export interface OpenPdf {
+interface OpenPdf {
   /** Rejects when the document can't be read. */
   document: Promise<PDFDocumentProxy>
   close(): void

@@ -107,6 +107,12 @@ test('a question that goes takes its answer along, and what hangs on it', async 
   expect(questionnaire.answers).toEqual({ 1: [2] })
 })
 
+test('lists that the platform leaves empty are no obstacle', async () => {
+  const empty = { answers: null, current_value: null, questions_dependent_on: null, section: null }
+  const questionnaire = await open({ linked_sections: null, questions: [question(1, 'multi_select', empty as never)] } as never)
+  expect(questionnaire.pages).toMatchObject([{ questions: [{ id: 1 }] }])
+})
+
 test('what is begun waits, with its page, until it is sent', async () => {
   const left = await open({ max_questions_per_page: 1 })
   left.answers[1] = [1]

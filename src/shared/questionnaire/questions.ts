@@ -10,7 +10,7 @@ export type QuestionKind = 'multi_select' | 'multi_choice' | 'boolean' | 'single
   | 'multi_line_text' | 'date' | 'datetime' | 'numeric' | 'decimal' | 'time' | 'ref_multi_choice' | 'ref_multi_select'
 /** By question: the ids of what was chosen, or the one value that was typed, as the platform writes it. */
 export type Answers = Record<number, Id[]>
-export interface QuestionPage { section?: LinkedSection, questions: QuestionnaireQuestion[] }
+interface QuestionPage { section?: LinkedSection, questions: QuestionnaireQuestion[] }
 
 const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT, TIME_FORMAT } = OV_CONSTANTS
 

@@ -1,5 +1,4 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
@@ -13,12 +12,14 @@ import { translate } from '@/core/texts/texts'
 import { decodeParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import { connectSource } from '../commonUtils/dialogs/connections/connectSource'
-import { useForm } from '../forms/useForm'
 import { bodyOf, earlierAnswers, forgetUnasked, pagesOf } from './questions'
 import type { Answers } from './questions'
 import type {
   QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireReply, QuestionnaireResource,
 } from './records'
+import { useSteps } from './useSteps'
+import type { Place } from './useSteps'
+import { withoutNulls } from './withoutNulls'
 
 /*
   A questionnaire of the platform, page by page. Each screen and dialog puts it into its own frame:
@@ -50,7 +51,7 @@ export function tellOfArchive({ response }: ApiError) {
   Orvia.services.commonUtils.openErrorModal(false, false, false, detail, true)
 }
 
-interface Begun { id: number, answers: Answers, step: number, isSent: boolean }
+interface Begun extends Place { id: number, answers: Answers }
 
 export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, dialog }: QuestionnaireOptions<Sent>) {
   const { appStorage, dynamicSettingsService } = Orvia.services
@@ -58,41 +59,36 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   const here = whileHere()
   let token = ''
 
-  const form = useForm()
   const answers = ref<Answers>({})
-  /** The last one asked for, from 1. 0 are the instructions. */
-  const chosenStep = ref(0)
-  const isSent = ref(false)
   const answering = sending(() => translate('Oops. Something went wrong.'), {
     outcomes: { [QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS]: tellOfArchive },
   })
   const received = loading(receive)
   const pages = computed(() => received.data ? pagesOf(received.data, answers.value) : [])
-  // An answer can take the last page away.
-  const step = computed(() => Math.min(chosenStep.value, pages.value.length))
-  const begun = (): Begun => ({ id: received.data!.id, answers: answers.value, step: step.value, isSent: isSent.value })
+  const first = (detail?: QuestionnaireDetail) => detail?.user_instructions ? 0 : 1
+  const { screen, step, ...steps } = useSteps({
+    sending: answering, isDialog: !!dialog, count: () => pages.value.length, first: () => first(received.data),
+  })
+  const isSent = () => screen.value === 'answers'
+  const begun = (): Begun => ({ id: received.data!.id, answers: answers.value, step: step.value, screen: screen.value })
 
   watch(answers, (given) => { if (received.data) forgetUnasked(received.data, given) }, { deep: true })
-  if (!dialog) {
-    watch(() => received.data, (data) => { if (data && !isSent.value) draft.keep(begun) }, { once: true })
-    backBySteps(() => isSent.value || step.value <= (received.data?.user_instructions ? 0 : 1), () => {
-      if (!answering.isSending) goTo(step.value - 1)
-    })
-  }
+  if (!dialog) watch(() => received.data, (data) => { if (data && !isSent()) draft.keep(begun) }, { once: true })
 
   async function receive(): Promise<QuestionnaireDetail> {
     // The settings know the kinds of question.
-    const [{ data, headers }] = await here(Promise.all([detail(), dynamicSettingsService.anonymousDynamicSettings()]))
+    const [{ data: reply, headers }] = await here(Promise.all([detail(), dynamicSettingsService.anonymousDynamicSettings()]))
       .catch(turnedAway)
+    const data = withoutNulls(reply)
     token = headers.get('RESPONSE_TOKEN') ?? ''
     const kept = draft.get()
-    const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: data.user_instructions ? 0 : 1, isSent: false }
+    const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: first(data), screen: 'questions' as const }
     // What the member has answered meanwhile stays when it is read once more.
     answers.value = { ...before.answers, ...answers.value }
     forgetUnasked(data, answers.value)
-    chosenStep.value ||= before.step
-    isSent.value = before.isSent
-    if (isSent.value) draft.forget()
+    step.value ||= before.step
+    screen.value = before.screen
+    if (isSent()) draft.forget()
     return data
   }
 
@@ -106,23 +102,17 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
     throw error
   }
 
-  function goTo(next: number) {
-    chosenStep.value = next
-    answering.failure = undefined
-    form.reset()
-  }
-
   const submission = () => [received.data!.id, bodyOf(received.data!, answers.value), token] as const
   function next() {
-    if (step.value < pages.value.length) return goTo(step.value + 1)
+    if (step.value < pages.value.length) return steps.turnTo(step.value + 1)
     const given = submission()
     const arrived = (answer: Sent) => {
       draft.forget()
-      isSent.value = true
+      screen.value = 'answers'
       return answer
     }
     return answering.send(() => submit(...given).then(arrived), sent, {
-      success: translate('Your answers have been saved.'),
+      success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
       found: found && (() => found().then((answer) => answer === undefined ? undefined : arrived(answer))),
     })
   }
@@ -130,7 +120,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   // Leaving for a while
 
   /** For a dialog, and for what follows the answers. All else is kept anyway. */
-  function keep() { if (dialog || isSent.value) draft.set(begun()) }
+  function keep() { if (dialog || isSent()) draft.set(begun()) }
   function follow(path: string) {
     keep()
     openPath(path)
@@ -145,8 +135,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   }
 
   return reactive({
-    form, received, answers, step, pages, answering, isSent, next, previous: () => goTo(step.value - 1),
-    submission, keep, forget: draft.forget, follow, addResource,
+    ...steps, screen, step, received, answers, pages, answering, next, submission, keep, forget: draft.forget, follow, addResource,
   })
 }
 export type Questionnaire = ReturnType<typeof useQuestionnaire>

@@ -1,6 +1,6 @@
 import type { VisitorData } from './schedulingRecords'
 
-export interface AppointmentPhysician {
+interface AppointmentPhysician {
   id: number
   npi?: string
   speciality?: string
@@ -46,7 +46,7 @@ export interface AppointmentVisitor extends Partial<VisitorData> {
   race?: string[]
 }
 
-export interface AppointmentInsurance { id: number, insurance_payor: string, insurance_plan?: string }
+interface AppointmentInsurance { id: number, insurance_payor: string, insurance_plan?: string }
 
 export interface AppointmentRecord {
   id: number
@@ -133,5 +133,5 @@ export interface CancelModalContent {
     button3?: CanceledButton
   }
 }
-export interface CanceledParagraph { content?: string, bold?: boolean }
+interface CanceledParagraph { content?: string, bold?: boolean }
 export interface CanceledButton { content?: string, style?: 'solid' | 'light', action?: string }

@@ -38,7 +38,7 @@ interface Booking {
   mrn?: string
 }
 /** With a provider. */
-export interface ProviderBooking extends Booking {
+interface ProviderBooking extends Booking {
   department?: number | string
   facility_code?: string
   overbook_flag: 0
@@ -56,7 +56,7 @@ export interface ProviderBooking extends Booking {
   is_booking_for_unregistered_member?: boolean
 }
 /** At an urgent care location. */
-export interface UrgentCareBooking extends Booking, Omit<VisitorData, 'phone_number'> {
+interface UrgentCareBooking extends Booking, Omit<VisitorData, 'phone_number'> {
   phone: string
   facility_id: string
   is_booking_for_someone_else: boolean

@@ -7,7 +7,7 @@ import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '../forms/useForm'
 
-export interface ShareViaEmail {
+interface ShareViaEmail {
   defaultEmail: string
   /** Which document is sent: a value of `OV_CONSTANTS.EMAIL_CONTENT_KEYS`. */
   contentKey: string

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
-export interface SharedDocument { email_id: string, content_key: string, language: string }
+interface SharedDocument { email_id: string, content_key: string, language: string }
 
 export class ShareViaEmailService {
   constructor(private services: Services) {}

@@ -1,4 +1,4 @@
-export interface PageEvent {
+interface PageEvent {
   event: string
   /** Parameter of the state to property of the event. */
   properties?: Record<string, string>

@@ -8,7 +8,12 @@ import type { NativeShell } from '../bridge'
 export function pressBack({ app }: Pick<NativeShell, 'app'>) {
   const { rootScope, services: { modalService } } = Orvia
   if (rootScope.isAppFreezeModalOpened) return
+  // What a field has opened closes first, as with Escape. Suggestions go with the keyboard.
+  const picker = document.querySelector('.picker:not(.type-ahead__list)')
+  if (picker) return void picker.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))
   if (modalService.stack.length) return modalService.dismissTop()
+  // The main menu lies over the page.
+  if (rootScope.toggle) return void (rootScope.toggle = false)
 
   const { current: { name = '' }, params: { page } } = router.globals
   const isFirstPage = !page || Number(page) === 1

@@ -29,20 +29,32 @@ beforeEach(() => {
   logout.mockClear()
 })
 
-test.each<[string, string, object, { dialog?: boolean, frozen?: boolean }, string[]]>([
+test.each<[string, string, object, { dialog?: boolean, frozen?: boolean, menu?: boolean }, string[]]>([
   ['on sign-in', 'login', {}, {}, ['exit']],
   ['on the first page of sign-in', 'login', { page: '1' }, {}, ['exit']],
   ['on its second page', 'login', { page: '2' }, {}, ['go back']],
   ['on the dashboard', 'dashboard', {}, {}, ['ask before the exit']],
   ['on any other screen', 'allergies', {}, {}, ['go back']],
   ['over a dialog', 'dashboard', {}, { dialog: true }, ['close the dialog']],
+  ['over the menu, which closes', 'allergies', {}, { menu: true }, []],
   ['while the app is frozen', 'dashboard', {}, { dialog: true, frozen: true }, []],
-])('the back button %s', async (_, state, params, { dialog = false, frozen = false }, expected) => {
+])('the back button %s', async (_, state, params, { dialog = false, frozen = false, menu = false }, expected) => {
   await router.stateService.go(state, { page: undefined, ...params })
   if (dialog) stack.push({})
-  Orvia.rootScope.isAppFreezeModalOpened = frozen
+  Object.assign(Orvia.rootScope, { isAppFreezeModalOpened: frozen, toggle: menu })
   pressBack(shell)
-  expect(done).toEqual(expected)
+  expect([done, Orvia.rootScope.toggle]).toEqual([expected, false])
+})
+
+test('the back button first closes the list that a field of a dialog has opened', () => {
+  document.body.innerHTML = '<div class="picker"></div>'
+  const list = document.querySelector('.picker')!
+  list.addEventListener('keydown', (event) => { if ((event as KeyboardEvent).key === 'Escape') list.remove() })
+  stack.push({})
+  pressBack(shell)
+  expect([done, list.isConnected]).toEqual([[], false])
+  pressBack(shell)
+  expect(done).toEqual(['close the dialog'])
 })
 
 test.each([

@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { endlessList } from '@/core/loading/endlessList'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -9,7 +10,6 @@ import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { useForm } from '@/shared/forms/useForm'
-import { bothWays } from '../bothWays'
 import { calendarFilter, deviceTimezone, instant } from '../calendarFilter'
 import type { CalendarListEvent } from '../calendarRecords'
 import { readDays, withFreeDays } from './days'
@@ -21,7 +21,6 @@ const {
 } = OV_CONSTANTS
 export const ATTENDED = 1
 export const NOT_ATTENDED = 2
-const countIn = ({ events }: EventDay) => events.length
 
 /** Day after day with its events, in both directions. */
 export function HealthCalendarEventsListCtrl(
@@ -32,18 +31,18 @@ export function HealthCalendarEventsListCtrl(
 
   const vm = reactive({
     filter, searchText: wanted.searchText ?? '', mayChange: mayChange('healthCalendar'),
-    list: bothWays<EventDay>(async (way, held) => {
-      const isLater = way === 'later'
+    list: endlessList<EventDay>(async () => {
+      const isLater = !vm.list.isGoingUp
+      const held = vm.list.rows.at(isLater ? -1 : 0)
       const day = held ? moment(held.date).add(isLater ? 1 : -1, 'day') : isLater ? startDay() : startDay().subtract(1, 'day')
       const end = isLater ? filter.to() : filter.from()
-      if (end && (isLater ? day.isAfter(end) : day.isBefore(end, 'day'))) return { rows: [], isEnd: true }
+      if (end && (isLater ? day.isAfter(end) : day.isBefore(end, 'day'))) return { results: [] }
       const { events } = await calendarService.getEventList({
         ...await filter.query(), from_datetime: instant(isLater ? day : day.endOf('day')), is_after: isLater, result_count: AT_ONCE,
         ...end && { to_datetime: instant(end) }, ...vm.searchText && { search_text: vm.searchText },
       })
-      const rows = readDays(events)
-      return { rows, isEnd: rows.reduce((count, one) => count + countIn(one), 0) < AT_ONCE }
-    }, MOST, countIn),
+      return { results: readDays(events), next: Object.values(events ?? {}).flat().length >= AT_ONCE }
+    }, { isOpenAbove: true, mostPages: MOST / AT_ONCE }),
     entries: computed((): DayEntry[] => withFreeDays(vm.list.rows)),
     isFiltered: computed((): boolean => !!vm.searchText || !!filter.count),
     marking: sending(() => translateMarkup(
@@ -73,7 +72,6 @@ export function HealthCalendarEventsListCtrl(
     }, { about: event })
   }
 
-  void vm.list.restart()
   return vm
 }
 export type HealthCalendarEventsListCtrl = ReturnType<typeof HealthCalendarEventsListCtrl>

@@ -31,9 +31,10 @@ test('six events that are marked one right after the other are all saved', async
   expect(events.every(({ status }) => status === ATTENDED)).toBe(true)
 })
 
-test('the list begins with the last day of its timeframe, and the days before follow at once', async () => {
+test('the list begins with the last day of its timeframe, and goes on with the days before', async () => {
   ask.mockClear()
-  await open({ date: '2027-01-05', filters: encodeURIComponent(JSON.stringify({ toDatetime: '2026-12-20' })) })
+  const vm = await open({ date: '2027-01-05', filters: encodeURIComponent(JSON.stringify({ toDatetime: '2026-12-20' })) })
+  await vm.list.earlier()
   const [first, second] = ask.mock.calls.map(([query]) => query)
   expect(first).toMatchObject({ from_datetime: '2026-12-20T00:00:00', is_after: true })
   expect(second).toMatchObject({ is_after: false })

@@ -1,12 +1,13 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { endlessList } from '@/core/loading/endlessList'
+import type { ListPage } from '@/core/loading/endlessList'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { endOfDay, toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
-import { bothWays } from '../bothWays'
 import { calendarFilter, instant } from '../calendarFilter'
 import { monthOf } from './months'
 import type { CalendarMonth } from './months'
@@ -27,15 +28,15 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
 
   const vm = reactive({
     filter, searchText: '', mayChange: mayChange('healthCalendar'),
-    list: bothWays<CalendarMonth>(async (way, held) => {
-      const from = held ? held.first.clone().add(way === 'later' ? 1 : -AT_ONCE, 'months') : start
+    list: endlessList(async (page): Promise<ListPage<CalendarMonth>> => {
+      const from = start.clone().add((page - 1) * AT_ONCE, 'months')
       const dates = await datesBetween(from, from.clone().add(AT_ONCE - 1, 'months').endOf('month'))
       const isWithin = (month: moment.Moment) => !(earliest && month.isBefore(earliest, 'month')) && !(latest && month.isAfter(latest, 'month'))
       return {
-        rows: Array.from({ length: AT_ONCE }, (_, at) => from.clone().add(at, 'months')).filter(isWithin).map((month) => monthOf(month, dates)),
-        isEnd: !isWithin(from.clone().add(way === 'later' ? AT_ONCE : -1, 'months')),
+        results: Array.from({ length: AT_ONCE }, (_, at) => from.clone().add(at, 'months')).filter(isWithin).map((month) => monthOf(month, dates)),
+        next: isWithin(from.clone().add(vm.list.isGoingUp ? -1 : AT_ONCE, 'months')),
       }
-    }, MOST),
+    }, { isOpenAbove: true, mostPages: MOST / AT_ONCE }),
     restart, goToDay,
     addEvent: () => void openPage(ROUTE_STATES.ADD_EDIT_CALENDAR_EVENT),
   })
@@ -64,7 +65,6 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
     return event_dates
   }
 
-  restart()
   return vm
 }
 export type healthCalendarMonthsCtrl = ReturnType<typeof healthCalendarMonthsCtrl>

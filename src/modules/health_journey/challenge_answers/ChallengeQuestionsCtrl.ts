@@ -3,6 +3,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { announceChallenges } from '@/core/rest/rewards'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -32,8 +33,13 @@ export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }
     return vm.answering.send(() => journeysService.updateChallengeQuestionAnswer(challengeId, answers), () => {
       void leaveFor('journey_quiz_answers', { journeyId, challengeId, params: params.params }, { replace: true })
     }, {
-      success: translate('Your answers have been saved.'),
-      found: async () => !!(await journeysService.getMemberStageChallengeDetail(challengeId)).completed_date || undefined,
+      success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
+      async found() {
+        const challenge = await journeysService.getMemberStageChallengeDetail(challengeId)
+        if (!challenge.completed_date) return
+        announceChallenges({ completed_challenges: [challenge] })
+        return true
+      },
     })
   }
   return vm

@@ -81,7 +81,8 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
 
   function actionsOf(item?: MemberStageChallenge): ChallengeAction[] {
     if (!item || item.completed_date) return []
-    const { button_text, challenge_content: labels = {}, completion_method: method, ...challenge } = item.challenge
+    const { button_text, challenge_content, completion_method: method, ...challenge } = item.challenge
+    const labels = challenge_content ?? {}
     const complete = translate('Complete')
     const actions: ChallengeAction[] = []
     if (BY_QUIZ.includes(method) && mayAct()) actions.push({ text: labels.quiz_button_text || complete, act: () => takeQuiz(item) })
@@ -124,6 +125,7 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
 
   function completeByHand() {
     return vm.completing.send(() => journeysService.completeManualChallenge(challengeId).then(tell), vm.item.load, {
+      failure: translate('Your challenge could not be completed. Please try again.'),
       async found() {
         const item = await journeysService.getMemberStageChallengeDetail(challengeId)
         return item.completed_date ? tell(item) : undefined

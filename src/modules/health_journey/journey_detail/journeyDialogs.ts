@@ -2,7 +2,6 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 import { GOAL_OFFERED, isMarked, remember } from '../rewards/goalMarks'
 
@@ -62,7 +61,7 @@ export async function offerGoal(isHere: () => boolean) {
         },
         { class: 'orvia-btns__secondary', text: translate('Not Now'), onClick: () => modal.dismiss() },
       ],
-    } satisfies InfoModalContent,
+    },
   })
   // It may have waited until the member had gone on.
   if (!isHere()) return modal.dismiss()

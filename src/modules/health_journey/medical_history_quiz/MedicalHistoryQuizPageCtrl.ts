@@ -15,7 +15,7 @@ export function MedicalHistoryQuizPageCtrl(_: Services, { params }: ScreenInputs
   return {
     quiz,
     goBack() {
-      if (quiz.screen === 'questions' && quiz.step > 1) void quiz.changeQuestion(false)
+      if (quiz.screen === 'questions' && quiz.step > 1) quiz.changeQuestion(false)
       else leave()
     },
   }

@@ -1,12 +1,12 @@
 import { computed, reactive, watch } from 'vue'
-import { backBySteps } from '@/core/backBySteps'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { useForm } from '@/shared/forms/useForm'
+import { useSteps } from '@/shared/questionnaire/useSteps'
+import type { Place } from '@/shared/questionnaire/useSteps'
 import { getAnswers } from '../quiz_forms'
 import { hasCategory, medicalHistoryOf, payloadOf } from './medicalHistory'
 import type { MedicalHistory } from './medicalHistory'
@@ -27,17 +27,24 @@ const ALLERGIES = 4
 /** The medical history in steps, for its page and its dialog. */
 export function useMedicalHistory({ canChange = true, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
-  const draft = draftOf<{ history: MedicalHistory, step: number, isConfirming: boolean }>('medical_history')
+  const draft = draftOf<Place & { history: MedicalHistory }>('medical_history')
 
   const received = loading(async () => {
     const onRecord = medicalHistoryOf(await medicalService.getMedicalQuestionnaire())
     return isShort ? onRecord : draft.get()?.history ?? onRecord
   })
+  const saving = sending(() => translateMarkup(
+    'An error occurred while submitting medical history quiz. Please try again. If problem persists, contact administrator.'), { mayRepeat: true })
+  /** The diagnoses are asked for only where a category is ticked. */
+  const pages = computed(() => [
+    CONDITIONS, ...received.data && hasCategory(received.data) ? [DIAGNOSES] : [], SURGERIES, ...isShort ? [] : [ALLERGIES],
+  ])
+  const steps = useSteps({ sending: saving, isDialog: isShort, count: () => pages.value.length })
   const vm = reactive({
-    isShort, canChange, form: useForm(), received,
+    isShort, canChange, received, saving, ...steps,
+    page: computed(() => pages.value[steps.step.value - 1]!),
+    isLast: computed(() => steps.step.value === pages.value.length),
     failure: translateMarkup('An error occurred while getting medical history quiz. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, contact administrator.'),
-    screen: 'answers' as 'questions' | 'answers' | 'confirm',
-    step: CONDITIONS,
     summary: computed(() => {
       const history = received.data
       return history && getAnswers({
@@ -46,49 +53,31 @@ export function useMedicalHistory({ canChange = true, isEdit = false, isShort = 
         otherAllergies: history.hasOtherAllergies.selected ? history.otherAllergies : [],
       })
     }),
-    saving: sending(() => translateMarkup(
-      'An error occurred while submitting medical history quiz. Please try again. If problem persists, contact administrator.'), { mayRepeat: true }),
-    changeQuestion, editMedicalHistory, updateMedicalHistory,
+    changeQuestion, updateMedicalHistory,
+    editMedicalHistory: () => steps.turnTo(1),
   })
 
-  const isConfirming = computed(() => vm.screen === 'confirm')
   watch(() => received.data, (history) => {
     if (!history) return
     const begun = isShort ? undefined : draft.get()
-    vm.screen = !canChange || (history.isKnown && !isEdit && !begun) ? 'answers' : begun?.isConfirming ? 'confirm' : 'questions'
-    vm.step = begun?.step ?? CONDITIONS
-    if (!isShort) draft.keep(() => ({ history, step: vm.step, isConfirming: isConfirming.value }))
+    vm.screen = !canChange || (history.isKnown && !isEdit && !begun) ? 'answers' : begun?.screen ?? 'questions'
+    vm.step = begun?.step ?? 1
+    if (!isShort) draft.keep(() => ({ history, step: vm.step, screen: vm.screen }))
   })
-  if (!isShort) backBySteps(() => vm.screen === 'answers' || (vm.screen === 'questions' && vm.step === CONDITIONS), back)
 
-  /** The diagnoses are asked for only where a category is ticked. */
-  function changeQuestion(forward: boolean): void | Promise<void> {
-    const history = received.data!
-    if (forward && vm.step === (isShort ? SURGERIES : ALLERGIES)) {
-      if (history.isKnown) return updateMedicalHistory()
-      vm.screen = 'confirm'
-      return
-    }
-    const next = vm.step + (forward ? 1 : -1)
-    vm.step = next === DIAGNOSES && !hasCategory(history) ? next + (forward ? 1 : -1) : next
-    vm.form.reset()
-  }
-  function back() {
-    if (vm.saving.isSending) return
-    if (vm.screen === 'confirm') vm.screen = 'questions'
-    else void changeQuestion(false)
-  }
-  function editMedicalHistory() {
-    vm.screen = 'questions'
-    vm.step = CONDITIONS
-    vm.form.reset()
+  function changeQuestion(forward: boolean) {
+    if (!forward) return vm.previous()
+    if (!vm.isLast) return vm.turnTo(vm.step + 1)
+    return received.data!.isKnown ? updateMedicalHistory() : vm.turnTo(vm.step, 'confirm')
   }
   function updateMedicalHistory() {
     const payload = payloadOf(received.data!)
     return vm.saving.send(async () => {
       await medicalService.submitMedicalQuestionnaire(payload)
       draft.forget()
-    }, onSaved, { success: translate('Your answers have been saved.') })
+    }, onSaved, {
+      success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
+    })
   }
   return vm
 }

@@ -79,7 +79,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
   }
 
   watch(() => questionnaire.received.data, (detail) => {
-    if (detail?.has_result_content && (detail.exclude_questionnaire || questionnaire.isSent)) showResult()
+    if (detail?.has_result_content && (detail.exclude_questionnaire || questionnaire.screen === 'answers')) showResult()
   })
   titlePage(() => vm.title)
   return vm

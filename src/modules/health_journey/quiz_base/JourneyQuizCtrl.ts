@@ -1,5 +1,4 @@
 import { computed, reactive, watch } from 'vue'
-import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
@@ -64,11 +63,12 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const canChange = !!modalInstance || mayChange(section)
   const isRefused = !canChange && (!!params.isEdit || !Orvia.rootScope.kinfoldSectionPermissions?.[section].read)
 
-  const form = useQuiz(name, load, { isPaged: quiz?.isPaged, viaChallenge: from.back === challengeDetails })
+  // They take the place of the last ones, however often they come.
+  const answering = sending(notSent, { mayRepeat: true, outcomes: { [FORBIDDEN_CODE]: (error) => turnsAway(error) ? undefined : notSent() } })
+  const form = useQuiz(name, load, answering, { isPaged: quiz?.isPaged, isDialog: !!modalInstance, viaChallenge: from.back === challengeDetails })
   const vm = reactive({
-    quiz: form,
+    quiz: form, answering,
     title: computed((): string => translate(form.received.data?.survey_name ?? quiz?.title ?? '')),
-    screen: 'answers' as 'questions' | 'answers' | 'confirm' | 'help',
     canChange, isRefused,
     /** The description comes first, but not in a dialog. */
     isIntroduced: !!modalInstance,
@@ -78,8 +78,6 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     employerProgram: undefined as { categoryId?: number, sectionId?: number, articleId?: number } | undefined,
     /** Somebody from support will write. */
     isHelpOnItsWay: false,
-    // They take the place of the last ones, however often they come.
-    answering: sending(notSent, { mayRepeat: true, outcomes: { [FORBIDDEN_CODE]: (error) => turnsAway(error) ? undefined : notSent() } }),
     asking: sending(() => translate('Error in sending email.')),
     failure: computed((): string | Markup => {
       const error = form.received.error as ApiError | undefined
@@ -88,11 +86,11 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
         'An error occurred while getting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }),
     start, next, previous, editQuiz, submitQuiz, goToState, follow: openPath, act, setUpCall, sendSupportEmail,
-    helpNotRequired: () => { vm.screen = 'confirm' },
+    helpNotRequired: () => form.turnTo(form.step, 'confirm'),
     thanks: computed(() => thanksFor(form.answers)),
     closeModal: () => modalInstance?.close(),
     goBack() {
-      if (vm.screen === 'questions' && vm.isIntroduced) track(` - Clicked Clicked Back on Page ${form.step}`)
+      if (form.screen === 'questions' && vm.isIntroduced) track(` - Clicked Clicked Back on Page ${form.step}`)
       goBack()
     },
     handleMixPanelEvent: track,
@@ -115,30 +113,18 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     return Object.fromEntries(form.questions.filter(({ show_add_doctor }) => show_add_doctor).flatMap(({ answer, key }) =>
       answer.options?.filter((option) => String(option.id) === id).map((option) => [key, option.id]) ?? []))
   }
-  /** Nothing has been sent yet. */
-  const isConfirming = computed(() => ['confirm', 'help'].includes(vm.screen))
   watch(() => form.received.data, (definition) => {
     if (!definition) return
-    if (modalInstance) {
-      vm.screen = 'questions'
-      return showPage()
-    }
+    if (modalInstance) return showPage()
     const begun = form.draft.get()
     Object.assign(form.answers, newDoctor())
-    if (!begun?.isConfirming) form.redirect()
+    if (!begun || begun.screen === 'questions') form.redirect()
     const isAsked = canChange && (!!begun || !!params.isEdit || isForChallenge() || !definition.completed)
-    vm.screen = !isAsked ? 'answers' : begun?.isConfirming ? 'confirm' : 'questions'
+    form.screen = isAsked ? begun?.screen ?? 'questions' : 'answers'
     vm.isIntroduced = !definition.survey_description || !isAsked || !!begun
-    form.draft.keep(() => ({ answers: form.answers, step: form.step, isConfirming: isConfirming.value }))
+    form.draft.keep(() => ({ answers: form.answers, step: form.step, screen: form.screen }))
   })
-  if (!modalInstance) {
-    backBySteps(() => !isConfirming.value && (vm.screen === 'answers' || form.step <= 1), () => {
-      if (vm.answering.isSending) return
-      if (isConfirming.value) vm.screen = 'questions'
-      else form.goTo(form.step - 1)
-    })
-  }
-  watch(() => vm.screen === 'questions' && vm.isIntroduced, (isAsked) => {
+  watch(() => form.screen === 'questions' && vm.isIntroduced, (isAsked) => {
     if (!isAsked || name !== socialDeterminantSurvey || !TOLD_WHO_READS.includes(Orvia.rootScope.clientSlug)) return
     commonUtils.openSimpleTextModal('', translate('Please note that your responses will not be shared with your clinical team.'), 'Got it')
   }, { once: true })
@@ -152,18 +138,19 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   function start() {
     track(' - Clicked Start Survey')
     vm.isIntroduced = true
+    form.turnTo(form.step)
   }
   /** In the dialog the rating is given anew each time its page comes up. */
   function showPage() {
     if (modalInstance && form.pages[form.step - 1]?.[0]?.key === NPS_RATING_QUESTION_ID) delete form.answers[NPS_RATING_QUESTION_ID]
   }
   function turnTo(step: number) {
-    form.goTo(step)
+    form.turnTo(step)
     showPage()
   }
   function previous() {
     track(`- Clicked Previous on Page ${form.step}`)
-    turnTo(form.step - 1)
+    form.previous()
   }
   function next(): void | Promise<void> {
     const { pages, received, step } = form
@@ -174,11 +161,10 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     track(' - Clicked Submit')
     const isConfirmed = isForChallenge() || !received.data?.completed || quiz?.isAlwaysConfirmed
     if (!isConfirmed || modalInstance) return submitQuiz()
-    vm.screen = name === satisfactionSurvey && DISSATISFIED.includes(form.answers[OPINION]) ? 'help' : 'confirm'
+    form.turnTo(step, name === satisfactionSurvey && DISSATISFIED.includes(form.answers[OPINION]) ? 'help' : 'confirm')
   }
   function editQuiz() {
     track(' - Clicked Modify')
-    vm.screen = 'questions'
     turnTo(modalInstance ? Math.max(1, form.step - 1) : 1)
   }
 
@@ -200,14 +186,16 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       mixPanelService.trackEvent(CHALLENGE_COMPLETED_MIXPANEL_TEXT, { name: params.challengeName, challengeId: ownChallenge })
       // It may be there as a new copy. Nobody is kept here because that question failed.
       return quizService.getCurrentStageChallenge(ownChallenge).catch(() => ({ latest_completed_msc_id: ownChallenge }))
-    }, next, { success: translate('Your answers have been saved.') })
+    }, next, {
+      success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
+    })
   }
   function submitQuiz(): Promise<void> {
-    if (vm.screen === 'confirm') track(' - Clicked Complete')
+    if (form.screen === 'confirm') track(' - Clicked Complete')
     return send((copies) => {
       if (!modalInstance) return finish(copies)
       if (isContent(form.answers)) modalInstance.close()
-      else vm.screen = 'confirm'
+      else form.turnTo(form.step, 'confirm')
     })
   }
   function finish(copies?: LatestStageChallenge) {
@@ -223,7 +211,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   function sendSupportEmail() {
     return vm.asking.send(() => quizService.sendSatisfactionSurveySupportEmail({ survey: name }), () => {
       vm.isHelpOnItsWay = true
-      vm.screen = 'confirm'
+      form.turnTo(form.step, 'confirm')
     })
   }
 

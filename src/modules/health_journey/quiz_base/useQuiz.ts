@@ -1,7 +1,10 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
+import type { Sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
-import { useForm } from '@/shared/forms/useForm'
+import { useSteps } from '@/shared/questionnaire/useSteps'
+import type { Place } from '@/shared/questionnaire/useSteps'
+import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import {
   createDependentFieldsMap, createTeladocDiseaseFieldsMap, getTeladocDiseaseFieldsCurrentValues, getTeladocDiseasesPayload,
 } from '../quiz_forms'
@@ -20,30 +23,27 @@ interface DiseasesOnRecord {
   }
 }
 
-interface Begun { answers: Answers, step: number, isConfirming: boolean }
+interface Ways { isPaged?: boolean, isDialog?: boolean, viaChallenge?: boolean }
 
 /** The questions of a quiz with the member's answers, page by page. */
-export function useQuiz(name: string, load: () => Promise<QuizDefinition>, { isPaged = false, viaChallenge = false } = {}) {
-  const draft = draftOf<Begun>(`quizFormData-${name}`)
-  const form = useForm()
+export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sending: Sending, { isDialog, isPaged, viaChallenge }: Ways) {
+  const draft = draftOf<Place & { answers: Answers }>(`quizFormData-${name}`)
   const answers = ref<Answers>({})
   const diseaseLists = ref<{ options: Choice[], ages: Choice[] }>()
   const diseases = computed(() => diseaseLists.value && { ...diseaseLists.value, rows: answers.value[DISEASES] as DiseaseRow[] })
-  /** The last one asked for, from 1. An answer can take the last page away. */
-  const chosenStep = ref(1)
   const received = loading(async () => {
-    const definition = await load()
+    const definition = withoutNulls(await load())
     const own = questionsOf(definition)
     const begun = draft.get()
     answers.value = begun?.answers ?? earlierAnswers(own, viaChallenge ? definition.pre_fill_via_challenge : definition.pre_fill_answers)
-    chosenStep.value = begun?.step ?? 1
+    steps.step.value = begun?.step ?? 1
     askForDiseases(definition)
     forgetUnasked(own, answers.value)
     return definition
   })
   const questions = computed(() => received.data ? questionsOf(received.data) : [])
   const pages = computed(() => pagesOf(questions.value, answers.value, isPaged))
-  const step = computed(() => Math.min(chosenStep.value, pages.value.length))
+  const steps = useSteps({ sending, isDialog, count: () => pages.value.length })
 
   watch(answers, (given) => forgetUnasked(questions.value, given), { deep: true })
 
@@ -57,13 +57,9 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, { isP
     answers.value[DISEASES] ??= getTeladocDiseaseFieldsCurrentValues(current_value)
     diseaseLists.value = { options, ages }
   }
-  function goTo(next: number) {
-    chosenStep.value = next
-    form.reset()
-  }
 
   return reactive({
-    name, draft, form, received, answers, questions, pages, step, goTo, diseases,
+    name, draft, ...steps, received, answers, questions, pages, diseases,
     problems: computed(() => problemsOf(name, questions.value, answers.value)),
     /** Some answers send the member back to their question. */
     redirect() {
@@ -71,7 +67,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, { isP
         const given = answers.value[question_id]
         const isMet = Array.isArray(given) ? answer.some((one) => given.map(String).includes(String(one))) : answer.includes(given as Id)
         if (!given || !isMet) continue
-        chosenStep.value = 1 + pages.value.findIndex((page) => page.some(({ key }) => key === String(question_id)))
+        steps.step.value = 1 + pages.value.findIndex((page) => page.some(({ key }) => key === String(question_id)))
         delete answers.value[question_id]
         return
       }

@@ -67,12 +67,22 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
       if (params.isTarget === 'true' && reward.is_targeted) await clearGoal()
       return true
     }
-    async function findOrder() {
+    /** Since this page has opened, by a lost try or in another window. */
+    async function isOrdered() {
       const now = await rewardsService.getRewardHistory()
-      return now.some(({ id, reward: { name } }) => name === reward.name && !orders!.some((order) => order.id === id)) ? claimed() : undefined
+      return now.some(({ id, reward: { name } }) => name === reward.name && !orders!.some((order) => order.id === id))
     }
-    return vm.claiming.send(() => rewardsService.claimReward(body, rewardId).then(claimed), () => { void leaveFor('rewards_history') }, {
-      success: translate('You have claimed [[rewardName]].', { rewardName: reward.name }), found: orders && findOrder,
+    return vm.claiming.send(async () => {
+      if (orders && await isOrdered()) return false
+      await rewardsService.claimReward(body, rewardId)
+      return claimed()
+    }, (isNew) => {
+      if (isNew) void leaveFor('rewards_history')
+      else vm.claiming.failure = translate('You have claimed this reward already. You will find it in your rewards history.')
+    }, {
+      success: (isNew) => isNew ? translate('You have claimed [[rewardName]].', { rewardName: reward.name }) : undefined,
+      failure: translate('Your reward could not be claimed. Please try again.'),
+      found: orders && (async () => await isOrdered() ? claimed() : undefined),
     })
   }
 

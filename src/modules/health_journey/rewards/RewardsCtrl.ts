@@ -41,7 +41,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
   function openFilters() {
     modalService.open<RewardFilters>({
       templateUrl: OV_CONSTANTS.templateUrls.rewardsFilterModal,
-      resolve: { choices: vm.choices, filters: vm.filters, reset: vm.reset } satisfies RewardsFilterInputs,
+      resolve: { choices: vm.choices, filters: vm.filters, reset: vm.reset },
     }).result.then((filters) => { if (filters) vm.filters = filters }, () => {})
   }
 

@@ -148,22 +148,20 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   function createAccount({ relationship, ...member }: Omit<MemberForm, 'dateOfBirth'>) {
+    const success = translate('[[childFirstName]] is now in your [[kinfoldTerm]], and you can use the app to manage their health information. Well done!',
+      { childFirstName: member.invitee_first_name, ...term })
     return vm.creating.send(async () => {
       const created = await kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id })
       mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
       return created
     }, () => {
       clearKinfoldInviteData()
-      commonUtils.thumbsUpModal(
-        translate('Account Created!'),
-        translate('[[childFirstName]] is now in your [[kinfoldTerm]], and you can use the app to manage their health information. Well done!',
-          { childFirstName: member.invitee_first_name, ...term }),
-        translate('Got It!'), undefined, undefined, undefined, async () => {
-          const modal = await kinfoldService.showDidYouKnowKFModal()
-          await modal?.result.catch(() => {})
-          goToAddMemberFlowFinalSuccessState(relationship!.category === KINFOLD_OTHER_RELATION ? 'friends' : 'family')
-        })
-    }, { found: () => findAdded(member) })
+      commonUtils.thumbsUpModal(translate('Account Created!'), success, translate('Got It!'), undefined, undefined, undefined, async () => {
+        const modal = await kinfoldService.showDidYouKnowKFModal()
+        await modal?.result.catch(() => {})
+        goToAddMemberFlowFinalSuccessState(relationship!.category === KINFOLD_OTHER_RELATION ? 'friends' : 'family')
+      })
+    }, { success, found: () => findAdded(member) })
   }
 
   async function cancel() {

@@ -80,10 +80,15 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     const [, signature] = vm.signatureData.split('base64,')
     if (!vm.isAccepted || !signature) return
     const { isChild, person } = vm.page.data!
+    const success = translate(
+      'Nice! You’ve added [[childFirstName]] to your family [[kinfoldTerm]].', { childFirstName: person.invitee_first_name, ...term })
     return vm.signing.send(() => kinfoldService.addParentAttestation({ ...person, signature }), () => {
       clearKinfoldInviteData()
-      tellOfSuccess(person, isChild)
-    }, { found: () => findAdded(person, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED) })
+      tellOfSuccess(success, person, isChild)
+    }, {
+      success, found: () => findAdded(
+        person, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED),
+    })
   }
 
   /** What concerns the person belongs under the fields of the form before; everything else is told here. */
@@ -94,10 +99,10 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     return Object.values(others).join(' ') || failure()
   }
 
-  function tellOfSuccess({ invitee_first_name: childFirstName, relation_category }: KinfoldInviteDraft, isChild: boolean) {
+  function tellOfSuccess(heading: string, { invitee_first_name: childFirstName, relation_category }: KinfoldInviteDraft, isChild: boolean) {
     const values = { childFirstName, ...term, adultAge: ADULT_AGE }
     commonUtils.thumbsUpModal(
-      translate('Nice! You’ve added [[childFirstName]] to your family [[kinfoldTerm]].', values),
+      heading,
       translate(isChild
         ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'
         : 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time', values),

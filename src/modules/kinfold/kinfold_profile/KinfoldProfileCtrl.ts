@@ -166,12 +166,19 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     if (vm.permissionRequiredError) return void nextTick(() => window.scrollTo(0, document.body.scrollHeight))
 
     const id = inviteId ?? member.invite_id
+    const isTransfer = member.status === STATUS.PENDING_TRANSFER
+    const success = translate(isTransfer
+      ? '[[ firstName ]] [[ lastName ]] has been notified that you want them to take ownership of their account.'
+      : '[[ firstName ]] [[ lastName ]] has been notified that you’d like them to join your [[ kinfoldTerm ]].', { ...nameOf(member), ...term })
     return vm.inviting.send(() => id ? inviteAgain(id, member) : invite(member, invite_permissions), () => {
       checkUnsavedForms.resetAllData()
       clearKinfoldInviteData()
-      tellOfInvitation(member)
+      // It stays open over the next page.
+      commonUtils.thumbsUpModal(
+        translate(isTransfer ? 'Notice Sent!' : 'Invite Sent!'), success, translate('Got It!'),
+        isTransfer ? undefined : `${EVENT}Invite Sent - Clicked Got It!`, undefined, () => { void kinfoldService.showDidYouKnowKFModal() })
       goToAddMemberFlowFinalSuccessState(isAdding ? isFriend ? 'friends' : 'family' : undefined)
-    }, id ? {} : { found: () => findAdded(member) })
+    }, { success, ...!id && { found: () => findAdded(member) } })
   }
 
   async function inviteAgain(id: number, { invitee_email }: KinfoldInviteDraft) {
@@ -186,17 +193,6 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     })
     mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
     return invited
-  }
-
-  /** It stays open over the next page. */
-  function tellOfInvitation(member: KinfoldInviteDraft) {
-    const isTransfer = member.status === STATUS.PENDING_TRANSFER
-    const [title, text] = isTransfer
-      ? ['Notice Sent!', '[[ firstName ]] [[ lastName ]] has been notified that you want them to take ownership of their account.']
-      : ['Invite Sent!', '[[ firstName ]] [[ lastName ]] has been notified that you’d like them to join your [[ kinfoldTerm ]].']
-    commonUtils.thumbsUpModal(
-      translate(title!), translate(text!, { ...nameOf(member), ...term }), translate('Got It!'),
-      isTransfer ? undefined : `${EVENT}Invite Sent - Clicked Got It!`, undefined, () => { void kinfoldService.showDidYouKnowKFModal() })
   }
 
   function removeKinfoldMember() {
@@ -218,11 +214,13 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     })
   }
 
-  const cancelInvitation = (member: KinfoldInviteDraft) =>
-    vm.removing.send(() => kinfoldService.cancelKinfoldMemberInvite(inviteId!), () => commonUtils.thumbsUpModal(
-      translate('Update successful'),
-      translate('[[ firstName ]] [[ lastName ]] has been removed from your [[ kinfoldTerm ]].', { ...nameOf(member), ...term }),
-      translate('Close'), undefined, undefined, undefined, () => goToAddMemberFlowFinalSuccessState()))
+  function cancelInvitation(member: KinfoldInviteDraft) {
+    const success = translate('[[ firstName ]] [[ lastName ]] has been removed from your [[ kinfoldTerm ]].', { ...nameOf(member), ...term })
+    return vm.removing.send(() => kinfoldService.cancelKinfoldMemberInvite(inviteId!), () => commonUtils.thumbsUpModal(
+      translate('Update successful'), success, translate('Close'), undefined, undefined, undefined,
+      () => goToAddMemberFlowFinalSuccessState(),
+    ), { success })
+  }
 
   function goBack() {
     handleMixPanelEvent('Clicked Go Back')

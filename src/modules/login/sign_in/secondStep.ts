@@ -18,7 +18,7 @@ function askAboutCarrier(isProviderDND: boolean): Promise<boolean> {
     templateUrl: templateUrls.loginCarrierModal,
     resolve: {
       isProviderDND, twillioNumber: TWILIO_NUMBER, sendText: () => modal.close(), closeModal: () => modal.dismiss(),
-    } satisfies CarrierNotice,
+    },
   })
   return modal.result.then(() => true, () => false)
 }

@@ -57,7 +57,7 @@ export function AddRefillModalCtrl(
     }
     const isRight = await modalService.open({
       templateUrl: templateUrls.confirmMedicationRefillModal,
-      resolve: { data: { ...fill, pharmacyName: fill.pharmacy ? pharmacy.name : undefined } satisfies ReportedRefill },
+      resolve: { data: { ...fill, pharmacyName: fill.pharmacy ? pharmacy.name : undefined } },
     }).result.then(() => true, () => false)
     if (!isRight) return
     await vm.saving.send(

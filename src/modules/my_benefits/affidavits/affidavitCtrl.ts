@@ -1,5 +1,6 @@
 import type { MomentInput } from 'moment'
 import { reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
@@ -38,8 +39,10 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     },
     member: affidavit?.verifiesMember ? loading(() => profileService.getClientMemberDetails<ClientMemberDetails>()) : undefined,
     signature: '',
-    submit, goBack,
+    submit,
+    goBack: () => leaving(leave),
   })
+  const leaving = askToLeave(() => form.dirty || !!vm.signature)
 
   /** A refusal of who the member is ends it: nothing is signed for somebody unknown. */
   async function verifyMember() {
@@ -62,12 +65,12 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
       ...vm.member && await verifyMember(),
     }), () => {
       commonUtils.showSuccessToast(success)
-      goBack()
+      leave()
     }, { success })
   }
 
-  function goBack() { void leadBack('dashboard') }
-  if (!affidavit) goBack()
+  function leave() { void leadBack('dashboard') }
+  if (!affidavit) leave()
   return vm
 }
 export type affidavitCtrl = ReturnType<typeof affidavitCtrl>

@@ -1,4 +1,5 @@
 import { toDay } from '@/core/texts/days'
+import { translate } from '@/core/texts/texts'
 import type { ProgramChallenge, ProgramQuarter } from './programsService'
 
 const byOrder = (challenges: ProgramChallenge[] = []) => [...challenges].sort((one, other) => one.order - other.order)
@@ -24,7 +25,7 @@ export function shownQuarter(quarter: ProgramQuarter) {
     steps: challenges.length + 1,
     stepsDone: challenges.filter(({ completed_date }) => completed_date).length + Number(isGoalMet),
     isCurrent: quarter.detail_available && !!start && !!end && toDay(new Date())!.isBetween(start, end, 'day', '[]'),
-    dates: [start, end].map((day) => day?.format('MMM D') ?? '').join(' - '),
+    dates: [start, end].map((day) => day?.format(translate('MMM D'))).filter(Boolean).join(' - '),
   }
 }
 export type ShownQuarter = ReturnType<typeof shownQuarter>

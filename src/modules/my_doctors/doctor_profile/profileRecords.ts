@@ -3,25 +3,17 @@ import { isVelmont } from '@/core/edition'
 import type { ClientFeatures } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { convertTimeToNonMilitaryFormat } from '@/shared/commonUtils/dates/convertTimeToNonMilitaryFormat'
-import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
-import type { CardLocation, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
+import type { CardLocation } from '@/shared/doctor_card/providerCardDetails'
 import type {
-  FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchResult, ProviderUser,
+  FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchPage, ProviderUser,
 } from '@/shared/records/providerRecords'
+import { specialitiesOf, wholeMiles } from '../find_a_doctor/careResult'
 
 const { specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
 export const EVENT = 'Providers - Care Provider Profile - '
 const DAYS = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
 
-export type AnyRecord = HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
-export interface ProfileRecord { provider?: HybridDetail<ProviderRecord>, facility?: HybridDetail<FacilityRecord> }
-/** What the part that only people or only facilities have asks of the page. */
-export interface ProfilePage {
-  shown(): ProfileRecord & { details?: ProviderCardDetails }
-  /** Of a laboratory, its organisation is connected. */
-  show(record: AnyRecord, card: ProviderCardDetails, connection?: { id?: number, isLab: boolean }): Promise<void>
-  handBack(): void
-}
+type AnyRecord = HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
 
 /** Days in a row that open alike share a line; a closed day ends it. */
 export function operationHours(times: FacilityPracticeLocation['scheduling_time'] = {}): { day: string, time: string }[] {
@@ -51,7 +43,7 @@ export function providerName({ first_name, full_name, last_name, middle_name, na
 export const providerLocations = ({ practice_locations }: HybridDetail<ProviderRecord>): CardLocation[] =>
   (practice_locations ?? []).map(({ address, miles, practice, ...location }) => ({
     ...address, ...location, name: withoutNumber(practice) || address?.practice_location_name,
-    distance: typeof miles === 'number' ? roundOffDistance(miles) : undefined,
+    distance: wholeMiles(miles),
   }))
 
 const hasSpeciality = ({ specialities }: AnyRecord, wanted: string) =>
@@ -71,7 +63,7 @@ export function facilityLocations({ practice_locations }: HybridDetail<FacilityR
   return isVelmont() || isOnePlace ? listed.slice(0, 1) : listed
 }
 
-export const nearbyProviders = (found: ProviderSearchResult[]): NearbyProvider[] => found.flatMap((one) => one.is_practice ? [] : {
+export const nearbyProviders = ({ results }: ProviderSearchPage): NearbyProvider[] => results.flatMap((one) => one.is_practice ? [] : {
   id: one.result_object.id, name: providerName(one.result_object.user), image: one.result_object.user.profile_pic ?? undefined,
-  specialities: one.result_object.specialities?.map(({ name }) => name).join(', ') ?? '',
+  specialities: specialitiesOf(one.result_object).desg,
 })

@@ -87,20 +87,18 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     const mayConnect = mayChange('doctors')
     const isPartial = !provider.isFacility && !!code && mayConnect && (isUnauthorized || !status.is_connected) && !isUnconnected
     const hasTiles = !!Orvia.rootScope.showMyChartTiles && status.is_mychart_enabled && !!Orvia.rootScope.mychartAllowedDataTiles?.messages
-    const tile = (tileState: string, iframeKey: string) => void openPage(MYCHART_DATATILE_STATE, { iframeKey, tileState })
-    const button = (id: string, text: string, condition: boolean, onClick: () => void) =>
-      ({ id, text: translate(text), condition: condition && !isWithinFlow, onClick })
+    const button = (id: string, text: string, condition: boolean, onClick: () => void, icon?: string) =>
+      ({ id, text: translate(text), icon, condition, onClick })
+    const tile = (id: string, text: string, tileState: 'messages' | 'scheduling', icon?: string) =>
+      button(id, text, hasTiles, () => { void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS[tileState], tileState }) }, icon)
     return {
       appointments: {
         sectionName: translate('Appointments'),
-        buttons: [{
-          id: 'schedule appointment', text: translate('Schedule appointment'), icon: 'icon-calendar', condition: hasTiles,
-          onClick: () => tile('scheduling', IFRAMEKEYS.scheduling),
-        }],
+        buttons: [tile('schedule appointment', 'Schedule appointment', 'scheduling', 'icon-calendar')],
       },
       medicalRecords: {
         sectionName: translate('Medical records'),
-        buttons: [
+        buttons: isWithinFlow ? [] : [
           button('get-medical-record', 'Get medical records', vm.isOffered, getRecords),
           button('authorized-connections', 'View Authorized Connections',
             !!code && !isUnconnected && !isPartial && !(needsCredentials && mayConnect), viewConnections),
@@ -109,13 +107,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
           button('connect-new', provider.isToRenew ? 'Renew Connection' : 'Connect New', isPartial && !hasPortal, getRecords),
         ],
       },
-      providerMessage: {
-        sectionName: translate('Messages'),
-        buttons: [{
-          id: 'message-provider', text: translate('Message Provider'), condition: hasTiles,
-          onClick: () => tile('messages', IFRAMEKEYS.messages),
-        }],
-      },
+      providerMessage: { sectionName: translate('Messages'), buttons: [tile('message-provider', 'Message Provider', 'messages')] },
     }
   }
 

@@ -1,21 +1,21 @@
-import { computed, reactive, toRefs } from 'vue'
+import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
-import { latest } from '@/core/latest'
 import { endlessList } from '@/core/loading/endlessList'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { noteInAddress } from '@/core/noteInAddress'
-import { leadBack, openPage, openPath } from '@/core/openPage'
+import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import type { ClientFeatures, MemberSettings } from '@/core/settings/records'
+import type { MemberSettings } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
+import { typedPlace } from '@/shared/filters/location/searchPosition'
 import type { StateOption } from '@/shared/records/choice'
 import type { Position, ProviderFilterChoices } from '@/shared/records/providerRecords'
 import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
@@ -34,10 +34,11 @@ import type { SearchSuggestion } from './suggestions'
 import { vaccinationSearch } from './vaccinationSearch'
 
 const {
-  APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
+  APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, LOCATION_CONSTANTS: { CITY_STATE_ID },
   numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Providers - Find Care - '
+const never = new Promise<never>(() => {})
 /** What the member writes of a provider who is still to be found. */
 type Described = SearchForm & { doctor_facility_choice?: string, first_name?: string, last_name?: string, name?: string }
 
@@ -47,8 +48,6 @@ interface SearchScreen {
   placeholder?: string
   /** It lists the providers whom the member has. */
   isOwn?: true
-  /** Members know whom they look for, and no distance leaves anybody out. */
-  isKnown?: true
   /** Only what the member came with is searched for. */
   isFixed?: true
   records?: ReturnType<typeof recordsOfResults>
@@ -56,7 +55,6 @@ interface SearchScreen {
   /** Where nobody knows from where to search. */
   askForAddress?(): Promise<never>
   nameForAnalytics?(mode?: typeof careModes[0]): void
-  noteView?(viewFilter: 'map-view' | 'list-view'): void
 }
 
 /** Finds providers and facilities, and lists the member's own. */
@@ -76,13 +74,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   const screens: Record<string, () => SearchScreen> = {
     doctors_list: () => ({
-      heading: commonUtils.getTranslatedTitle('doctors_list'), placeholder: translate('Search for Providers'), isOwn: true, isKnown: true,
+      heading: commonUtils.getTranslatedTitle('doctors_list'), placeholder: translate('Search for Providers'), isOwn: true,
       arrived(found, page) { if (page === 1 && !isGuest) void introduce(found.length > 0) },
     }),
     find_a_doctor: () => ({
       heading: isForVaccination ? translate('Vaccination Locations') : commonUtils.getTranslatedTitle('find_a_doctor'),
       askForAddress: isGuest ? undefined : askForAddress, nameForAnalytics,
-      noteView(viewFilter) { void noteInAddress({ viewFilter }) },
     }),
     find_a_doctor_mrc_flow() {
       const records = recordsOfResults(services)
@@ -92,20 +89,21 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       }
     },
     add_doctor_suggestion: () => ({
-      heading: translate(!isDoctorWanted ? 'Add a Facility' : isVelmont() ? 'Add a provider' : 'Add a Doctor'), isKnown: true, isFixed: true,
+      heading: translate(!isDoctorWanted ? 'Add a Facility' : isVelmont() ? 'Add a provider' : 'Add a Doctor'), isFixed: true,
       arrived(found, page) { if (page === 1 && !found.length) addByHand(true) },
     }),
   }
   const screenName = router.globals.current.name!
   const screen = screens[screenName]!()
+  /** Members know whom they look for, and no distance leaves anybody out. */
+  const isKnown = screen.isOwn || screen.isFixed
 
   const scope = {
-    isRecordsFlow: !!screen.records, doctorsOnly: !!params.doctorsOnly || undefined,
+    isMyProviders: screen.isOwn, isRecordsFlow: !!screen.records, doctorsOnly: !!params.doctorsOnly || undefined,
     clientProvidersOnly: !!(params.clientProvidersOnly ?? isVelmont()) || undefined,
   }
   const visitor = searchVisitor(services, params.userData)
   const place = searchPlace(services, { isGuest })
-  const vaccinations = vaccinationSearch(services, (changes) => search(changes))
   /** The box names the kind of care that is searched for, until members search for something else. */
   let namesCare = usesService
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
@@ -113,6 +111,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const wasOnMap = rememberPlace(screenName, (): boolean => vm.isOnMap)
   const vm = reactive({
     usesService, isForVaccination, screen,
+    results: endlessList<CareResult>(findPage),
+    shown: computed((): CareResult[] => usesService && isKnown
+      ? [...vm.results.rows].sort((a, b) => (a.details.distance ?? Infinity) - (b.details.distance ?? Infinity)) : vm.results.rows),
+    places: computed((): ReturnType<typeof mapPlaces> => mapPlaces(vm.shown)),
+    actions: resultActions(services, current),
+    vaccinations: vaccinationSearch(services, search),
     isBack: BACK_PARAMS_FOR_DOCTORS.includes(back.back!),
     searchText: '',
     placeholder: screen.placeholder ?? translate('Doctor Name, Specialty, Facility'),
@@ -133,9 +137,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     from: undefined as Position | undefined,
     chosen: undefined as string | undefined,
     filters: undefined as ProviderFilterInputs | undefined,
-    search, submit, suggest, select, toggleView, openFilters, applyFilters, choosePlace, findDoctor, goBack,
-    addByHand, addDoctorFacility, showWay, openBanner,
-    viewAuthorizations: () => { void openPage('medical_connection_list') },
+    search, submit, suggest, select, toggleView, openFilters, applyFilters, choosePlace, goBack,
+    addByHand, addDoctorFacility, showWay,
     liveChat() {
       track('Clicked Chat with support')
       loginFactory.liveChat()
@@ -149,68 +152,52 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }),
   })
 
-  const locationText = () => {
-    const { city, locationSelect, state, zipcode } = vm.form
-    if (locationSelect?.id === CITY_STATE_ID) return [city, state?.displayText].filter(Boolean).join(', ')
-    if (locationSelect?.id === ZIPCODE_ID && zipcode) return zipcode
-    return (words.LOCATION_TEXTS as Record<string, string>)[locationSelect?.id ?? CITY_STATE_ID]!
-  }
-  const actions = resultActions(services, () => ({
-    form: vm.form, from: vm.from, locationText: locationText(), user: visitor.toBook(vm.form), isRecordsFlow: scope.isRecordsFlow, isForVaccination,
-    isGeneralSearch: !careModes.some((mode) => vm.form[mode]), isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
-  }))
-
   // The search
 
-  const never = new Promise<never>(() => {})
   const started = start()
-  const newestPoint = latest()
 
-  const results = endlessList<CareResult>(async (page) => {
+  function current(): Search {
+    const { form, from, isUrgentCareBookingDisabled, showsTiers } = vm
+    return {
+      // Of a kind of care the speciality is asked for; its name only stands in the box.
+      form, from, request: searchRequest(form, scope, form.search),
+      context: {
+        locationText: typedPlace(form) || (words.LOCATION_TEXTS as Record<string, string>)[form.locationSelect?.id ?? CITY_STATE_ID]!,
+        isSelfPay: form.self_pay, isMyProviders: screen.isOwn, showsTiers, isForVaccination, isUrgentCareBookingDisabled,
+      },
+    }
+  }
+
+  async function findPage(page: number): Promise<FoundPage> {
     await started
     const { form } = vm
     if (page === 1) {
       vm.chosen = undefined
       if (!await place.locate(form) && screen.askForAddress) return screen.askForAddress()
       if (form !== vm.form) return never
-      keepInAddress()
+      // What the link asked for at first is among the filters now.
+      if (!screen.isFixed) void noteInAddress({ providerData: commonUtils.encodeParams(form), isVirtual: undefined })
       vm.from = undefined
-      const point = place.pointOf(form).catch(() => undefined)
-      if (usesService) vm.from = await point
-      else newestPoint(point).then((from) => { vm.from = from }, () => {})
+      const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
+      // The platform finds it by itself.
+      if (usesService) await located
     }
-    const answer = await ask(form, page)
+    const answer = await engineFor(form)(services, current(), page)
     if (form !== vm.form) return never
     vm.found = answer
-    arrived(answer, page)
-    return answer
-  })
-  const shown = computed(() => usesService && screen.isKnown
-    ? [...results.rows].sort((a, b) => (a.details.distance ?? Infinity) - (b.details.distance ?? Infinity)) : results.rows)
-  const places = computed(() => mapPlaces(shown.value))
-
-  function ask(form: SearchForm, page: number) {
-    const search: Search = {
-      form, from: vm.from,
-      // Of a kind of care the speciality is asked for; its name only stands in the box.
-      request: searchRequest(form, { ...scope, isMyProviders: screen.isOwn }, form.search),
-      context: {
-        locationText: locationText(), isSelfPay: form.self_pay, isMyProviders: screen.isOwn, showsTiers: vm.showsTiers,
-        isForVaccination, isUrgentCareBookingDisabled: vm.isUrgentCareBookingDisabled,
-      },
+    if (page === 1) countSearch(answer.count)
+    for (const result of answer.results) {
+      result.details.bookAppointmentClick = () => vm.actions.book(result)
+      result.details.handleReserveMySpot = () => vm.actions.reserve(result)
     }
-    if (!usesService || screen.records) return askPlatform(services, search, page)
-    if (isForPlatform(form)) return askPlatformInstead(services, search, page)
-    return screen.isOwn ? askForOwn(services, search, page) : askService(services, search, page)
+    screen.arrived?.(answer.results, page)
+    return answer
   }
 
-  function arrived({ count, results: found }: FoundPage, page: number) {
-    if (page === 1) countSearch(count)
-    for (const result of found) {
-      result.details.bookAppointmentClick = (event) => actions.book(event, result)
-      result.details.handleReserveMySpot = (event, url) => { void actions.reserve(event, result, url) }
-    }
-    screen.arrived?.(found, page)
+  function engineFor(form: SearchForm) {
+    if (!usesService || screen.records) return askPlatform
+    if (isForPlatform(form)) return askPlatformInstead
+    return screen.isOwn ? askForOwn : askService
   }
 
   /** Searches for providers alone and for facilities alone are counted. */
@@ -221,23 +208,19 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const {
       condition: conditions, distance, facilities, gender, in_person_or_virtual, languages, programs, search: name,
       speciality: specialty, treatment: treatments, zipcode,
-    } = searchRequest(vm.form, scope, vm.form.search)
+    } = current().request
     mixPanelService.trackEvent(event, {
-      name, type: screen.isKnown ? 'My Doctors' : name ? 'Free Text Search' : 'Auto Search', is_client_providers_only: scope.clientProvidersOnly,
+      name, type: isKnown ? 'My Doctors' : name ? 'Free Text Search' : 'Auto Search', is_client_providers_only: scope.clientProvidersOnly,
       other: {
         results, specialty, zipcode, distance, conditions, treatments, programs, facilities, languages, gender, in_person_or_virtual,
       },
     })
   }
 
-  function keepInAddress() {
-    // What the link asked for at first is among the filters now.
-    if (!screen.isFixed) void noteInAddress({ providerData: commonUtils.encodeParams(vm.form), isVirtual: undefined })
-  }
   /** The form is replaced, so that an answer to an earlier one can be told. */
-  function search(changes: Partial<SearchForm> = {}) {
+  function search(changes: SearchForm = {}): void {
     vm.form = { ...vm.form, ...changes }
-    void results.restart()
+    void vm.results.restart()
   }
 
   function submit(text: string) {
@@ -259,19 +242,18 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function suggest(text: string) {
-    return usesService ? askServiceSuggestions(text) : askPlatformSuggestions(text, searchRequest(vm.form, scope))
+    return usesService ? askServiceSuggestions(text) : askPlatformSuggestions(text, searchRequest(vm.form, { ...scope, isMyProviders: false }))
   }
   function select(suggestion: SearchSuggestion) {
     if (usesService || suggestion.isSpeciality) return submit(suggestion.label)
-    actions.open(!!suggestion.is_practice, { id: suggestion.id })
+    vm.actions.open(!!suggestion.is_practice, { id: suggestion.id })
   }
 
   // Start
 
   async function start() {
     const [features, profile, settings] = await Promise.all([
-      dynamicSettingsService.clientFeatures().catch(() => ({}) as ClientFeatures),
-      isGuest ? {} as MemberProfile : profileService.getProfile().catch(() => ({}) as MemberProfile),
+      dynamicSettingsService.clientFeatures(), isGuest ? {} as MemberProfile : profileService.getProfile().catch(() => ({}) as MemberProfile),
       dynamicSettingsService.memberDynamicSettings().catch(() => ({}) as MemberSettings), place.probe(),
     ])
     const specifications = features.provider_search?.client_specifications
@@ -279,11 +261,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.isUrgentCareBookingDisabled = settings.urgent_care_appointment_booking_disabled ?? true
     vm.banner = settings.banner_section?.[APP_SECTION.DOCTORS_SECTION]
     vm.mayAddByHand = !specifications?.show_client_providers_only && mayChange('doctors')
-    vm.hidesHeart = !screen.isKnown && !!specifications?.hide_favorite_icon_on_search_results_page
+    vm.hidesHeart = !isKnown && !!specifications?.hide_favorite_icon_on_search_results_page
     vm.clientDistance = specifications?.default_distance
     namesCare ||= !!features.general_settings?.enable_find_care_search
     if (isForVaccination) {
-      const form = vaccinations.begin(settings, profile.state)
+      const form = vm.vaccinations.begin(settings, profile.state)
       if (!form) return never
       vm.form = { ...form, ...incoming }
       return
@@ -300,7 +282,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (!namesCare) vm.placeholder = translate(name)
     }
     screen.nameForAnalytics?.(careModes.find((mode) => wanted[mode]))
-    if (usesService && wanted.specialities?.length && !wanted.specialityName) wanted.specialityName = await namesOf(wanted.specialities)
+    // The service knows specialities by name.
+    if (usesService && wanted.specialities?.length && !wanted.specialityName) {
+      wanted.specialityName = (await everySpeciality(services)).flatMap(({ id, name }) => wanted.specialities!.includes(id) ? name : [])
+    }
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
     vm.searchText = wanted.search || (namesCare && typeof wanted.specialityName === 'string' ? wanted.specialityName : '')
     if (screen.isFixed) {
@@ -321,15 +306,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     else commonUtils.updateMixpanelText(mode ? `Providers - ${CARE_MODES[mode][1]}` : 'Find Care', 'Search Results')
   }
 
-  /** The service knows specialities by name. */
-  const namesOf = async (ids: number[]) =>
-    (await everySpeciality(services)).filter(({ id }) => ids.includes(id)).map(({ name }) => name)
   function usualForm({ isEmergencyCare, isUrgentCare, search }: SearchForm): SearchForm {
     const { current_location, home_address } = words.LOCATION_CHOICES
     const isUrgent = isUrgentCare || isEmergencyCare || search === urgentCare || search === emergencyCare
     return {
       locationSelect: !incoming || place.isGranted || isGuest ? current_location : home_address,
-      distance: screen.isKnown ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
+      distance: isKnown ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
       ...!isEmergencyCare && visitor.usual(),
     }
@@ -345,9 +327,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     ])
     vm.filters = {
       choices, insurances, states, filterList, usesService, isMyProviders: !!screen.isOwn, radiusChoices: words.RADIUS_CHOICES,
+      clientDistance: vm.clientDistance,
       get locationChoices() { return place.choices },
       get specialityNames() { return vm.found?.specialities },
-      clientDistance: vm.clientDistance,
     }
     return choices
   }
@@ -383,13 +365,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   // Filters and map
 
-  async function openFilters() {
+  function openFilters() {
     track('Clicked Filter')
-    const chosen = await modalService.open({
-      templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl',
-      resolve: { filters: vm.filters!, form: vm.form },
-    }).result.catch(() => undefined)
-    if (chosen) applyFilters(chosen)
+    modalService.open({
+      templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl', resolve: { filters: vm.filters!, form: vm.form },
+    }).result.then(applyFilters, () => {})
   }
   function applyFilters(form: SearchForm) {
     vm.form = form
@@ -399,7 +379,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function toggleView(isOnMap: boolean) {
     track(isOnMap ? 'Clicked on map icon' : 'Clicked on list icon')
     vm.isOnMap = isOnMap
-    screen.noteView?.(isOnMap ? 'map-view' : 'list-view')
+    void noteInAddress({ viewFilter: isOnMap ? 'map-view' : 'list-view' })
   }
 
   /** Where there is room, some editions list a place's providers beside their pins until members close the list. */
@@ -407,12 +387,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function choosePlace(id?: string) {
     if (!id && hasPanel) return
     vm.chosen = id
-    const here = places.value.find((one) => one.id === id)?.results ?? []
+    const here = vm.places.find((one) => one.id === id)?.results ?? []
     if (here.length === 1 && !here[0]!.isFacility) track('Map View - Clicked Provider Pin')
     if (here.length < 2 || hasPanel) return
     modalService.open({
       templateUrl: templateUrls.providersListModal,
-      resolve: { results: here, tellsMore: vm.form.isPrimaryCare, openProfile: actions.openProfile, showWay },
+      resolve: { results: here, tellsMore: vm.form.isPrimaryCare, openProfile: vm.actions.openProfile, showWay },
     })
   }
   function showWay({ latitude, longitude, ...address }: CardAddress) {
@@ -424,10 +404,6 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   // Ways on
 
-  function findDoctor() { void openPage('find_a_doctor') }
-  function openBanner() {
-    if (vm.banner?.redirect_url) openPath(vm.banner.redirect_url)
-  }
   function goBack() {
     if (back.back === 'add_doctor_facility') {
       mixPanelService.trackEvent(`Providers - ${params.doctorsOnly ? 'Add a Doctor' : 'Add Facility'} - Clicked Back`)
@@ -449,9 +425,6 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     else void openPage('facility_add_edit', { page: 'add', facilityName: name, zipcode }, form)
   }
 
-  return reactive({
-    ...toRefs(vm), results, shown, places, openProfile: actions.openProfile, selecting: actions.selecting, selectProvider: actions.select,
-    scheduleVaccination: vaccinations.schedule,
-  })
+  return vm
 }
 export type FindADoctorCtrl = ReturnType<typeof FindADoctorCtrl>

@@ -5,7 +5,7 @@ import { translate } from '@/core/texts/texts'
 import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
 import type { CardLocation, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
-import type { Position, ProviderSearchResult, ProviderUser } from '@/shared/records/providerRecords'
+import type { Position, ProviderSearchResult, ProviderUser, Speciality } from '@/shared/records/providerRecords'
 import type { PssLocation, PssProviderResult } from '@/shared/records/providerSearch'
 
 const { FACILITY_ALIAS_PREFIX, specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
@@ -42,31 +42,29 @@ export interface CardContext {
 
 const fullName = ({ first_name, full_name, last_name, middle_name, name_prefix, name_suffix }: ProviderUser) =>
   [name_prefix, first_name, middle_name, last_name, name_suffix?.toUpperCase()].filter(Boolean).join(' ') || full_name
-const miles = (distance?: number | null) => typeof distance === 'number' ? roundOffDistance(distance) : null
+export const wholeMiles = (distance?: number | null) => typeof distance === 'number' ? roundOffDistance(distance) : undefined
+/** All in one line, and the main one. */
+export const specialitiesOf = ({ specialities = [] }: { specialities?: Speciality[] }) => ({
+  desg: specialities.map(({ name }) => name).join(', '), speciality: [...specialities].sort((a, b) => a.id - b.id)[0]?.name ?? '',
+})
 
 export function platformResult(result: ProviderSearchResult, context: CardContext): CareResult {
   const { is_practice: isFacility, result_object: record } = result
   const user = result.is_practice ? undefined : result.result_object.user
-  const specialities = record.specialities ?? []
-  const names = specialities.map(({ name }) => name)
+  const isFor = (care: string) => !context.isForVaccination && !!record.specialities?.some(({ name }) => name === care)
   return {
     key: `${isFacility ? 'facility' : 'provider'}-${record.id}`, isFacility, platform: result, points: result.location_list ?? [],
     details: {
-      id: result.id ?? record.id, isFacility, user, favorite: result.favorite,
+      id: result.id ?? record.id, isFacility, favorite: result.favorite,
       npi: result.is_practice ? undefined : result.result_object.npi,
       name: result.is_practice ? result.result_object.name : fullName(result.result_object.user),
-      desg: names.join(', '), speciality: [...specialities].sort((a, b) => a.id - b.id)[0]?.name ?? '',
-      profileImage: user?.profile_pic, providerPhone: user?.phone,
-      isPrimaryCare: !!result.pcp,
-      ...context.isForVaccination ? { vaccineSettings: result.practice_locations?.[0]?.vaccine_location_settings } : {
-        isUrgentCare: names.includes(urgentCare), isEmergencyCare: names.includes(emergencyCare),
-      },
+      ...specialitiesOf(record), profileImage: user?.profile_pic, providerPhone: user?.phone,
+      isPrimaryCare: !!result.pcp, isUrgentCare: isFor(urgentCare), isEmergencyCare: isFor(emergencyCare),
+      vaccineSettings: context.isForVaccination ? result.practice_locations?.[0]?.vaccine_location_settings : undefined,
       logo: result.is_preferred, ratingData: record.rating_data,
       address: { ...result.location_list?.[0], ...result.nearest_address },
-      practiceLocations: result.practice_locations?.map((location): CardLocation => ({
-        ...location, distance: miles(location.distance) ?? undefined,
-      })),
-      distance: miles(result.miles), locationText: context.locationText,
+      practiceLocations: result.practice_locations?.map((location): CardLocation => ({ ...location, distance: wholeMiles(location.distance) })),
+      distance: wholeMiles(result.miles), locationText: context.locationText,
       nextAvailableAppointment: result.next_available_appointment, bookable: result.bookable, bookingUrl: result.booking_url,
       canBookAppointment: !context.isSelfPay && !!record.can_book_appointment && mayChange('scheduling'),
     },
@@ -80,7 +78,7 @@ function cardLocation({ address, distanceInMiles, position, telecom }: PssLocati
   return {
     name: address?.name ?? undefined, practice_name: address?.name ?? undefined, address_line_1, address_line_2,
     city: address?.city ?? undefined, state: address?.state ?? undefined, zipcode: address?.postalCode ?? undefined,
-    latitude: position?.lat, longitude: position?.lon, distance: miles(distanceInMiles) ?? undefined,
+    latitude: position?.lat, longitude: position?.lon, distance: wholeMiles(distanceInMiles),
     phone: telecom?.find(({ system, value }) => system === 'phone' && value)?.value,
   }
 }
@@ -103,7 +101,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
       name: person ? [person, distinct(qualification?.map((one) => one?.display) ?? [])].filter(Boolean).join(', ') : content ?? '',
       desg: distinct(names), speciality: names[0] ?? '',
       profileImage: photo?.[0]?.url === 'null' ? undefined : photo?.[0]?.url,
-      address: locations[0], practiceLocations: locations, distance: distances.length ? miles(Math.min(...distances)) : null,
+      address: locations[0], practiceLocations: locations, distance: distances.length ? wholeMiles(Math.min(...distances)) : undefined,
       locationText: context.locationText, favorite: context.isMyProviders || !!result.patients_favorite,
       isPrimaryCare: !!result.pcp, isUrgentCare, isEmergencyCare: isFacility && names.some((one) => EMERGENCY.includes(one)),
       is_telehealth: !!content?.includes('Telehealth'), logo: true,

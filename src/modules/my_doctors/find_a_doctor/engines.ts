@@ -3,13 +3,14 @@ import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { generateUniqueId } from '@/shared/commonUtils/text/generateUniqueId'
+import { pssClient } from '@/shared/doctor_card/freeTimes'
 import type { DoctorSearchParams, Position, Speciality } from '@/shared/records/providerRecords'
 import type { ProviderSearchResponse, PssClient, PssPosition, PssQuery } from '@/shared/records/providerSearch'
 import { platformResult, serviceResult } from './careResult'
 import type { CardContext, CareResult } from './careResult'
 import type { SearchForm } from './searchForm'
 
-const { FACILITY_ALIAS_PREFIX, FIND_CARE: { SEARCH_LIMIT }, pssClientIds, SORT_OPTIONS, specialities } = OV_CONSTANTS
+const { FACILITY_ALIAS_PREFIX, FIND_CARE: { SEARCH_LIMIT }, SORT_OPTIONS, specialities } = OV_CONSTANTS
 const PAGE = 25
 const MOST = 300
 /** Emergency care has another name there. */
@@ -70,9 +71,7 @@ export async function askPlatformInstead(services: Services, search: Search, pag
 const CONFIGS: Record<string, string> = {
   velmont: 'velmont', bh_employee: 'brookhale_non_employee', ambrell: 'brookhale_non_employee',
 }
-export const serviceClient = (): PssClient[] => [{
-  id: (pssClientIds as Record<string, string | undefined>)[THEME_CONSTANTS.APP_PORTAL], config: CONFIGS[THEME_CONSTANTS.APP_PORTAL],
-}]
+export const serviceClient = (): PssClient[] => pssClient().map((client) => ({ ...client, config: CONFIGS[THEME_CONSTANTS.APP_PORTAL] }))
 export const servicePosition = (from?: Position, distance?: number | null): PssPosition | undefined =>
   from && { distance: distance ?? undefined, lat: from.latitude ?? undefined, lon: from.longitude ?? undefined }
 

@@ -7,29 +7,17 @@ import { plainParams, router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { readWayBack } from '@/core/wayBack'
-import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
-import type { Position } from '@/shared/records/providerRecords'
 import { pickProvider } from '../pickProvider'
 import { PARTNER_PAGE } from './careResult'
 import type { CareResult } from './careResult'
-import type { SearchForm } from './searchForm'
+import type { Search } from './engines'
+import { careModes } from './searchForm'
+import { visitorOf } from './searchVisitor'
 
 const { templateUrls } = OV_CONSTANTS
 
-interface Context {
-  form: SearchForm
-  from?: Position
-  locationText: string
-  /** Who the visit is for. */
-  user: BookingUserData
-  isRecordsFlow: boolean
-  isForVaccination: boolean
-  isGeneralSearch: boolean
-  isUrgentCareBookingDisabled: boolean
-}
-
 /** What members do with a provider or a facility that they have found. */
-export function resultActions(services: Services, context: () => Context) {
+export function resultActions(services: Services, search: () => Search) {
   const { $featureFlags, commonUtils, doctorsService, mixPanelService, modalService, providerSearchService } = services
   const pick = pickProvider(readWayBack())
 
@@ -48,17 +36,17 @@ export function resultActions(services: Services, context: () => Context) {
   }
 
   function open(isFacility: boolean, { id, ...more }: { id?: number | string | null, [name: string]: unknown }) {
-    const { form, from, isForVaccination, isGeneralSearch, isRecordsFlow, locationText, user } = context()
+    const { context: { isForVaccination, locationText }, form, from, request } = search()
     const common = {
-      ...more, locationText, mrcFlow: isRecordsFlow || null, isCovidVaccineFlow: isForVaccination || null,
-      userData: commonUtils.encodeParams(user),
+      ...more, locationText, mrcFlow: request.mrc_flow ?? null, isCovidVaccineFlow: isForVaccination || null,
+      userData: commonUtils.encodeParams(visitorOf(form)),
       searchPositionDistance: form.distance?.id, searchPositionLatitude: from?.latitude, searchPositionLongitude: from?.longitude,
     }
     void (isFacility ? openPage('facility_profile', {
       ...common, facilityId: id, covidOnly: form.covid_testing_location || null,
     }) : openPage('doctor_profile', {
       ...common, doctorId: Number(id), insurances: form.insurances?.length ? JSON.stringify(form.insurances) : null,
-    }, { wayBack: { mixpanelPageName: isGeneralSearch ? 'Find Care' : '' } }))
+    }, { wayBack: { mixpanelPageName: careModes.some((mode) => form[mode]) ? '' : 'Find Care' } }))
   }
 
   const selecting = sending(() => translateMarkup('An error occurred while marking provider as Favorite. Please contact us at [[email]].'))
@@ -77,13 +65,12 @@ export function resultActions(services: Services, context: () => Context) {
     }, { about: key, found: choose })
   }
 
-  function book(event: Event, { details, platform, service }: CareResult) {
-    event.stopPropagation()
-    const { form, user } = context()
+  function book({ details, platform, service }: CareResult) {
+    const { form } = search()
     modalService.open({
       templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
       resolve: {
-        userData: user, mixPanelEvent: 'Providers - Find Care Now - ',
+        userData: visitorOf(form), mixPanelEvent: 'Providers - Find Care Now - ',
         providerData: {
           id: platform?.result_object.id ?? service!.id, npi: service?.id, useNpi: !!service,
           isAdultVaccine: !!form.isAdultVaccine, nextAvailableAppointment: details.nextAvailableAppointment,
@@ -95,20 +82,17 @@ export function resultActions(services: Services, context: () => Context) {
   const openPartnerPage = (alias: string) => openAddressOnceKnown(
     doctorsService.facilityDetail(alias, { is_alias: true, ignore_error: true }).then(({ booking_url }) => booking_url),
   ).then(() => true, () => false)
-  async function reserve(event: Event, { details, service }: CareResult, url?: string) {
-    event.preventDefault()
-    event.stopPropagation()
-    const { isUrgentCareBookingDisabled, user } = context()
+  async function reserve({ details, service }: CareResult) {
+    const { context: { isUrgentCareBookingDisabled }, form } = search()
     if (isUrgentCareBookingDisabled || !details.bookable?.online) {
-      const isOpen = url === PARTNER_PAGE ? await openPartnerPage(details.alias!) : openAddress(url)
+      const isOpen = details.bookingUrl === PARTNER_PAGE ? await openPartnerPage(details.alias!) : openAddress(details.bookingUrl)
       // Where no spot is free, the booking tells of other places.
       if (isOpen || isUrgentCareBookingDisabled) return
     }
     modalService.open({
       templateUrl: templateUrls.scheduleUrgentCareAppointmentModal, controller: 'scheduleUrgentCareAppointmentModalCtrl',
       resolve: {
-        userData: user, listPageStateParams: plainParams(router.globals.params),
-        mixPanelEvent: 'Providers - Find Care Now - ',
+        userData: visitorOf(form), listPageStateParams: plainParams(router.globals.params), mixPanelEvent: 'Providers - Find Care Now - ',
         practiceLocationData: {
           facilityName: details.name, facilityCode: (service?.facility_id ?? details.alias)!, phone: details.phone, isTelehealth: details.is_telehealth,
         },

@@ -39,10 +39,11 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     ).result.then((visit_for: VisitForSelection) => search({ visit_for, patientAge: ageAt(visit_for.dateOfBirth) }), () => {})
   }
 
-  const toBook = ({ visit_for: { dateOfBirth, userData } = {} }: SearchForm): BookingUserData => ({
-    dateOfBirth: dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
-    selectedUserId: userData?.id, selectedUserName: userData?.display_text,
-  })
-
-  return { usual, ask, toBook }
+  return { usual, ask }
 }
+
+/** Who it is for, as a booking takes it. */
+export const visitorOf = ({ visit_for: { dateOfBirth, userData } = {} }: SearchForm): BookingUserData => ({
+  dateOfBirth: dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
+  selectedUserId: userData?.id, selectedUserName: userData?.display_text,
+})

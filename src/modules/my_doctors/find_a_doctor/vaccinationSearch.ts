@@ -5,7 +5,6 @@ import type { MemberSettings } from '@/core/settings/records'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
-import type { ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 import { vaccinationBooking } from '../vaccinationBooking'
 import type { SearchForm } from './searchForm'
 
@@ -16,7 +15,6 @@ const QUESTION = 'Do you have a history of anaphylaxis?'
 /** Finds where vaccinations are given in the member's state; whoever reacts badly to them gets them in a hospital. */
 export function vaccinationSearch(services: Services, search: (changes: SearchForm) => void) {
   const { appStorage, commonUtils, mixPanelService } = services
-  const book = vaccinationBooking(services, 'provider_list')
 
   /** What is searched for; nothing while the member can't be vaccinated here. */
   function begin({ vaccine_booking_disabled, vaccine_flow_disabled }: MemberSettings, state?: string): SearchForm | undefined {
@@ -55,7 +53,5 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     }, 'static')
   }
 
-  const schedule = (details: ProviderCardDetails) => book(details.practiceLocations![0]!.practice_location_id!, details)
-
-  return { begin, schedule }
+  return { begin, schedule: vaccinationBooking(services, 'provider_list') }
 }

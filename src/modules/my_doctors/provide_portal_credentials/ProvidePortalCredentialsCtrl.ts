@@ -182,7 +182,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     if (isSure) backToStart('dashboard', { avoidPromptLogin: true })
   }
   function assist() {
-    modalService.open({ templateUrl: templateUrls.providerCredentialsAssistanceModal, resolve: { entry: vm.entry.data, track } })
+    const { data: entry } = vm.entry
+    if (entry) modalService.open({ templateUrl: templateUrls.providerCredentialsAssistanceModal, resolve: { entry, track } })
   }
   return vm
 }

@@ -7,13 +7,14 @@ import { translate } from '@/core/texts/texts'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { ListFilter } from '@/shared/filters/list/listFilter'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
+import { typedPlace } from '@/shared/filters/location/searchPosition'
 import type { Choice, StateOption } from '@/shared/records/choice'
 import type { ProviderFilterChoices, Speciality } from '@/shared/records/providerRecords'
 import type { SearchForm } from '../find_a_doctor/searchForm'
 
 const {
   commonInsuranceFilterOptions: { SELF_PAY }, ISO_DATE_FORMAT, mainMenuKeys, SOMEONE_ELSE,
-  SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID },
+  SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls,
 } = OV_CONSTANTS
 
 export interface ProviderFilterInputs {
@@ -97,11 +98,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       locationSelect: inputs.locationChoices.find(({ id }) => id === form.locationSelect?.id),
       state: inputs.states.find(({ value }) => value === form.state?.value),
     } as LocationSelection,
-    place: computed((): string => {
-      const { city, locationSelect, state, zipcode } = vm.location
-      if (locationSelect?.id === CITY_STATE_ID) return [city, state?.displayText].filter(Boolean).join(', ')
-      return (locationSelect?.id === ZIPCODE_ID && zipcode) || locationSelect?.display_text || ''
-    }),
+    place: computed((): string => typedPlace(vm.location) || vm.location.locationSelect?.display_text || ''),
     insurances: (form.self_pay ? [selfPay] : [...form.insurances ?? []]) as InsuranceSelection[],
     availability: form.availability,
     sort_by: form.sort_by,
@@ -116,7 +113,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     // Dismissed, everything stays; closed with nothing, it is cleared.
     const { result } = modalService.open<Item | Item[] | undefined>({
       templateUrl: templateUrls.listFilterTemplate,
-      resolve: { ...filter, mixPanelParentEvent: 'Providers - Filter my results - ' },
+      resolve: { ...filter, mixPanelParentEvent: 'Providers - Filter my results - ' } as ListFilter<never>,
     })
     return (await result) ?? null
   }

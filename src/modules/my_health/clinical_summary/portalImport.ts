@@ -23,16 +23,16 @@ export function portalImport({ clinicalSummaryService, MfConnect, modalService }
     vm.isOpen = true
     MfConnect.launch({
       customerUuid: customer_uuid, userUuid: user_uuid, accessToken: user_access_token, url, apiKey: api_key,
-      onEvent(name, { connection }) {
-        if (name === ON_CREATE_CONNECTION) confirm(connection?.portal.id)
+      onEvent(name) {
+        if (name === ON_CREATE_CONNECTION) confirm()
         if (name === ON_DONE_MAKING_CONNECTIONS || name === ON_CLOSE_DIALOG) vm.isOpen = false
       },
     })
   }
-  function confirm(portalId?: number | string) {
+  function confirm() {
     modalService.open({
       templateUrl: OV_CONSTANTS.templateUrls.mfConnectionSuccess, size: 'SIZE_504', backdrop: 'static',
-      windowClass: 'modal-center-vertical z-index-1052', resolve: { nonDismissable: true, portalId },
+      windowClass: 'modal-center-vertical z-index-1052', resolve: { nonDismissable: true },
     })
   }
   return vm

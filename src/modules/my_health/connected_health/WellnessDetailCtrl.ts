@@ -137,11 +137,11 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
       })
     } else if (isAsked('isAddHealthData')) screen.healthData()
   }
+  // Other periods keep the unit that the member has chosen, and open no dialog once more.
   watch(() => vm.readings.data, (data) => {
-    if (!data) return
-    vm.unit = data.answer.unit === 'Celsius' ? 'Celsius' : 'Farenheit'
+    vm.unit = data!.answer.unit === 'Celsius' ? 'Celsius' : 'Farenheit'
     followLink()
-  })
+  }, { once: true })
   return vm
 }
 export type WellnessDetailCtrl = ReturnType<typeof WellnessDetailCtrl>

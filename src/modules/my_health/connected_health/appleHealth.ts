@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
+import type { PlainOptions } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -32,8 +33,7 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
   })
 
   const shown = { size: 400, windowClass: '', backdrop: 'static' } as const
-  const open = <Result = void>(template: keyof typeof templateUrls, resolve?: object) =>
-    modalService.open<Result>({ ...shown, templateUrl: templateUrls[template], resolve })
+  const open = <Result = void>(dialog: PlainOptions) => modalService.open<Result>({ ...shown, ...dialog })
 
   async function refreshUserSyncing() {
     state.isUserSyncing = await nativeStorageService.isUserSyncing().then(() => true, () => false)
@@ -84,41 +84,46 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
       return showSettingsSteps()
     }
     await kickoffAppleData()
-    const isLeaving = await open<'connect' | void>('apple_health_wait_modal').result.catch(() => undefined)
+    const isLeaving = await open<'connect' | void>({ templateUrl: templateUrls.apple_health_wait_modal }).result.catch(() => undefined)
     if (isLeaving) connectDevice()
     else refreshConnectedSources()
   }
 
   function showSettingsSteps() {
     const bold = { boldStart: markup`<b>`, boldEnd: markup`</b>` }
-    const dialog = open('apple_health_settings_info_modal', {
-      steps: [
-        translateMarkup('Go to [[boldStart]]SETTINGS[[boldEnd]] app on your device', bold),
-        translateMarkup('Scroll till you see the [[boldStart]]HEALTH[[boldEnd]] app', bold),
-        translateMarkup('Scroll down to [[boldStart]]DATA ACCESS & DEVICES[[boldEnd]]', bold),
-        translateMarkup('Click on [[appName]] and [[boldStart]]Turn All Categories On[[boldEnd]]',
-          { ...bold, appName: configConstant.PROJECT_NAME || translate('app name') }),
-      ],
-      openSettings: async () => {
-        await (await deviceService.ready).app.openSettings().catch(() => {})
-        dialog.close()
+    const dialog = open({
+      templateUrl: templateUrls.apple_health_settings_info_modal, resolve: {
+        steps: [
+          translateMarkup('Go to [[boldStart]]SETTINGS[[boldEnd]] app on your device', bold),
+          translateMarkup('Scroll till you see the [[boldStart]]HEALTH[[boldEnd]] app', bold),
+          translateMarkup('Scroll down to [[boldStart]]DATA ACCESS & DEVICES[[boldEnd]]', bold),
+          translateMarkup('Click on [[appName]] and [[boldStart]]Turn All Categories On[[boldEnd]]',
+            { ...bold, appName: configConstant.PROJECT_NAME || translate('app name') }),
+        ],
+        openSettings: async () => {
+          await (await deviceService.ready).app.openSettings().catch(() => {})
+          dialog.close()
+        },
       },
     })
   }
 
   async function openAppleHealthConnectedDialog() {
     const hasEverGivenPermission = await nativeStorageService.isUserSyncing(true).then(() => true, () => false)
-    open('apple_health_already_connected_modal', { hasEverGivenPermission }).result.then(requestAppleHealthAccess, () => {})
+    open({ templateUrl: templateUrls.apple_health_already_connected_modal, resolve: { hasEverGivenPermission } })
+      .result.then(requestAppleHealthAccess, () => {})
   }
 
   async function connectApple() {
     await refreshUserSyncing()
     if (!state.appleDataEligible) return openAppleHealthConnectedDialog()
-    const dialog = open('apple_health_headsup_modal', {
-      confirm: () => {
-        void requestAppleHealthAccess()
-        // The phone's own question comes over it first.
-        setTimeout(() => dialog.close(), HEADS_UP_STAYS)
+    const dialog = open({
+      templateUrl: templateUrls.apple_health_headsup_modal, resolve: {
+        confirm: () => {
+          void requestAppleHealthAccess()
+          // The phone's own question comes over it first.
+          setTimeout(() => dialog.close(), HEADS_UP_STAYS)
+        },
       },
     })
   }

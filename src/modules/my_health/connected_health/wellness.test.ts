@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import moment from 'moment-timezone'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { HealthQuery, HealthSample } from '@/core/native/bridge'
@@ -11,10 +12,12 @@ import { AddDataPointModalCtrl } from '../modals/connected_health/AddDataPointMo
 import { dataPoint, timeProblem } from '../modals/connected_health/dataPoint'
 import type { PointEntry, PointForm } from '../modals/connected_health/dataPoint'
 import '../myHealthService'
+import './dodirUPIService'
 import { monthsSince, uploadAppleHealth } from './uploadAppleHealth'
 import type { WellnessDetail, WellnessSummary } from './wellness'
 import { formatDate, wellnessCards } from './wellnessCards'
 import { inCelsius, outside, shownDetail, written } from './wellnessDetail'
+import { WellnessDetailCtrl } from './WellnessDetailCtrl'
 import { hasReadings } from './wellnessKinds'
 
 const NOW = '2024-03-05T20:00:00Z'
@@ -71,6 +74,20 @@ test.each([
 test('a temperature of another day is one', () => {
   const whole = { wellness_type: 10, last_sync: null, primary_source: false, source_member_created_at: null, temperature: null }
   expect([true, false].map((wellness_data_exists) => hasReadings('temperature', { ...whole, wellness_data_exists }))).toEqual([true, false])
+})
+
+test('a link opens its dialog once, and other periods keep the chosen unit', async () => {
+  const { myHealthService } = Orvia.services
+  const read = vi.spyOn(myHealthService, 'getTemperatureDetail').mockResolvedValue({ unit: 'Farenheit', values: [] } as never)
+  vi.spyOn(myHealthService, 'getWellnessDevices').mockResolvedValue({})
+  const addDataPoint = vi.fn()
+  const screen = { activeView: 'temperature', mayAdd: true, params: { isOpenAddDataPointModal: 'true' }, addDataPoint }
+  const vm = runController(WellnessDetailCtrl, { params: {}, screen }).vm as WellnessDetailCtrl
+  await flushPromises()
+  vm.toggleTemperatureUnit()
+  vm.periods[1]!.action()
+  await flushPromises()
+  expect([read.mock.calls.length, addDataPoint.mock.calls.length, vm.unit]).toEqual([2, 1, 'Celsius'])
 })
 
 test('temperatures go to Celsius and back without drift, whichever the platform sends', () => {

@@ -88,7 +88,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
   }
 
   function openClaim(entry: MedicalHistoryItem) {
-    const medicalHistoryIndex = history!.pagesAbove * PAGE + history!.rows.findIndex(({ id }) => id === entry.id)
+    const medicalHistoryIndex = (history!.firstPage - 1) * PAGE + history!.rows.findIndex(({ id }) => id === entry.id)
     void openPage(
       'claim_detail', { claimIds: entry.claim_id, date: entry.date, medicalHistoryIndex }, { wayBack: { params: { medicalHistoryIndex } } })
   }

@@ -125,9 +125,7 @@ function closing(acceptedClientTerms: boolean) {
 export function useWizard(params: RegistrationParams) {
   const given = circumstances(params)
   let explain: Explain
-  let farewell: Farewell
-  const asking: Sending = sending(
-    (error): Text => (wizard.isGone ? farewell.failure : explain(error)) || undefined, { mayRepeat: true })
+  const asking: Sending = sending((error): Text => (!wizard.isGone && explain(error)) || undefined, { mayRepeat: true })
   const wizard = reactive({
     params,
     flow: 'accessCode' as Flow,
@@ -173,15 +171,12 @@ export function useWizard(params: RegistrationParams) {
   /** Asks or tells the platform something, one thing at a time. `own` says what a failure means where the fields can't. */
   async function ask<Answer>(
     request: () => Promise<Answer>, then?: (answer: Answer) => unknown, own: Explain = (error) => refuse(refusalsOf(error)),
-    { found, ...left }: Farewell & { found?: () => Promise<Answer | undefined> } = {},
+    { found, ...farewell }: Farewell & { found?: () => Promise<Answer | undefined> } = {},
   ): Promise<void> {
     if (asking.isSending) return
     explain = own
-    farewell = left
     wizard.fieldRefusals = {}
-    await asking.send(request, then, {
-      found: found as (() => Promise<never>) | undefined, success: left.success,
-    })
+    await asking.send(request, then, { ...farewell, found: found as (() => Promise<never>) | undefined })
   }
 
   /** Each text stands under its field. What concerns none of them comes back, to be told on the page. */

@@ -5,7 +5,6 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { CardSide } from '@/shared/digital_card/card_photo.vue'
 import type { IdCardType } from '../id_cards/IdCardsService'
-import type { CardTypes } from './card_type_modal.vue'
 
 const { IMAGE_HEIGHT, IMAGE_WIDTH, MAX_UPLOAD_SIZE, templateUrls } = OV_CONSTANTS
 
@@ -55,7 +54,7 @@ export function cardForm(
     mixPanelEventCall('Clicked card type')
     modalService.open<IdCardType>({
       templateUrl: templateUrls.cardTypeModal,
-      resolve: { cardTypes: vm.cardTypes, mixPanelParentEvent: event } satisfies CardTypes,
+      resolve: { cardTypes: vm.cardTypes, mixPanelParentEvent: event },
     }).result.then((type) => { vm.data.selectedCardType = type }, () => {})
   }
   return vm

@@ -165,6 +165,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   function saveNew(data: InsuranceData, tier?: number) {
     const { payorState, refusedPayorId, start } = vm
     const isListed = payorState === 'MAIN'
+    const added = translate('Success! Your new insurance  connection has been added.')
 
     async function save(): Promise<SavedMemberPayor | undefined> {
       const body = newEntry(data, await credentialsOf(data), tier)
@@ -173,8 +174,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
         : isListed ? payorService.addMemberPayor(body) : payorService.addUnknownMemberPayor(body)))
     }
     async function find() {
-      const added = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
-      return added && learnOf({ id: added.member_payor_id })
+      const entry = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
+      return entry && learnOf({ id: entry.member_payor_id })
     }
     return vm.saving.send(save, async (saved) => {
       if (!saved) return tellOfPayor(data)
@@ -186,9 +187,9 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
         return
       }
       if (portal) await askForCode(portal)
-      else commonUtils.showSuccessToast(translate('Success! Your new insurance  connection has been added.'), translate('Insurance added'))
+      else commonUtils.showSuccessToast(added, translate('Insurance added'))
       void leave()
-    }, { found: refusedPayorId ? undefined : find })
+    }, { found: refusedPayorId ? undefined : find, success: (saved) => saved && added })
   }
 
   /** All the app has to, whoever looks. */

@@ -13,8 +13,8 @@ export function PlanBenefitsDocumentCtrl({ modalService, profileService }: Servi
   const { back } = readWayBack()
   const open = (state: string, toParams: RouteParams = {}) =>
     void openPage(state, toParams)
-  const ask = (templateUrl: string) =>
-    modalService.open<string>({ templateUrl, size: 'SIZE_400' }).result
+  const ask = (dialog: 'planDocumentsOptionsModal' | 'deleteDocumentModal') =>
+    modalService.open<string>({ templateUrl: templateUrls[dialog], size: 'SIZE_400' }).result
 
   return reactive({
     plans: loading(async () => (await profileService.getProfile()).current_plans ?? []),
@@ -23,8 +23,8 @@ export function PlanBenefitsDocumentCtrl({ modalService, profileService }: Servi
     openBenefits: (planIndex: number) => open('plan_benefits', { planIndex }),
     addDocument: () => open('add_document'),
     async openOptions() {
-      const answer = await ask(templateUrls.planDocumentsOptionsModal).catch(() => undefined)
-      if (answer === 'delete') ask(templateUrls.deleteDocumentModal).catch(() => {})
+      const answer = await ask('planDocumentsOptionsModal').catch(() => undefined)
+      if (answer === 'delete') ask('deleteDocumentModal').catch(() => {})
     },
   })
 }

@@ -7,6 +7,8 @@ import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -24,7 +26,7 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
-const { GOOGLE_DATE_FORMAT, SUPPORT_CALL_DURATION } = OV_CONSTANTS
+const { GOOGLE_DATE_FORMAT, settings: { BAD_REQUEST }, SUPPORT_CALL_DURATION } = OV_CONSTANTS
 const NUMBER_AND_TIME = 'What\'s the best number to reach you?'
 const MESSAGE = 'Briefly tell us how we can help you...'
 
@@ -38,7 +40,7 @@ export function SelectSupportCallTimeCtrl(
     form,
     phone: loading(loadPhone),
     times: loading(loadTimes),
-    booking: sending(() => translate('Oops! There was an error while scheduling your appointment.'), { form }),
+    booking: sending(failure, { form, outcomes: { [BAD_REQUEST]: chooseAnew } }),
     isBooked: false,
     day: calendarDate.startDateTime,
     phoneNumber: '',
@@ -65,10 +67,19 @@ export function SelectSupportCallTimeCtrl(
     return freeTimes(calendarDate, [...events.items.map(({ start }) => start.dateTime), ...myAppointments.map(({ start }) => start)])
   }
 
+  function failure() { return translate('Oops! There was an error while scheduling your appointment.') }
+  /** Others may have taken the time meanwhile. The message stays. */
+  function chooseAnew(error: ApiError) {
+    vm.appointmentStartTime = undefined
+    void vm.times.load()
+    return Object.values(refusalsOf(error)).join(' ') || failure()
+  }
+
   function choose(time: Moment) {
     if (!vm.form.valid) return
     mixPanelService.trackEvent(eventOf(`${NUMBER_AND_TIME} - Selected ${isVelmont() ? 'Time' : 'Appointment Time Slot'}`))
     vm.appointmentStartTime = time
+    vm.booking.failure = undefined
   }
 
   function book(): Promise<void> {

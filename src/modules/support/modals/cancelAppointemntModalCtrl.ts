@@ -7,14 +7,14 @@ import { translate } from '@/core/texts/texts'
 import { eventOf } from '../support_schedule_call/SupportScheduleCallCtrl'
 import type { SupportAppointment } from '../supportService'
 
-const HEADING = 'Are you sure you want to cancel your appointment?'
+const EVENT = 'Are you sure you want to cancel your appointment?'
 
 /** Asks before a booked call is given up. */
 export function cancelAppointemntModalCtrl(
   { mixPanelService, supportService }: Services,
   { appointment, modalInstance }: { appointment: SupportAppointment, modalInstance: ModalInstance },
 ) {
-  const track = (event: string) => { mixPanelService.trackEvent(eventOf(`${HEADING} - ${event}`)) }
+  const track = (event: string) => { mixPanelService.trackEvent(eventOf(`${EVENT} - ${event}`)) }
   const vm = reactive({
     canceling: sending(() => translate('Sorry, there was an error cancelling your appointment.')),
     time: moment(appointment.start).format('MM/DD hh:mm'),

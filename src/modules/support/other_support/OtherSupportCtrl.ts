@@ -18,7 +18,7 @@ export function OtherSupportCtrl(services: Services) {
 
   function open({ additional_support_page_content: topics = [], show_modal }: OtherSupportContent, index: number) {
     if (!show_modal) return void openPage('other_support_detail_section', { index })
-    modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.callEmailSupportModal, resolve: { supportItem: topics[index] } })
+    modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.callEmailSupportModal, resolve: { supportItem: topics[index]! } })
   }
 
   // A client without help of its own has the app's.

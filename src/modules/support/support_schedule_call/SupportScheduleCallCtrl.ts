@@ -12,7 +12,7 @@ import type { SupportAppointment } from '../supportService'
 import { supportDays } from './supportDays'
 import type { SupportDay } from './supportDays'
 
-const { ISO_DATETIME_FORMAT, templateUrls } = OV_CONSTANTS
+const { templateUrls } = OV_CONSTANTS
 export const eventOf = (name: string) => isVelmont() ? name : `Support - Schedule a Call - ${name}`
 
 /** Calls with the support team: those that are booked, and the days on which one can be. */
@@ -52,7 +52,7 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
       templateUrl: templateUrls.cancelAppointment, controller: 'cancelAppointemntModalCtrl', resolve: { appointment },
     })
     try { await dialog.result } catch { return }
-    vm.successMessage = `${translate('You have cancelled your appointment for:')} ${moment(appointment.start).format(ISO_DATETIME_FORMAT)}`
+    vm.successMessage = `${translate('You have cancelled your appointment for:')} ${moment(appointment.start).format('MM/DD/YYYY hh:mm a')}`
     vm.myAppointments.data = undefined
     await vm.myAppointments.load()
   }

@@ -194,14 +194,14 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
 
   // Connecting it
 
-  function selectedPortal(portal?: MfPortal) {
+  function eventOfPortal(portal?: MfPortal) {
     if (!portal) return { type: 'NO_PORTAL', message: 'The selected location is not associated to any portals yet.' }
     return portal.status === 'IN_DEV' || portal.typeInfo?.name === 'PLACEHOLDER_PORTAL' ? {
       type: 'PLACEHOLDER_PORTAL', message: 'The selected location is currently set to a placeholder portal until a formal mapping has been made.',
     } : { id: portal.id, name: portal.name, type: portal.typeInfo?.name }
   }
   async function showCredentials(step: Step, event: MfEvent = 'ON_SELECT_PORTAL') {
-    tell(event, selectedPortal(step.portal))
+    tell(event, eventOfPortal(step.portal))
     const connections = await ask(client.findConnectionsForUser(), 'Error loading data.')
     if (!connections) return
     vm.connections = connections

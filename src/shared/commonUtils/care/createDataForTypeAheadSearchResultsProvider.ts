@@ -1,5 +1,5 @@
 interface Answer { specialities?: { name: string }[], results?: { full_name: string }[] }
-export interface ProviderSuggestion { label: string, isSpeciality?: true, [field: string]: unknown }
+interface ProviderSuggestion { label: string, isSpeciality?: true, [field: string]: unknown }
 
 /** One list of suggestions, in the order in which the answer names its two. */
 export const createDataForTypeAheadSearchResultsProvider = (answer: Answer): ProviderSuggestion[] =>

@@ -3,7 +3,7 @@ export interface ProviderPlans {
     plan?: { identifier?: { value?: string }[], network?: { display?: string }[] }[]
   }[]
 }
-export interface TierData { tier: 1 | 2 | '', network_type: 'In Network' | 'Out of Network' | '' }
+interface TierData { tier: 1 | 2 | '', network_type: 'In Network' | 'Out of Network' | '' }
 
 /** How the member's plan treats a provider; empty where the provider's record does not say. */
 export function getTiersData({ insurance_plan }: ProviderPlans): TierData {

@@ -2,7 +2,7 @@ import { youTubePlayer } from '../../video_player/youTubePlayer'
 import type { YouTubePlayer } from '../../video_player/youTubePlayer'
 import { videoErrorModal } from '../dialogs/journeys/videoErrorModal'
 
-export interface MediaState { playerReady?: boolean, inProgress?: boolean, youTubePlayer?: YouTubePlayer }
+interface MediaState { playerReady?: boolean, inProgress?: boolean, youTubePlayer?: YouTubePlayer }
 
 /** Puts a player into the element as soon as the service's script has arrived. */
 export async function addGoogleAPIScript(

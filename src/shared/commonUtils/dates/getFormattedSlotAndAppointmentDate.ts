@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 
-export interface FormattedSlotDate { appointmentDate: string, slotTime: string }
+interface FormattedSlotDate { appointmentDate: string, slotTime: string }
 
 /** An appointment time as members read it, in the zone of the clinics. */
 export function getFormattedSlotAndAppointmentDate(utc: MomentInput): FormattedSlotDate {

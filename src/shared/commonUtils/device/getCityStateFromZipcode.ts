@@ -10,7 +10,7 @@ export interface GeocodingAnswer {
     geometry?: { location: { lat: number, lng: number } }
   }[]
 }
-export interface ZipcodeLocation { state: StateOption | '', city: string }
+interface ZipcodeLocation { state: StateOption | '', city: string }
 
 // A client of its own: the session's headers are not for others.
 const maps = new RestClient()

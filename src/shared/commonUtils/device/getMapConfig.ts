@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
 
-export interface MapStyle {
+interface MapStyle {
   featureType: string
   elementType?: 'geometry' | 'labels'
   stylers: ({ visibility: 'on' | 'off' } | { color: string })[]

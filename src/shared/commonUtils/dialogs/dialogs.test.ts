@@ -65,7 +65,7 @@ test('toast events wait for dialogs and keep their order, the newest payload of 
   const shown: unknown[] = []
   const events = ['languageChanged', 'showHideMenu'] as const
   const stops = events.map((name) => Orvia.listen(name, (payload: unknown) => { shown.push(payload) }))
-  const { dismiss } = modalService.open({ templateUrl: 'any' })
+  const { dismiss } = modalService.open({ templateUrl: 'views/modals/retry_modal' })
   commonUtils.handleToasterModals('languageChanged', 'first')
   commonUtils.handleToasterModals('showHideMenu', 'second')
   commonUtils.handleToasterModals('languageChanged', 'newest')

@@ -7,7 +7,7 @@ import { isLargerThan, noLimitsMessage, sizeMessage } from './imageMessages'
 import { openCropperModal } from './openCropperModal'
 
 /** A cropped picture: its data URL, and the same as a file. */
-export interface ValidatedImage { data: string, file: File }
+interface ValidatedImage { data: string, file: File }
 /** Why there is none, in the member's language. */
 export interface ImageRefusal { errorMessage?: string | Markup, warningMessage?: string }
 

@@ -1,6 +1,6 @@
 import { getCurrentOrProposedLanguage } from '@/core/texts/texts'
 
-export type LanguageCode = 'en' | 'es'
+type LanguageCode = 'en' | 'es'
 
 /** "es" for "es-velmont" too: the code of the tables that exist once for each language. */
 export const getCurrentLanguageCode = (): LanguageCode => getCurrentOrProposedLanguage().split('-')[0] as LanguageCode

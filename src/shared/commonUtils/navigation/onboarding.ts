@@ -4,7 +4,7 @@ import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 
-export type OnboardingStateConfig = [state?: string, params?: RouteParams, options?: object]
+type OnboardingStateConfig = [state?: string, params?: RouteParams, options?: object]
 
 /** The step of onboarding that is due, if any. */
 export function getNextOnboardingStateConfig(): OnboardingStateConfig {

@@ -1,5 +1,5 @@
 /** Lets a flow wait until a dialog's callback says that it may go on. */
-export interface WaitAndGoLatch { go?: () => void, failed?: (reason?: unknown) => void, wait(): Promise<void> }
+interface WaitAndGoLatch { go?: () => void, failed?: (reason?: unknown) => void, wait(): Promise<void> }
 
 export function waitAndGo(): WaitAndGoLatch {
   const latch: WaitAndGoLatch = {

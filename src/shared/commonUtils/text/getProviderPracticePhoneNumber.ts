@@ -1,4 +1,4 @@
-export interface ProviderPhones {
+interface ProviderPhones {
   providerPhone?: string | null
   practiceLocations?: { practicePhone?: string | null }[] | null
   fallbackPhoneNumber?: string | null

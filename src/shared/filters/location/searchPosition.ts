@@ -19,10 +19,13 @@ export const devicePosition = ({ locationFactory }: Services, tellsIfOff: boolea
   }, () => failed({ code: 0 }))
 })
 
-/** Where the city or the postal code lies that members search around; nothing when nobody knows. */
-export async function positionOf(
-  { googleMapsService }: Services, { city, locationSelect, state, zipcode }: LocationSelection,
-): Promise<Position | undefined> {
-  if (locationSelect?.id === ZIPCODE_ID && zipcode) return googleMapsService.geocode(`${zipcode},US`)
-  if (locationSelect?.id === CITY_STATE_ID) return googleMapsService.geocode([city, state?.displayText].filter(Boolean).join(', '))
+/** The city or the postal code that members search around; other places aren't typed. */
+export function typedPlace({ city, locationSelect, state, zipcode }: LocationSelection): string | undefined {
+  if (locationSelect?.id === CITY_STATE_ID) return [city, state?.displayText].filter(Boolean).join(', ')
+  if (locationSelect?.id === ZIPCODE_ID) return zipcode
+}
+/** Where it lies; nothing when nobody knows. */
+export async function positionOf({ googleMapsService }: Services, place: LocationSelection): Promise<Position | undefined> {
+  const text = typedPlace(place)
+  if (text) return googleMapsService.geocode(place.locationSelect!.id === ZIPCODE_ID ? `${text},US` : text)
 }

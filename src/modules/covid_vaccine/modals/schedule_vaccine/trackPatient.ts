@@ -8,10 +8,10 @@ export const trackVisit = visitTracker({
 })
 
 /** Choices that have another name here than in other bookings. */
-const NAMES: Record<string, string> = {
+const EVENTS: Record<string, string> = {
   'Selected Sex assigned at birth': 'Selected Sex assigned at Birth', 'Selected State': 'States - Clicked State',
 }
 export function trackChoice(event: string): void {
   // Visits are told apart by the fields' names.
-  if (!event.startsWith('Entered')) Orvia.services.mixPanelService.trackEvent(NAMES[event] ?? event)
+  if (!event.startsWith('Entered')) Orvia.services.mixPanelService.trackEvent(EVENTS[event] ?? event)
 }

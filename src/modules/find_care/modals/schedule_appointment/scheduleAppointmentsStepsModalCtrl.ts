@@ -71,7 +71,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     place: undefined as Place | undefined,
     provider: loading(async () => {
       const { npi, useNpi } = providerData
-      const profile = await doctorsService.doctorProfile((useNpi ? npi : providerData.id)!, { is_npi: !!useNpi })
+      const profile = await doctorsService.doctorProfile((useNpi ? npi : providerData.id)!, { is_npi: !!useNpi, ignore_error: true })
       const places = (profile.practice_locations ?? []).map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }): Place => ({
         id, name: practice || address?.practice_location_name, phone: address?.phone, practicePhone: practice_phone, can_book_appointment,
       }))

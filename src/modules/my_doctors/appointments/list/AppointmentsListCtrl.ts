@@ -63,9 +63,9 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
     void list.restart()
   }
 
-  /** With what the dialogs do to the list. */
+  /** With what the dialogs do to the list. Where it goes on, the next page would lack the row that has moved up. */
   const forDialog = (appointment: AppointmentRecord) => ({
-    ...appointment, move: restart, cancel: () => list.remove(({ id }) => id === appointment.id),
+    ...appointment, move: restart, cancel: () => list.isComplete ? list.remove(({ id }) => id === appointment.id) : restart(),
   })
 
   function confirmAttendance(appointment: AppointmentRecord) {

@@ -14,6 +14,7 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
+import { typedPlace } from '@/shared/filters/location/searchPosition'
 import { useForm } from '@/shared/forms/useForm'
 import { searchRequest } from '../../find_a_doctor/searchForm'
 import type { SearchForm } from '../../find_a_doctor/searchForm'
@@ -22,7 +23,7 @@ import { askPlatformSuggestions, askServiceSuggestions } from '../../find_a_doct
 import type { SearchSuggestion } from '../../find_a_doctor/suggestions'
 
 const {
-  commonInsuranceFilterOptions: { NOT_FOUND, SELF_PAY }, images, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, ZIPCODE_ID },
+  commonInsuranceFilterOptions: { NOT_FOUND, SELF_PAY }, images, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { HOME_ADDRESS_ID },
   mainMenuKeys, numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SOMEONE_ELSE, specialities, templateUrls, THEME_NAME,
 } = OV_CONSTANTS
 const SEARCHES: Record<string, SearchForm> = {
@@ -81,11 +82,7 @@ export function reziRireSearchCtrl(services: Services) {
     /** Chosen from the suggestions; another text is no speciality. */
     speciality: undefined as string | undefined,
     form: { locationSelect: words.LOCATION_CHOICES.current_location } as SearchForm,
-    place: computed((): string => {
-      const { city, locationSelect, state, zipcode } = vm.form
-      if (locationSelect?.id === CITY_STATE_ID) return [city, state?.displayText].filter(Boolean).join(', ')
-      return (locationSelect?.id === ZIPCODE_ID && zipcode) || locationSelect?.display_text || ''
-    }),
+    place: computed((): string => typedPlace(vm.form) || vm.form.locationSelect?.display_text || ''),
     insurance: undefined as InsuranceSelection | undefined,
     offersVisitFor: !!Orvia.rootScope.SCHEDULING_FOR_OTHER,
     patient: self,

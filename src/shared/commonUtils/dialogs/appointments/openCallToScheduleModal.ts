@@ -4,7 +4,7 @@ import { markup, translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 
-export interface CalledProvider { name?: string, profileImage?: string, npi?: string, speciality?: string }
+interface CalledProvider { name?: string, profileImage?: string, npi?: string, speciality?: string }
 export interface CallToSchedule {
   modalContent: { profileImage?: string, heading: string, subHeading: Markup }
   /** Dials. */
@@ -44,6 +44,6 @@ export function openCallToScheduleModal(
       confirm: () => { location.href = address },
       track: (label) => mixPanelService.trackEvent(`${mixPanelPrefix}${HEADINGS[reason]} - ${label}`,
         { provider_npi: npi, provider_speciality: speciality, phoneNumber }),
-    } satisfies CallToSchedule,
+    },
   })
 }

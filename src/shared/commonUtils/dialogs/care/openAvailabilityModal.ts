@@ -29,5 +29,5 @@ export const openAvailabilityModal = (
   templateUrl: OV_CONSTANTS.templateUrls.availabilityModal,
   resolve: {
     availabilityValue, availabilityChoices, seeBeforeValue, modalTitle, datePickerOptions, format,
-  } satisfies Availability,
+  },
 })

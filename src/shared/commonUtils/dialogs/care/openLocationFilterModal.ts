@@ -28,5 +28,5 @@ export const openLocationFilterModal = (
     radiusChoices, locationChoices, stateChoices, currentLocationSelection, modalTitle, mixPanelParentEvent,
     isMyDoctorsPage, isUrgentCare, isEmergencyCare,
     crossMixpanelEvent: isVelmont() ? 'Distance - Clicked x' : `${mixPanelParentEvent}${modalTitle} Clicked x`,
-  } satisfies LocationFilter,
+  },
 })

@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import { getCurrentLanguageCode } from '../../language/getCurrentLanguageCode'
 
 const { MAPS_APPS } = OV_CONSTANTS
-export type MapsApp = typeof MAPS_APPS[keyof typeof MAPS_APPS]
+type MapsApp = typeof MAPS_APPS[keyof typeof MAPS_APPS]
 
 export interface MapsChoice {
   heading: string
@@ -49,7 +49,7 @@ export async function openMapsModal(
           resolve(app)
           modal.close()
         },
-      } satisfies MapsChoice,
+      },
     })
   })
 }

@@ -15,6 +15,6 @@ export function openAuthorisationSuccessfulModal(
 ): void {
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.authorizationSuccessfulModal, windowClass: 'modal-center-vertical',
-    resolve: { nextStepHeading, nextSteps, currentTab } satisfies SuccessfulAuthorisation,
+    resolve: { nextStepHeading, nextSteps, currentTab },
   })
 }

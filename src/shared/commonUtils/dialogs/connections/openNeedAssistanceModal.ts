@@ -20,6 +20,6 @@ export function openNeedAssistanceModal(mixPanelPrefix = ''): void {
         mixPanelService.trackEvent(`${event}Back`)
         modal.dismiss()
       },
-    } satisfies Assistance,
+    },
   })
 }

@@ -26,7 +26,7 @@ export function openWaitingStateModal(
       heading, text,
       authorizeAnother: leave('doctors_list', 'Authorize Another Connection'),
       goToMainMenu: leave('dashboard', 'Main Menu'),
-    } satisfies WaitingState,
+    },
   })
   if (openedEvent) mixPanelService.trackEvent(openedEvent, eventProperties)
 }

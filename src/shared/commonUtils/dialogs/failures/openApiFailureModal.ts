@@ -12,5 +12,5 @@ export const openApiFailureModal = (closable = false) => Orvia.services.modalSer
     nonDismissable: !closable,
     retry: startAnew,
     liveChat: () => Orvia.services.loginFactory.liveChat(),
-  } satisfies ApiFailure,
+  },
 })

@@ -2,7 +2,6 @@ import { OV_CONSTANTS } from '@/core/constants/first'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import type { InfoModalContent } from '../general/genericInfoModal'
 
 function show() {
   const modal: ModalInstance = Orvia.services.modalService.open({
@@ -16,7 +15,7 @@ function show() {
       buttons: [{
         id: 'accept-action', class: 'orvia-btns__primary', text: translate('Try again'), onClick: () => modal.close(),
       }],
-    } satisfies InfoModalContent,
+    },
   })
   return modal
 }

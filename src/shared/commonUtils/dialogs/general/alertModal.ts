@@ -5,6 +5,6 @@ export interface Alert { msg: string, btnText: string }
 
 export function alertModal(msg: string, btnText: string): void {
   Orvia.services.modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.genericAlert, size: 'SIZE_400', resolve: { msg, btnText } satisfies Alert,
+    templateUrl: OV_CONSTANTS.templateUrls.genericAlert, size: 'SIZE_400', resolve: { msg, btnText },
   })
 }

@@ -7,5 +7,5 @@ export interface Confirmation { msg: string, yesBtn: string, noBtn: string }
 export const confirmationModal = (msg: string, yesBtn: string, noBtn: string) =>
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.genericConfirmation, size: 'SIZE_400',
-    resolve: { msg, yesBtn, noBtn } satisfies Confirmation,
+    resolve: { msg, yesBtn, noBtn },
   })

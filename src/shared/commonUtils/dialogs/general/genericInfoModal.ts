@@ -41,7 +41,7 @@ export interface InfoModalContent {
   actionButton?: (index: number) => void
 }
 
-export interface InfoModalOptions extends Omit<InfoModalContent, 'title' | 'actionButton'> {
+interface InfoModalOptions extends Omit<InfoModalContent, 'title' | 'actionButton'> {
   closeCallback?: (result: unknown) => void
   dismissCallback?: (reason: unknown) => void
   finallyCallback?: () => void

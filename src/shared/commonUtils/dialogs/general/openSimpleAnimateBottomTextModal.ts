@@ -16,5 +16,5 @@ export interface Paragraphs {
 export const openSimpleAnimateBottomTextModal = (titleText: string, bodyTextList: string[], okButtonText: string) =>
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.simpleAnimateBottomTextModal,
-    resolve: { titleText, bodyTextList, okButtonText } satisfies Paragraphs,
+    resolve: { titleText, bodyTextList, okButtonText },
   })

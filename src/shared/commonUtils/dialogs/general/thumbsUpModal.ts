@@ -32,7 +32,7 @@ export function thumbsUpModal(
       title, text, buttonText, subtitle, cancelButtonText,
       ok: finish(okCallback, okEvent, okProperties),
       cancel: finish(cancelCallback, cancelEvent, cancelProperties),
-    } satisfies ThumbsUp,
+    },
   })
   onOutcome(modal, { dismissed: dismissCallback, ended: finalCallback })
 }

@@ -21,7 +21,7 @@ export function videoErrorModal(
         modal.close()
         Orvia.services.loginFactory.liveChat()
       },
-    } satisfies VideoError,
+    },
   })
   return modal
 }

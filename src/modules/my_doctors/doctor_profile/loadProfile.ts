@@ -1,0 +1,91 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import type { Services } from '@/core/orvia'
+import type { RouteParams } from '@/core/routes'
+import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
+import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
+import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
+import { pssClient, startsIn } from '@/shared/doctor_card/freeTimes'
+import type { ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
+import type { FacilityRecord, HybridDetail, ProviderDetailParams, ProviderRecord } from '@/shared/records/providerRecords'
+import type { ProviderSearchResponse, PssPosition } from '@/shared/records/providerSearch'
+import { specialitiesOf } from '../find_a_doctor/careResult'
+import { careOf, isForAdultVaccines, providerLocations, providerName } from './profileRecords'
+
+const { FACILITY_ALIAS_PREFIX, templateUrls } = OV_CONSTANTS
+
+export interface Profile {
+  record: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
+  provider?: HybridDetail<ProviderRecord>
+  facility?: HybridDetail<FacilityRecord>
+  /** What its card shows beside what all cards do. */
+  card: ProviderCardDetails
+  /** Of a provider. */
+  book?(): void
+}
+
+/** A provider, with whom appointments are booked. */
+export async function loadProvider(
+  { $featureFlags, commonUtils, doctorsService, modalService, providerSearchService }: Services, params: RouteParams,
+  query: ProviderDetailParams, position?: PssPosition,
+): Promise<Profile> {
+  const { providerSearchServiceDetails, useProviderSearchService } = $featureFlags.fetchedFeatureFlags
+  const id = params.doctorId as number
+  const useNpi = params.useNpi as boolean
+  const { mixpanelPageName, params: search, physician_practice_location_id } = readWayBack()
+  const asked = { ...query, is_npi: useNpi || undefined, physician_practice_location_id }
+  const provider = await (providerSearchServiceDetails && useNpi
+    ? doctorsService.doctorProfilePssHybrid(id, asked, pssClient(), position) : doctorsService.doctorProfile(id, asked))
+  const { next_available_appointment, npi, user } = provider
+  const isAdultVaccine = isForAdultVaccines(provider)
+
+  function book(answer?: ProviderSearchResponse) {
+    modalService.open({
+      templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
+      resolve: {
+        userData: commonUtils.decodeParams(params.userData) as BookingUserData,
+        mixPanelEvent: mixpanelPageName ? '' : 'Providers - Provider Profile - ',
+        providerData: {
+          id, npi, useNpi, isAdultVaccine, nextAvailableAppointment: answer ? startsIn(answer)[0] ?? '' : next_available_appointment,
+        },
+      },
+    })
+  }
+
+  return {
+    record: provider, provider, book,
+    card: {
+      npi, name: providerName(user), ...specialitiesOf(provider), profileImage: user.profile_pic, providerPhone: user.phone,
+      isPrimaryCare: !!provider.pcp, practiceLocations: providerLocations(provider), network_type: getTiersData(provider).network_type,
+      bookable: provider.providers?.results?.[0]?.bookable, nextAvailableAppointment: next_available_appointment, bookAppointmentClick: book,
+      canBookAppointment: !commonUtils.decodeParams(search?.providerData).self_pay && !!provider.can_book_appointment && mayChange('scheduling'),
+      providerService: useProviderSearchService && (provider.is_primary_care || isAdultVaccine) ? providerSearchService : undefined,
+    },
+  }
+}
+
+/** A facility, and which kind of care the client offers there. */
+export async function loadFacility(
+  { $featureFlags, doctorsService, dynamicSettingsService }: Services, params: RouteParams, query: ProviderDetailParams, position?: PssPosition,
+): Promise<Profile> {
+  const id = String(params.facilityId)
+  const isAlias = params.useAlias === true || !/^\d+$/.test(id)
+  const asked = { ...query, use_parent_org: true, is_alias: isAlias || undefined }
+  const [facility, settings, features] = await Promise.all([
+    $featureFlags.fetchedFeatureFlags.providerSearchServiceDetails && isAlias
+      ? doctorsService.facilityDetailPssHybrid(id, asked, pssClient(), position ?? { distance: 50, lat: 0, lon: 0 })
+      : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
+    dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
+  ])
+  const { icon_url, name, provider_sub_type_name, specialities } = facility
+  return {
+    record: facility, facility,
+    card: {
+      name, profileImage: icon_url, canBookUrgentCareAppointment: !settings?.urgent_care_appointment_booking_disabled,
+      desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit') : provider_sub_type_name || specialities?.[0]?.name || translate('Facility'),
+      ...careOf(facility, isVelmont() && params.isCovidVaccineFlow === true ? undefined : features.care_provider_settings),
+    },
+  }
+}

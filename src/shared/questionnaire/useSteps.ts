@@ -1,0 +1,49 @@
+import { computed, nextTick, ref } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
+import type { Sending } from '@/core/sending/sending'
+import { useForm } from '../forms/useForm'
+
+/** Where somebody is: at a page of questions, at what follows them before they are sent, or at the answers on record. */
+export interface Place { step: number, screen: 'questions' | 'help' | 'confirm' | 'answers' }
+
+interface Way {
+  /** How many pages there are now. */
+  count(): number
+  /** 0, where instructions come first. */
+  first?(): number
+  sending: Sending
+  isDialog?: boolean
+}
+
+/** The way through questions that come page by page. The browser's Back leads to the page before. */
+export function useSteps({ count, first = () => 1, isDialog, sending }: Way) {
+  const form = useForm()
+  const chosen = ref(0)
+  const screen = ref<Place['screen']>('questions')
+  const step = computed({
+    // An answer can take the last page away.
+    get: () => Math.min(chosen.value, count()),
+    set: (next) => { chosen.value = next },
+  })
+
+  /** What comes next begins at its top, for eyes and for readers. */
+  function turnTo(next: number, onScreen: Place['screen'] = 'questions') {
+    step.value = next
+    screen.value = onScreen
+    sending.failure = undefined
+    form.reset()
+    void nextTick(() => {
+      const page = [...document.querySelectorAll<HTMLElement>('.question-page')].at(-1)
+      if (!page) return
+      page.tabIndex = -1
+      // Focus alone doesn't move a page that already fills the view.
+      page.focus({ preventScroll: true })
+      page.scrollIntoView()
+    })
+  }
+  function previous() {
+    if (!sending.isSending) turnTo(screen.value === 'questions' ? step.value - 1 : step.value)
+  }
+  if (!isDialog) backBySteps(() => screen.value === 'answers' || (screen.value === 'questions' && step.value <= first()), previous)
+  return { form, screen, step, turnTo, previous }
+}
