@@ -3,9 +3,11 @@ import { nextTick } from 'vue'
 /** Reading and the Tab key go on at the heading of the page. */
 export function focusPage() {
   const heading = document.querySelector('h1') ?? document.querySelector<HTMLElement>('main')
-  if (!heading) return
-  heading.tabIndex = -1
-  heading.focus({ preventScroll: true })
+  // A dialog that covers the page keeps the focus.
+  const place = heading?.closest('[inert]') ? document.querySelector<HTMLElement>('.modal:not([inert]) > .modal-dialog') : heading
+  if (!place) return
+  place.tabIndex = -1
+  place.focus({ preventScroll: true })
 }
 
 /** Once a new page shows, unless it has put the focus somewhere itself. */

@@ -36,3 +36,15 @@ test.each<[string, change: () => unknown, goesOn: string]>([
   await later()
   expect(document.activeElement!.id).toBe(goesOn)
 })
+
+test('a control that is switched off until its answer comes has the focus again', async () => {
+  document.body.innerHTML = '<main><button>Save</button></main>'
+  const button = document.querySelector('button')!
+  button.focus()
+  button.disabled = true
+  button.blur()
+  await later()
+  button.disabled = false
+  await later()
+  expect(document.activeElement).toBe(button)
+})

@@ -1,23 +1,32 @@
 const PLACES = 'main, .modal-dialog'
 interface Place { within: HTMLElement, before: Node | null }
 
+let focused: Node | undefined
+/** What has the focus, or had it until it was switched off. */
+export const focusedControl = () => (document.activeElement === document.body ? focused : document.activeElement) as HTMLElement | undefined
+
 /**
  * A press can take away what it was made on: a removed row, a question that is answered, "Try Again". Reading and the Tab
  * key then go on at what took its place. Another page or dialog sees to its own beginning, and so does `focusPage`.
+ * A control that is switched off until its answer comes gets the focus back.
  */
 export function keepFocus() {
-  let focused: Node | undefined
   addEventListener('focusin', ({ target }) => { focused = target as Node })
   // Some browsers tell this of what is removed, too. Only whoever has left by themselves isn't led back.
   addEventListener('focusout', ({ target }) => {
-    setTimeout(() => { if (focused === target && document.activeElement !== target) focused = undefined })
+    setTimeout(() => {
+      if (focused === target && document.activeElement !== target && !(target as Element).matches(':disabled')) focused = undefined
+    })
   })
 
   let place: Place | undefined
   /** What the focus was led to. As long as it stays there, what comes in the place later takes it over. */
   let led: HTMLElement | undefined
   new MutationObserver((changes) => {
-    if (focused && document.activeElement === document.body) place = placeOf(focused, changes)
+    const isLost = () => focused && document.activeElement === document.body
+    const isSwitched = changes.some(({ target, type }) => type === 'attributes' && target.contains(focused ?? null))
+    if (isLost() && isSwitched) (focused as HTMLElement).focus({ preventScroll: true })
+    if (isLost()) place = placeOf(focused!, changes)
     else if (document.activeElement !== led) place = undefined
     if (!place) return
     // A row that was only moved keeps it.
@@ -25,7 +34,7 @@ export function keepFocus() {
     led = isMoved ? focused as HTMLElement : elementAt(place)
     if (isMoved) place = undefined
     lead(led)
-  }).observe(document.body, { childList: true, subtree: true })
+  }).observe(document.body, { attributeFilter: ['disabled'], childList: true, subtree: true })
 }
 
 /** Where something stood until these changes took it away. */
@@ -39,6 +48,8 @@ function placeOf(gone: Node, changes: MutationRecord[]): Place | undefined {
 }
 
 function elementAt({ before, within }: Place) {
+  // Another step of a dialog begins with its name.
+  if (within.matches('.modal-dialog')) return within
   let node = before?.isConnected ? before.nextSibling : within.firstChild
   while (node && !(node instanceof HTMLElement && !node.hidden)) node = node.nextSibling
   return (node ?? within.lastElementChild ?? within) as HTMLElement

@@ -63,11 +63,11 @@ export const appointments = [
   {
     name: 'add_edit_calendar_event', url: '/calendar/event/{page:[a-z-]+}/?recurring&event_id&event_datetime&params',
     template: 'addEditCalendarEvent', controller: 'CalendarEventAddEditCtrl', params: { page: 'add' },
-    kinfoldSection: 'healthCalendar', permission: 'all',
+    kinfoldSection: 'healthCalendar', permission: 'all', wordsNotFound: true,
   },
   {
     name: 'calendar_event_detail', url: '/event-detail/?recurring&event_id&event_datetime&params',
     template: 'calendarEventDetail', controller: 'CalendarEventDetailCtrl',
-    kinfoldSection: 'healthCalendar',
+    kinfoldSection: 'healthCalendar', wordsNotFound: true,
   },
 ] as const satisfies readonly RouteState[]

@@ -6,7 +6,22 @@ declare global {
     timers: Set<unknown>
     /** How far the page has moved under the member's eyes. */
     shift: number
+    /** When the first button was there to be pressed. */
+    pressable: Promise<number>
   }
+}
+
+/** Asked from outside, the page answers up to half a second late. */
+export function followButton(name: string) {
+  window.pressable = new Promise((there) => {
+    const look = () => {
+      const button = [...document.querySelectorAll('button')].find(({ textContent }) => textContent.trim() === name)
+      // Behind the frame that draws it, a press would be heard.
+      if (button?.offsetHeight) requestAnimationFrame(() => setTimeout(() => there(Date.now())))
+      else requestAnimationFrame(look)
+    }
+    look()
+  })
 }
 
 export function countTimers() {

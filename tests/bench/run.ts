@@ -4,7 +4,7 @@ import { chromium } from 'playwright-core'
 import type { Page } from 'playwright-core'
 import { build, preview } from 'vite'
 import { findChromium } from '../chromium'
-import { countTimers, draw, drawnDashboard, followShifts, scroll, visit } from './in_page'
+import { countTimers, draw, drawnDashboard, followButton, followShifts, scroll, visit } from './in_page'
 
 // Measures the built app in a phone's window and prints a line for each thing that has to be quick.
 
@@ -20,10 +20,15 @@ const say = (what: string, found: string, isMet: boolean, aim: string) =>
 const ms = (time: number) => `${Math.round(time)} ms`
 const median = (values: number[]) => values.sort((one, other) => one - other)[values.length >> 1]!
 
-async function open(route: string) {
+async function newPage() {
   const page = await (await browser.newContext({ viewport: { width: 390, height: 844 } })).newPage()
   // The compiler that runs this file names functions with a helper, which the page lacks.
   await page.addInitScript('globalThis.__name = (value) => value')
+  return page
+}
+
+async function open(route: string) {
+  const page = await newPage()
   await page.addInitScript(countTimers)
   await page.goto(`http://127.0.0.1:${port}/#${route}`)
   return page
@@ -49,16 +54,15 @@ const SLOW_PHONE = { offline: false, latency: 150, downloadThroughput: 1_600_000
 
 /** From the first request to a button that can be pressed, on a slow phone. */
 async function timeToButton(address: string, name: string) {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 } })
-  const page = await context.newPage()
-  const devtools = await context.newCDPSession(page)
+  const page = await newPage()
+  await page.addInitScript(followButton, name)
+  const devtools = await page.context().newCDPSession(page)
   await devtools.send('Network.emulateNetworkConditions', SLOW_PHONE)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   const start = Date.now()
   await page.goto(address, { waitUntil: 'commit' })
-  await page.getByRole('button', { name, exact: true }).waitFor()
-  const time = Date.now() - start
-  await context.close()
+  const time = await page.evaluate(() => window.pressable) - start
+  await page.context().close()
   return time
 }
 

@@ -33,6 +33,7 @@ export const pageTitles: Record<string, PageTitle> = {
   claim_eob_doc: { title: 'Claim Benefits' },
   claim_reward: { title: 'Claim Reward' },
   claims_help: { title: 'Claim and Financials Help' },
+  claims_list: { title: 'Claim Detail' },
   client_authorization: { title: 'Authorization' },
   client_data_sharing: { title: 'Data Sharing' },
   clinical_summary: { title: 'Health Summary' },

@@ -51,6 +51,13 @@ test.each([
   expect(then).toHaveBeenCalledExactlyOnceWith('answer')
 })
 
+test('nothing can have worked without a connection', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
+  const sharing = sending(() => 'Not shared.')
+  await sharing.send(() => Promise.reject(failed(-1)))
+  expect([sharing.failure, dialogs]).toEqual([undefined, 1])
+})
+
 test('a second press does nothing, another row goes out', async () => {
   const removed: number[] = []
   const scope = effectScope()

@@ -96,12 +96,14 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
     underWay.add(about)
     underWayAnywhere.add(attempt)
     part.failure = undefined
+    // Without a connection nothing can have gone out.
+    const wasOnline = navigator.onLine
     let goOn: () => unknown
     try {
       goOn = await carryOut(change, next, attempt)
     } catch (error) {
       again = () => send(change, then, attempt)
-      goOn = () => tell(error as ApiError, attempt)
+      goOn = () => tell(error as ApiError, attempt, wasOnline)
     }
     // A dialog closes only when nothing is under way.
     underWay.delete(about)
@@ -133,13 +135,15 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
     }
   }
 
-  function tell(error: ApiError, { about, failure: farewell, found }: { about?: unknown, failure?: string, found?: unknown }) {
+  function tell(
+    error: ApiError, { about, failure: farewell, found }: { about?: unknown, failure?: string, found?: unknown }, wasOnline: boolean,
+  ) {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
     const isBusy = commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
     // Whoever has left can't simply try again.
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
-    const mayHaveWorked = isLost(error) && !found && !mayTryAgain
+    const mayHaveWorked = wasOnline && isLost(error) && !found && !mayTryAgain
     if (mayHaveWorked) inDoubtSince.set(about, Date.now())
     const text = () => mayHaveWorked
       ? translate('We got no answer, so this may have worked. Please check before you try again.')

@@ -11,6 +11,7 @@ import { showScreens } from '../screens'
 import { installCookieShim } from '../storage/cookieShim'
 import { inBrowser } from '../storage/stored'
 import { forgetLastSession } from '../storage/tab'
+import { tellNews } from '../tellNews'
 import { after } from '../timers'
 import { keepPageInStep } from './page'
 import { closeDialogsOnBrowserBack, closeLeftoverDialogsAtSignIn } from './dialogs'
@@ -43,6 +44,7 @@ async function prepare() {
   installPageChanged()
   showScreens()
   keepFocus()
+  tellNews()
   // The phone app starts signed out, whatever was left behind.
   if (configConstant.IS_MOBILE) accountsService.logout(true)
 

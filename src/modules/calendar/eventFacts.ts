@@ -1,10 +1,17 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ApiError } from '@/core/rest/client'
+import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { CalendarEvent } from './calendarRecords'
 import { dayHeading } from './health_calendar_events_list/days'
 
-const { timeFormats: { hourMinute } } = OV_CONSTANTS
+const { settings: { NOT_FOUND }, timeFormats: { hourMinute } } = OV_CONSTANTS
+
+/** An event may have been deleted in another tab, or by whoever helps. */
+export const eventFailure = (error: unknown, otherwise: Markup) => (error as ApiError | undefined)?.status === NOT_FOUND
+  ? translateMarkup('This event could not be found. It may have been deleted.') : otherwise
 
 /** When an event takes place, where and for whom; what is unknown is left out. */
 export function eventFacts(event: CalendarEvent): [label: string, value: string][] {

@@ -13,4 +13,5 @@ const GAP = 16
 export function leadTo(place: 0 | -1) {
   const part = parts().at(place)
   if (part) scrollBy({ top: part.getBoundingClientRect().top - barEnd() - GAP, behavior: 'instant' })
+  return part
 }

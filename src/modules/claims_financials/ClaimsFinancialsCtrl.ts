@@ -11,6 +11,7 @@ import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
+import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import type { ClaimsAndFinancials } from './claimsFinancialsService'
 import { coverageProgress } from './coverageProgress'
@@ -103,6 +104,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
   void dynamicSettingsService.clientFeatures().then(
     ({ mychart }) => { vm.title = commonUtils.getClaimsAndFinancialsName(mychart?.enabled) },
     () => { vm.title = commonUtils.getClaimsAndFinancialsName() })
+  titlePage(() => vm.title)
   return vm
 }
 export type ClaimsFinancialsCtrl = NonNullable<ReturnType<typeof ClaimsFinancialsCtrl>>

@@ -4,12 +4,11 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
-import { translate } from '@/core/texts/texts'
+import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { keptForm } from './medications/prescriptionForm'
 import type { Choice } from './medicineRecords'
 
@@ -34,8 +33,7 @@ export function MedicationsCtrl(
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
     areDatesWrong: computed(() => !!filters.startDate?.isAfter(filters.endDate, 'day')),
-    /** On the phone the filters take the whole page. */
-    isFiltering: false,
+    panel: filterPanel('Cabinet', 'Medicine Filters'),
     choices: loading(() => prescriptionService.getPrescriptionFilterChoices()),
     cabinet: loading(() => medicPharmaciesService.search({
       start_date: day(filters.startDate), end_date: day(filters.endDate),
@@ -47,7 +45,7 @@ export function MedicationsCtrl(
     importsRecords: false,
     confirming: sending(
       () => translateMarkup('An error occurred while trying to update your account to show no medicines.'), { mayRepeat: true }),
-    filterMedication, resetForm, addMedication, goToDetails, confirmNoMedications, handleMixPanelEvent,
+    resetForm, addMedication, goToDetails, confirmNoMedications, handleMixPanelEvent,
   })
 
   watch(filters, () => { if (!vm.areDatesWrong) void vm.cabinet.load() })
@@ -63,10 +61,6 @@ export function MedicationsCtrl(
       .then((settings) => { vm.importsRecords = !!settings.is_mychart_integration_enabled }, () => {})
   }
 
-  function filterMedication(isOpen: boolean) {
-    vm.isFiltering = isOpen
-    Orvia.rootScope.pageTitle = translate(isOpen ? 'Medicine Filters' : 'Cabinet')
-  }
   function resetForm() {
     for (const name of Object.keys(filters)) delete filters[name as keyof Filters]
   }

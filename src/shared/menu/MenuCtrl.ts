@@ -219,6 +219,7 @@ let menu: MenuCtrl | undefined
 export const useMenu = () => menu ??= runController(MenuCtrl, { params: {} }).vm as MenuCtrl
 
 declare module '@/core/orvia' {
+  interface RootScope { HAS_TABS?: boolean }
   interface AppEvents {
     /** The page is there, and so are the settings that its tabs depend on. */
     bottomTabSettingUpdated: [change: Change]

@@ -1,5 +1,6 @@
 import { onBeforeUnmount, onMounted, watch } from 'vue'
 import { focusPage } from '@/core/focusPage'
+import { focusedControl } from '@/core/keepFocus'
 
 const STOPS = 'a[href], button, input, select, textarea, summary, iframe, audio[controls], video[controls], [tabindex]'
 /** Messages that float above everything stay usable while a dialog is open. */
@@ -9,7 +10,7 @@ type Place = () => HTMLElement | null
 
 /** Keeps the focus in the dialog while it is on top, and gives it back to what opened it. */
 export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean) {
-  const opener = document.activeElement as HTMLElement | null
+  const opener = focusedControl()
 
   // Lists and widgets that hang on the body belong to the dialog; only the page below is out of bounds.
   function keepFocus(event: FocusEvent) {
@@ -28,7 +29,7 @@ export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean)
   onBeforeUnmount(() => {
     document.removeEventListener('focusin', keepFocus)
     // What opened it may be gone, or it came by itself.
-    if (opener?.isConnected && opener !== document.body) opener.focus({ preventScroll: true })
+    if (opener?.isConnected) opener.focus({ preventScroll: true })
     else focusPage()
   })
 

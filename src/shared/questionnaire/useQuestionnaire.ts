@@ -57,6 +57,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   const { appStorage, dynamicSettingsService } = Orvia.services
   const draft = draftOf<Begun>(`questionnaire_form_data-${identity}`)
   const here = whileHere()
+  let id = 0
   let token = ''
 
   const answers = ref<Answers>({})
@@ -70,7 +71,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
     sending: answering, isDialog: !!dialog, count: () => pages.value.length, first: () => first(received.data),
   })
   const isSent = () => screen.value === 'answers'
-  const begun = (): Begun => ({ id: received.data!.id, answers: answers.value, step: step.value, screen: screen.value })
+  const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })
 
   watch(answers, (given) => { if (received.data) forgetUnasked(received.data, given) }, { deep: true })
   if (!dialog) watch(() => received.data, (data) => { if (data && !isSent()) draft.keep(begun) }, { once: true })
@@ -80,6 +81,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
     const [{ data: reply, headers }] = await here(Promise.all([detail(), dynamicSettingsService.anonymousDynamicSettings()]))
       .catch(turnedAway)
     const data = withoutNulls(reply)
+    id = data.id
     token = headers.get('RESPONSE_TOKEN') ?? ''
     const kept = draft.get()
     const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: first(data), screen: 'questions' as const }

@@ -21,8 +21,8 @@ export function useSteps({ count, first = () => 1, isDialog, sending }: Way) {
   const chosen = ref(0)
   const screen = ref<Place['screen']>('questions')
   const step = computed({
-    // An answer can take the last page away.
-    get: () => Math.min(chosen.value, count()),
+    // An answer can take the last page away. While there are none, the place stays.
+    get: () => Math.min(chosen.value, count() || Infinity),
     set: (next) => { chosen.value = next },
   })
 

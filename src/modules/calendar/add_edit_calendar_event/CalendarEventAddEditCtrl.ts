@@ -18,6 +18,7 @@ import { deviceTimezone } from '../calendarFilter'
 import { isRepeating } from '../calendar_event_details/CalendarEventDetailCtrl'
 import type { EventParams } from '../calendar_event_details/CalendarEventDetailCtrl'
 import type { CalendarEvent, CalendarEventBody, UpdateOption } from '../calendarRecords'
+import { eventFailure } from '../eventFacts'
 import { bodyOf, ENDS, newEvent, orderError, readEvent, restOf, scopesOf } from './eventForm'
 import type { EventForm } from './eventForm'
 
@@ -42,8 +43,8 @@ export function CalendarEventAddEditCtrl(
   const form = useForm()
   const vm = reactive({
     isEditing: !!event_id, form, fields: undefined as EventForm | undefined,
-    saving: sending(() => translateMarkup(
-      'Error in saving event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'), { form }),
+    saving: sending((error) => eventFailure(error, translateMarkup(
+      'Error in saving event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')), { form }),
     page: loading(async () => {
       const [choices, event] = await Promise.all([
         calendarService.getEventDetailsChoices(),

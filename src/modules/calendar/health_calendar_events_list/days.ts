@@ -14,11 +14,14 @@ const END = '23:59:59'
 
 /** "Tues, January 5, 2027". */
 export const dayHeading = (date: moment.MomentInput) =>
-  toDay(date)!.format(translate(dateFormats[11]!)).replace(/^Tue\b/, 'Tues').replace(/^Thu\b/, 'Thurs')
+  toDay(date)?.format(translate(dateFormats[11]!)).replace(/^Tue\b/, 'Tues').replace(/^Thu\b/, 'Thurs')
 
+/** An event without times takes all day. */
+const withTimes = (event: CalendarListEvent): CalendarListEvent =>
+  ({ ...event, start_time: event.start_time ?? START, end_time: event.end_time ?? END })
 export const readDays = (events: Record<string, CalendarListEvent[]> = {}): EventDay[] =>
   Object.entries(events).map(([date, list]) => ({
-    date: toDay(date)!.format(ISO_DATE_FORMAT), events: [...list].sort((a, b) => a.start_time.localeCompare(b.start_time)),
+    date: toDay(date)!.format(ISO_DATE_FORMAT), events: list.map(withTimes).sort((a, b) => a.start_time.localeCompare(b.start_time)),
   })).sort((a, b) => a.date.localeCompare(b.date))
 
 export function withFreeDays(days: EventDay[]): DayEntry[] {

@@ -15,7 +15,9 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
+import { filterPanel } from '@/shared/filter_button/filterPanel'
 import type { Claim, ClaimListQuery } from '../claimsFinancialsService'
 import type { OpenedBenefits } from '../claim_eob_doc/claimEobDocCtrl'
 import { countOf, noAmounts, periodUntil, problemOf, queryOf } from './claimFilter'
@@ -38,14 +40,15 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   const leadsOn = here !== LIST && !!useEOBMfe
 
   const filter: ClaimFilter = shallowReactive({ claimType: [], familyMember: [], ...noAmounts() })
+  const isPendra = THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.CLIENT_SLUGS.PENDRA
   const vm = reactive({
-    isPendra: THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.CLIENT_SLUGS.PENDRA,
+    isPendra,
     hasWayBack: !!back,
     mayChange: mayChange('claims'),
     filter,
     problem: computed(() => problemOf(filter)),
     filterCount: computed((): number => vm.choices?.data ? countOf(filter, vm.choices.data.types, vm.choices.data.people) : 0),
-    isFiltering: false,
+    panel: filterPanel(isPendra ? 'Medical Need Details' : 'Claim Detail', 'Claim Detail Filters'),
     choices: leadsOn ? undefined : loading(loadChoices),
     claims: undefined as EndlessList<Claim> | undefined,
     opened: new Set<number>(),
@@ -143,7 +146,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function goBack() {
-    if (vm.isFiltering) vm.isFiltering = false
+    if (vm.panel.isOpen) void vm.panel.show(false)
     else {
       void leadBack('claims_financials', {}, { with: back === 'health_timeline'
         ? { claimId: params.claimIds, medicalHistoryIndex: params.medicalHistoryIndex } : {} })
@@ -176,6 +179,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     }).result.then(() => toggleSharing(claim), () => {})
   }
 
+  titlePage(() => vm.panel.heading)
   if (leadsOn) void leadOn(LIST, plainParams(params))
   else {
     watch(() => vm.choices?.data, (choices) => { if (choices) begin() }, { once: true })

@@ -10,4 +10,5 @@ test.each<[string, KinfoldInviteDraft, string | undefined]>([
   ['as the platform suggests it', { relationship: 'Primo hermano', relationship_raw: 'cousin' }, 'cousin'],
   ['as the member has chosen it, whatever was suggested', { relationship: choices[2], relationship_raw: 'cousin', subscriber_relation_raw: 'cousin' }, 'friend'],
   ['and not at all', {}, undefined],
+  ['and not at all when it comes empty', { relationship: null } as never, undefined],
 ])('a relation is known %s', (_, member, id) => { expect(findRelation(member, choices)?.id).toBe(id) })

@@ -2,7 +2,7 @@ import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '@/shared/rec
 
 /** A relation comes as its record, its id or as it is displayed. What a member has chosen is a record. */
 export const relationKey = ({ relationship, relationship_raw, subscriber_relation_raw }: KinfoldInviteDraft) =>
-  typeof relationship === 'object' ? relationship.id : relationship_raw || relationship || subscriber_relation_raw || ''
+  relationship && typeof relationship === 'object' ? relationship.id : relationship_raw || relationship || subscriber_relation_raw || ''
 
 export function findRelation(member: KinfoldInviteDraft, choices: KinfoldRelationshipChoice[]) {
   const key = relationKey(member).toLowerCase()

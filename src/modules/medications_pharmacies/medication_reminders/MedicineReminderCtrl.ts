@@ -7,11 +7,11 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import { sending } from '@/core/sending/sending'
+import { isLost, sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { DoseStatus } from '../medicineRecords'
-import type { ReminderEvent } from '../medicineRecords'
+import type { DoseStatusAnswer, DoseStatusChange, ReminderEvent } from '../medicineRecords'
 
 const { ISO_DATETIME_FORMAT, TIME_FORMAT, templateUrls } = OV_CONSTANTS
 const MEDICINES = 12
@@ -64,12 +64,24 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     void vm.reminders.load()
   }
 
+  /** When the answer gets lost, the list tells whether it has worked. Nobody should take a dose twice. */
+  async function save(dose: Dose, body: DoseStatusChange): Promise<DoseStatusAnswer> {
+    try {
+      return await medicPharmaciesService.updateMedicineReminderStatus(dose.event_id, body)
+    } catch (error) {
+      const list = isLost(error as ApiError) ? await load().catch(() => undefined) : undefined
+      const kept = list?.groups.flatMap(({ value }) => value).find((one) => keyOf(one) === keyOf(dose))
+      if (kept?.status !== body.status) throw error
+      return { ...kept, snooze_time: kept.snooze_time && moment(kept.snooze_time, SPOKEN_TIME).format() }
+    }
+  }
+
   /** The picker has set the new status already. While one is on its way, another doesn't count. */
   async function changeStatusCallBack(dose: Dose, status: DoseStatus, oldStatus: DoseStatus) {
     if (vm.isChanging(dose)) return void (dose.status = oldStatus)
     const body = { event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess() }
     let isSaved = false
-    await vm.changing.send(() => medicPharmaciesService.updateMedicineReminderStatus(dose.event_id, body), (answer) => {
+    await vm.changing.send(() => save(dose, body), (answer) => {
       isSaved = true
       if (!vm.reminders.data?.groups.some(({ value }) => value.includes(dose))) void vm.reminders.load()
       dose.allowed_status = answer.allowed_status

@@ -26,10 +26,10 @@ export const slotOf = ({ slot }: Pick<AppointmentRecord, 'slot'>) => moment.utc(
 export const isToday = (appointment: AppointmentRecord) =>
   slotOf(appointment).isSame(moment.tz(MEMBER_DEFAULT_TIMEZONE), 'day')
 
-/** "Tuesday Jan 05, 2027", "@ 9 a.m." and "EST". */
+/** "Tuesday Jan 05, 2027", "@ 9 a.m." and "EST"; nothing of it while the practice has set no time. */
 export function whenOf({ slot }: Pick<AppointmentRecord, 'slot'>) {
   const { appointmentDate, slotTime } = getFormattedSlotAndAppointmentDate(slot)
-  return { date: appointmentDate, time: `@ ${slotTime}`, zone: getESTOrEDT(slot) }
+  return { date: appointmentDate, time: slotTime && `@ ${slotTime}`, zone: slotTime && getESTOrEDT(slot) }
 }
 
 /** "Annual Physical (for Ben Fenwick)". */

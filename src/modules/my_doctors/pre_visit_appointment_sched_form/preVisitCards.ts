@@ -99,6 +99,8 @@ export function preVisitCards(services: Services, track: (event: string) => void
   /** With a card it is changed, without one a new one is added. */
   function openEntry(kind: CardKind, id?: number) {
     return vm.opening.send(async () => id ? IdCardsService.getForForm<IdCard>(id) : undefined, (edited) => {
+      // Another card is being chosen by now.
+      if (id && vm.screen) return
       const type = edited?.card_type ?? ''
       Object.assign(entry, {
         data: {

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { openAddressOnceKnown } from '@/core/native/openAddress'
@@ -83,8 +84,11 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
       get: (): boolean => vm.providers.length === vm.doctors.data?.length,
       set: (all: boolean) => { vm.providers = all ? vm.doctors.data!.map(({ id }) => id) : [] },
     }),
-    goBack: () => void leadBack('clinical_summary'),
+    goBack: () => leavePage(goBack),
   })
+
+  const goBack = () => void leadBack('clinical_summary')
+  askToLeave(() => isSharing && form.dirty && !vm.sharing.isSending)
 
   const fullSections = () => (vm.choices.data?.sections ?? []).map(({ id }) => id).filter((id) => !emptySections.includes(id))
 
@@ -106,11 +110,12 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     const fullName = `${firstName} ${lastName}`
     const body = { email, first_name: firstName, last_name: lastName, relationship: relationship!.id, ...contentOf() }
     return vm.sharing.send(() => clinicalSummaryService.shareClinicalSummary(body), async () => {
+      form.reset()
       const opensKinfold = await modalService.open({
         templateUrl: templateUrls.shareClinicalRecordConfirmation, resolve: { fullName, firstName, kinfoldTerm: vm.kinfoldTerm },
       }).result.then(() => true, () => false)
       if (opensKinfold) void leaveFor('kinfold')
-      else vm.goBack()
+      else goBack()
     }, { success: translate('Sent to [[fullName]].', { fullName }) })
   }
 
@@ -118,7 +123,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     const { email = '', first_name = '', last_name = '' } = appStorage.get<UserInfo>('user_info') ?? {}
     const body = { email, first_name, last_name, relationship: SELF, ...contentOf() }
     return vm.sharing.send(() => openAddressOnceKnown(
-      clinicalSummaryService.shareClinicalSummary(body).then(({ file_url }) => file_url), '_system'), vm.goBack)
+      clinicalSummaryService.shareClinicalSummary(body).then(({ file_url }) => file_url), '_system'), goBack)
   }
 
   function contentOf() {

@@ -140,7 +140,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
       id: CLINICAL_SUMMARY_SCROLL_ID.ALLERGIES, heading: 'Allergies', section: 'allergy', addType: 'allergies',
       rows: (summary.allergies ?? []).map(({ allergy, name, severity }) => () => ({
         title: allergy.name === 'Other' && name ? name : allergy.name, image: allergy.type?.image ?? null,
-        facts: [['Type', allergy.type?.name], ['Severity', severity && translate(severity)]],
+        facts: [['Type', allergy.type && translate(allergy.type.name)], ['Severity', severity && translate(severity)]],
       })),
       empty: 'To see allergies, please connect to your portals or add manually.',
     },

@@ -5,6 +5,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sendQuietly } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
 import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
 import type { LabTest } from './lab'
 import { labItem, newestFirst } from './labList'
@@ -33,7 +34,7 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
   const points = results.filter(({ value }) => isNumeric(value)).map(({ result_date, value }) =>
     ({ date: moment.utc(result_date).toDate(), value: Number(value), unit: report.unit }))
   const hasGraph = !item.isNonNumeric && !item.isReferenceRangeEmpty && points.length > 0
-  rootScope.pageTitle = report.name
+  rootScope.pageTitle = `${translate('Labs')} - ${report.name}`
 
   const vm = reactive({
     report, results, item,

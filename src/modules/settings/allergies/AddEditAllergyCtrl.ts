@@ -78,10 +78,12 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     const body = bodyOf()
     if (id) return send(vm.saving, () => allergiesService.updateAllergy(id, body), 'Nice! You’ve successfully updated your allergy.')
     const name = body.name ?? form.allergy!.name
+    const severity = form.severity?.display_text
     return send(
       vm.saving, () => speaksInWords ? healthData.addAllergyIntolerance(body) : allergiesService.addAllergy(body),
       'Nice! You’ve successfully added your allergy.',
-      async () => (await allergiesService.getAllergies({})).allergies.find((entry) => shownName(entry) === name))
+      async () => (await allergiesService.getAllergies({})).allergies.find((entry) =>
+        shownName(entry) === name && (entry.severity ?? undefined) === severity))
   }
   function removeAllergy() {
     return send(vm.removing, () => allergiesService.removeAllergy(id!), 'Nice! You’ve successfully deleted your allergy.')

@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest'
+import { tellNews } from './tellNews'
+
+const attach = vi.spyOn(Element.prototype, 'attachShadow')
+document.body.innerHTML = '<div id="app"></div>'
+tellNews()
+const voice = attach.mock.results[0]!.value as ShadowRoot
+const app = document.getElementById('app')!
+const said = async () => {
+  await new Promise((done) => setTimeout(done, 150))
+  const texts = [...voice.children].map(({ textContent }) => textContent)
+  voice.replaceChildren()
+  return texts
+}
+
+test('what comes with its text is said once, and again only when it changes', async () => {
+  app.innerHTML = '<section><p role="status">60 results <i aria-hidden="true">...</i></p></section>'
+  expect(await said()).toEqual(['60 results'])
+
+  app.querySelector('i')!.textContent = 'Nearly there'
+  expect(await said()).toEqual([])
+  app.querySelector('p')!.firstChild!.nodeValue = '2 results'
+  expect(await said()).toEqual(['2 results'])
+})
+
+test('a region that was empty, one that went again and one with the focus need no voice', async () => {
+  app.innerHTML = '<p id="known" role="status"></p>'
+  await said()
+  document.getElementById('known')!.textContent = 'Sent!'
+  app.insertAdjacentHTML('beforeend', '<p id="gone" role="status">One moment please.</p><p id="read" role="status" tabindex="-1">Done</p>')
+  document.getElementById('gone')!.remove()
+  document.getElementById('read')!.focus()
+  expect(await said()).toEqual([])
+})

@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { runController } from '@/core/screens'
+import '@/services'
+import '@/modules/my_health/healthDataService'
+import './allergiesService'
+import { AddEditAllergyCtrl } from './AddEditAllergyCtrl'
+
+const { allergiesService, commonUtils, throttle } = Orvia.services
+const cut = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } })
+
+test.each([
+  ['its severity', 'Severe', 1],
+  ['another severity', 'Mild', 0],
+])('an allergy whose answer got lost counts as saved only when the list has it with %s', async (_, severity, times) => {
+  vi.spyOn(throttle, 'countFailedStatus').mockImplementation(() => {})
+  vi.spyOn(allergiesService, 'getAllergyAddChoices').mockRejectedValue(cut)
+  vi.spyOn(allergiesService, 'addAllergy').mockRejectedValue(cut)
+  vi.spyOn(allergiesService, 'getAllergies').mockResolvedValue({ allergies: [{ id: 1, allergy: { name: 'Latex' }, severity }] } as never)
+  const told = commonUtils.showSuccessToast = vi.fn()
+  const { scope, vm } = runController(AddEditAllergyCtrl, { params: {} })
+  const { form, saveData } = vm as AddEditAllergyCtrl
+  Object.assign(form, { allergy: { id: 9, name: 'Latex' }, severity: { id: 50, display_text: 'Severe' } })
+  await saveData()
+  expect(told).toHaveBeenCalledTimes(times)
+  scope.stop()
+})
