@@ -97,10 +97,11 @@ function suggestions(asked: Asked): ProviderSuggestions {
 // One provider or facility
 
 const missing = () => new Refusal(NOT_FOUND, { detail: 'Not found.' })
+const addedOne = ({ added }: ReturnType<typeof ownOf>, id?: string) => added.find(({ isRemoved, record }) => String(record.id) === id && !isRemoved)
 function detail(asked: Asked, fits: (one: Found) => boolean) {
   const { ids: [id], member, platform, query } = asked
   const own = ownOf(platform, member)
-  const entry = own.added.find(({ isRemoved, record }) => String(record.id) === id && !isRemoved)
+  const entry = addedOne(own, id)
   const one = everybody(positionOf(query)).find(fits)
   if (!entry && !one) throw missing()
   return entry?.record ?? recordOf(one!, own)
@@ -133,7 +134,7 @@ function keep<Form extends DoctorForm | FacilityForm>(
     } })
   }
   const own = ownOf(platform, member)
-  const entry = own.added.find(({ record }) => String(record.id) === id)
+  const entry = addedOne(own, id)
   if (id && !entry) throw missing()
   const record = make(entry?.record.id ?? 902 + own.added.length, form)
   if (entry) entry.record = record

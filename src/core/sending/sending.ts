@@ -15,6 +15,7 @@ const LOST_ANSWERS = [-1, 0, 502, 504]
 const TIME_TO_READ = 20_000
 /** A second tap that comes right after an answer was lost means the first one. */
 const SECOND_TAP = 500
+const LONGEST_WAIT = 15_000
 
 type Text = string | Markup | undefined
 
@@ -52,11 +53,15 @@ export interface Sending {
   again(): Promise<void>
 }
 
-const underWayAnywhere = new Set<object>()
+const underWayAnywhere = new Set<Promise<unknown>>()
 // What the last session has sent gets no answer any more.
 forgetWithMember({ forget: () => underWayAnywhere.clear() })
 /** Whether anything is on its way. Meanwhile no failed question leads away from the form that waits for it. */
 export const isSendingAnything = () => underWayAnywhere.size > 0
+/** Once all that is on its way now has arrived, or takes too long. Some changes take several requests of one member. */
+export const allSent = () => Promise.race([
+  Promise.allSettled(underWayAnywhere), new Promise((end) => { setTimeout(end, LONGEST_WAIT) }),
+])
 
 const inScope = new WeakMap<EffectScope, Sending[]>()
 /** Whether a screen or dialog has something under way. */
@@ -94,20 +99,21 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
       : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
     if (underWay.has(about) || Date.now() - (inDoubtSince.get(about) ?? 0) < SECOND_TAP) return
     underWay.add(about)
-    underWayAnywhere.add(attempt)
     part.failure = undefined
     // Without a connection nothing can have gone out.
     const wasOnline = navigator.onLine
+    const sent = carryOut(change, next, attempt)
+    underWayAnywhere.add(sent)
     let goOn: () => unknown
     try {
-      goOn = await carryOut(change, next, attempt)
+      goOn = await sent
     } catch (error) {
       again = () => send(change, then, attempt)
       goOn = () => tell(error as ApiError, attempt, wasOnline)
     }
     // A dialog closes only when nothing is under way.
     underWay.delete(about)
-    underWayAnywhere.delete(attempt)
+    underWayAnywhere.delete(sent)
     await goOn()
   }
 

@@ -4,6 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { views } from '@/core/screens'
 import type { View } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
 import '@/core/constants/orvia_values'
 import '@/core/storage/appStorage'
 import '@/shared/commonUtils'
@@ -39,6 +40,16 @@ test.each([
   expect(await switchToKFOnSpecificState(vm, 'gil', 'ajaxLoading')).toBeUndefined()
   expect(vm).toEqual({ ajaxLoading: false, kinfoldSwitchError: text })
   expect(kinfoldService.processAfterKinfoldSwitch).not.toHaveBeenCalled()
+})
+
+test('what is on its way is completed under the member who has sent it', async () => {
+  const steps: string[] = []
+  kinfoldService.switchKinfold.mockImplementationOnce(async () => { steps.push('switch') })
+  const booking = sending(() => '').send(async () => {
+    for (const step of ['register', 'book']) await new Promise((done) => { setTimeout(done) }).then(() => steps.push(step))
+  })
+  await Promise.all([switchToKFOnSpecificState(caller(), 'ben', 'ajaxLoading'), booking])
+  expect(steps).toEqual(['register', 'book', 'switch'])
 })
 
 test('a form goes along to the other member, and the way back forgets where it came from', async () => {

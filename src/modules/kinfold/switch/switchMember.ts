@@ -4,6 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import type { RouteParams } from '@/core/routes'
 import { closeScreens } from '@/core/screens'
+import { allSent } from '@/core/sending/sending'
 import type { Sending } from '@/core/sending/sending'
 import { forgetMember } from '@/core/storage/forgetWithMember'
 import { inTab } from '@/core/storage/stored'
@@ -34,8 +35,10 @@ export async function switchToKFOnSpecificState<Flag extends string>(
 ): Promise<LoginResponse | undefined> {
   const flags: Record<string, boolean> = scope
   let answer: LoginResponse | undefined
+  const underWay = allSent()
   async function change() {
     scope.kinfoldSwitchError = undefined
+    await underWay
     answer = await Orvia.services.kinfoldService.switchKinfold({ username }).catch(async (failed: unknown) => {
       scope.kinfoldSwitchError = await reasonOf(failed)
       return undefined

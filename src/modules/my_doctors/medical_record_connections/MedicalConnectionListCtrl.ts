@@ -14,6 +14,7 @@ import { translate } from '@/core/texts/texts'
 import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { allLists, bucketsOf, filtersToQuery } from './connectionBuckets'
 import type { ConnectionBuckets, ConnectionFilters } from './connectionBuckets'
 
@@ -41,8 +42,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   const vm = reactive({
     tab, isLabs, mayChange: mayChange('doctors'),
     filters, filterCount, isFiltered: computed(() => !!named.connections?.length || filterCount.value > 0),
-    /** On the phone the filters have the page to themselves. */
-    isFiltering: false,
+    panel: filterPanel('Medical Records', 'Authorization Filters'),
     view: 'all' as 'all' | 'pending' | 'ending',
     connections: loading(load),
     specialities: isLabs ? undefined : loading(() => doctorsService.getDoctorSpecialities()),
@@ -133,9 +133,9 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
 
   /** Whoever has just connected somebody comes back to where they set out. */
   function goBack() {
-    if (vm.isFiltering || vm.view === 'pending') {
-      if (vm.isFiltering) vm.isFiltering = false
-      else vm.view = 'all'
+    if (vm.panel.isOpen) return void vm.panel.show(false)
+    if (vm.view === 'pending') {
+      vm.view = 'all'
       return
     }
     const start = startOfFlow()
