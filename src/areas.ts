@@ -2,6 +2,7 @@ import type { Component } from 'vue'
 import 'virtual:icons.css'
 import { installEditionTabs } from './core/constants/edition_tabs'
 import { registerStates } from './core/router'
+import { tellNews } from './core/tellNews'
 import './shared/styles/pieces.css'
 import { datesAreReady } from './core/texts/moment'
 import { installChallengeAnnouncements } from './modules/health_journey/announcements/announceChallenges'
@@ -29,6 +30,7 @@ await datesAreReady
 installEditionTabs()
 installIdleSignOut()
 installChallengeAnnouncements()
+tellNews()
 
 /** Finds them by the names that the route table and their openers use. */
 export const template = (path: string) => templates[`./${path}.vue`]

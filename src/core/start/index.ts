@@ -11,7 +11,6 @@ import { showScreens } from '../screens'
 import { installCookieShim } from '../storage/cookieShim'
 import { inBrowser } from '../storage/stored'
 import { forgetLastSession } from '../storage/tab'
-import { tellNews } from '../tellNews'
 import { after } from '../timers'
 import { keepPageInStep } from './page'
 import { closeDialogsOnBrowserBack, closeLeftoverDialogsAtSignIn } from './dialogs'
@@ -44,7 +43,6 @@ async function prepare() {
   installPageChanged()
   showScreens()
   keepFocus()
-  tellNews()
   // The phone app starts signed out, whatever was left behind.
   if (configConstant.IS_MOBILE) accountsService.logout(true)
 

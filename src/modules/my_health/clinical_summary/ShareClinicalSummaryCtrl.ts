@@ -88,7 +88,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   })
 
   const goBack = () => void leadBack('clinical_summary')
-  askToLeave(() => isSharing && form.dirty && !vm.sharing.isSending)
+  askToLeave(() => isSharing && form.dirty)
 
   const fullSections = () => (vm.choices.data?.sections ?? []).map(({ id }) => id).filter((id) => !emptySections.includes(id))
 
