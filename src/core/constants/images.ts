@@ -31,8 +31,6 @@ export const images = {
   corwen_orvia_trophy: 'images/corwen_orvia_trophy.svg',
   tarrow_wellness_logo: 'images/tarrow_wellness_logo.svg',
   dunmoreCompaniesLogo: 'images/dunmore-companies-logo.svg',
-  quillonLogo: 'images/quillon-logo.svg',
-  tessalyLogo: 'images/tessaly-logo.svg',
   member: 'images/member.svg',
   member_pic: 'images/member_pic.svg',
   user_img: 'images/user_img.svg',

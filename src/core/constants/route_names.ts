@@ -1,4 +1,4 @@
-// Every state has one name, and code asks for it by key.
+// Names of states by key, for views from outside packages too. Most places write the name itself: the type check knows it.
 export const ROUTE_STATES = {
   OVERRIDES: 'overrides',
   FBLOGIN: 'fblogin',

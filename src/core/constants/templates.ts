@@ -1,4 +1,4 @@
-// Where each template lies, without its ending. Nothing else spells a template path.
+// Where each template lies, without its ending. Keys without a file are kept for views from outside packages.
 export const templateUrls = {
   about: 'modules/about/about',
   achievementDetail: 'modules/achievements/achievement_detail/achievement_detail',
@@ -568,14 +568,14 @@ export const templateUrls = {
   shareAppointmentDetailsModal: 'views/ui_statics/share_appointment_details_modal',
 } as const
 
-// Dialogs that only the component gallery shows.
+// Dialogs that the component gallery shows.
 export const uiStaticsTemplateUrls = {
   appointmentAdditionalInfo: 'modules/guides/modals/appointment_additional_info_modal',
   appointmentConfirmationModal: 'modules/guides/modals/appointment_confirmation_modal',
   kinfoldActivityFilter: 'modules/guides/modals/kinfold_activity_filter_modal',
   kinfoldSwitcher: 'modules/guides/modals/kinfold_switcher_modal',
   kfChildManageModal: 'modules/guides/modals/kinfold_child_manage_modal',
-  kfDuplicateAlertModal: 'modules/guides/modals/kinfold_duplicate_alert_modal',
+  kfDuplicateAlertModal: 'modules/kinfold/modals/kinfold_duplicate_alert_modal',
   kfHaveInviteModal: 'modules/guides/modals/kinfold_have_invite_modal',
   kfIntroModal: 'modules/kinfold/modals/kinfold_intro_modal',
   kfInviteReminderModal: 'modules/guides/modals/kinfold_invite_reminder_modal',
@@ -594,12 +594,12 @@ export const uiStaticsTemplateUrls = {
   onboardingGenericModal: 'modules/guides/modals/onboarding_generic_modal',
   onboardingMedicationModal: 'modules/guides/modals/onboarding_medication_modal',
   previsitAndInsuranceInfoAlreadyPresentModal: 'modules/guides/modals/previsit_and_insurance_info_already_present_modal',
-  providerDirectoryModal: 'modules/guides/modals/provider_directory_modal',
+  providerDirectoryModal: 'shared/provider_directory_modal/provider_directory_modal',
   scheduleVaccinationWelcomeModal: 'modules/guides/modals/schedule_vaccination_welcome_modal',
   shareYourMedicalInsuranceCardModal: 'modules/guides/modals/share_your_medical_insurance_card_modal',
   urgentModals: {
     preoperative: 'modules/guides/modals/urgent/preoperative_modal',
-    turnaroundModal: 'modules/guides/modals/urgent/turnaround_modal',
+    turnaroundModal: 'modules/my_doctors/modals/covid/turnaround_modal',
   },
   vaccinationConfirmationModal: 'modules/guides/modals/vaccination_confirmation_modal',
   vitalsModal: 'modules/guides/modals/vitals_modal',

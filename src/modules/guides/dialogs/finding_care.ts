@@ -25,7 +25,7 @@ export default {
     telemedecineDetails: { enabled: true }, hasDoctors: false,
   }, { controller: 'DoctorsSectionExplainerModalCtrl', size: 'SIZE_414' }),
   'Provider directory': () => openSample('providerDirectoryModal', {
-    providers: Array.from({ length: 8 }, (_, id) => ({ ...doctors.value[0]!, id: id + 1 })),
+    physicians: doctors.value.map(({ id, full_name, speciality }) => ({ id, name: full_name, specialities: speciality })),
   }),
   'Provider added': () => commonUtils.openFacilityCreateSuccessModal('Hannah Ivers', translate('provider')),
   'Emergency': () => commonUtils.openEmergentConditionModal(),

@@ -7,7 +7,7 @@ export default {
   'KF Have Invite Modal': () => openSample('kfHaveInviteModal'),
   'KF Invite Reminder Modal': () => openSample('kfInviteReminderModal'),
   'KF Child Manage Modal': () => openSample('kfChildManageModal'),
-  'Kinfold Duplicate Alert Modal': () => openSample('kfDuplicateAlertModal'),
+  'Kinfold Duplicate Alert Modal': () => openSample('kfDuplicateAlertModal', { viewMembers: () => console.info('View Members') }),
   'Kinfold Switcher': () => openSample('kinfoldSwitcher', { members: relatives }),
   'Kinfold Activity Filter': () => openSample('kinfoldActivityFilter', { members: relatives }),
   'Member Merge': () => openSample('memberMergeModal', {
