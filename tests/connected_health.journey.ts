@@ -21,6 +21,8 @@ test('a reading is entered by hand after the platform has refused it, and stands
   await page.getByRole('textbox', { name: 'When did this happen?' }).fill('12/05/2025')
   await page.getByRole('textbox', { name: 'Time' }).fill('08:15 AM')
   await page.getByLabel(/^Value/).fill('169')
+  await page.getByLabel(/^Value/).hover()
+  await page.mouse.wheel(0, 100)
   await app.platform.answers({ key: 'health_id.add', status: 400, times: 1, body: { data: { value: ['Not this one.'] } } })
   await press(page, 'Save Weight')
   await page.getByText('Not this one.').waitFor()

@@ -35,8 +35,10 @@ test('Escape closes an open list first, and then the dialog around it', async ()
   await press(page, 'ArrowDown', 'Enter')
   await expect.poll(() => distance.textContent()).toBe('10 miles')
 
+  // What the keyboard would choose is what readers hear.
   await distance.press('ArrowDown')
-  await dialog.getByRole('option').first().waitFor()
+  const chosen = dialog.getByRole('option', { name: '10 miles' })
+  await expect.poll(() => chosen.evaluate((option) => option === document.activeElement)).toBe(true)
   await press(page, 'Escape')
   await dialog.getByRole('option').first().waitFor({ state: 'detached' })
   expect(await dialog.count()).toBe(1)

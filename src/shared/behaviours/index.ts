@@ -7,6 +7,7 @@ import { noStickyHover } from './noStickyHover'
 import { refuseSecondTap } from './refuseSecondTap'
 import { refuseWhileBusy } from './refuseWhileBusy'
 import { safeLink } from './safeLink'
+import { scrollPastNumbers } from './scrollPastNumbers'
 import '../styles/behaviours.css'
 
 /** The build adds all but `v-focus` and `v-in-sight` to the templates by itself: see build/element_behaviours.ts. */
@@ -20,6 +21,7 @@ export const behaviours = {
     app.directive('in-sight', inSight)
     refuseWhileBusy()
     refuseSecondTap()
+    scrollPastNumbers()
   },
 }
 

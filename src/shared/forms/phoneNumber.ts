@@ -9,6 +9,9 @@ export async function loadPhoneNumbers() {
   library.value ??= await import('libphonenumber-js')
 }
 
+/** Who pastes "+1 (205) 555-0142" into a field for ten digits means these ten. */
+export const withoutCountryCode = (typed: string) => typed.replace(/^\D*1(?=(?:\D*\d){10}\D*$)/, '')
+
 /**
  * Reads a typed phone number: `value` for the model, with its country code when the number is valid, and `text` as it
  * is written here: one of another country keeps its code. Until the library is here, a number is taken as it stands.

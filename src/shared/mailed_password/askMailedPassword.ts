@@ -41,7 +41,7 @@ function MailedPasswordCtrl<Answer>(_: Services, { modalInstance, shared }: { mo
   })
 
   function submit() {
-    const { password } = vm
+    const password = vm.password.trim()
     return vm.opening.send(() => shared.access(password), (answer) => modalInstance.close(answer))
   }
   return vm

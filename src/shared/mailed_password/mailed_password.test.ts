@@ -40,7 +40,7 @@ test('only the right password opens what was mailed', async () => {
   expect(await send('again')).toContain('An error occurred while validating credentials.')
 
   access.mockResolvedValueOnce('the document')
-  await send('from the mail')
+  await send(' from the mail ')
   expect(access).toHaveBeenLastCalledWith('from the mail')
   expect(await result).toBe('the document')
   // What the page fetched late needs the document that goes with the test.

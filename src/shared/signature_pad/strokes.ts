@@ -6,6 +6,20 @@ const MARGIN = 4
 /** Signatures are printed, too. */
 const SHARPNESS = 2
 
+/** A tap leaves a dot, also when the finger trembles. */
+const DOT = 8
+
+function sizeOf(points: Point[]) {
+  const [xs, ys] = [points.map(({ x }) => x), points.map(({ y }) => y)]
+  const [left, top] = [Math.min(...xs), Math.min(...ys)]
+  return { left, top, width: Math.max(...xs) - left, height: Math.max(...ys) - top }
+}
+
+export function isLine(stroke: Stroke) {
+  const { height, width } = sizeOf(stroke)
+  return Math.max(width, height) > DOT
+}
+
 /** One smooth line for each stroke; a mere tap leaves a dot. */
 export function drawStrokes(brush: CanvasRenderingContext2D, strokes: Stroke[]) {
   Object.assign(brush, { lineWidth: PEN, lineCap: 'round', lineJoin: 'round', strokeStyle: 'rgb(0, 0, 0)' })
@@ -34,11 +48,9 @@ function paint(width: number, height: number, draw: (brush: CanvasRenderingConte
 
 /** The drawing alone, without the empty pad around it. */
 export function pictureOf(strokes: Stroke[]) {
-  const points = strokes.flat()
-  const [xs, ys] = [points.map(({ x }) => x), points.map(({ y }) => y)]
-  const [left, top] = [Math.min(...xs) - MARGIN, Math.min(...ys) - MARGIN]
-  return paint(Math.max(...xs) + MARGIN - left, Math.max(...ys) + MARGIN - top, (brush) => {
-    brush.translate(-left, -top)
+  const { height, left, top, width } = sizeOf(strokes.flat())
+  return paint(width + 2 * MARGIN, height + 2 * MARGIN, (brush) => {
+    brush.translate(MARGIN - left, MARGIN - top)
     drawStrokes(brush, strokes)
   })
 }

@@ -1,0 +1,38 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { translate } from '@/core/texts/texts'
+import { behaviours } from '../behaviours'
+import DatePicker from '../date_picker/date_picker.vue'
+import FloatingInput from './floating_input.vue'
+
+const global = { mocks: { $t: translate }, plugins: [behaviours] }
+
+test.each([
+  ['+1 (205) 555-0142', { type: 'tel', onlyDigits: true }, '2055550142'],
+  ['+1 (205) 555-0142', { type: 'tel', mask: '999-999-9999' }, '205-555-0142'],
+  ['12055550142', { onlyDigits: true }, '12055550142'],
+  ['123 456', { isNumberOnly: true, maxWithDisable: 6 }, '123456'],
+] as const)('"%s", pasted into a field with %o, becomes "%s"', async (pasted, rules, value) => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Number', modelValue: '', ...rules }, global })
+  await vi.dynamicImportSettled()
+  await field.get('input').setValue(pasted)
+  expect(field.get('input').element.value).toBe(value)
+  expect(field.emitted('update:modelValue')).toEqual([[value]])
+})
+
+test.each([
+  ['', 'Date is required.'],
+  ['02/3', 'Invalid Date'],
+  ['02/30/2020', 'Invalid Date'],
+  ['12/31/2019', 'Date cannot be before 01/01/2020'],
+  ['01/01/2021', 'Date cannot be after 12/31/2020'],
+  ['5/14/2020', ''],
+])('a date field says of "%s": %s', async (typed, message) => {
+  const field = mount(DatePicker, {
+    props: { required: true, datepickerOptions: { minDate: '2020-01-01', maxDate: '2020-12-31' } }, global,
+  })
+  await field.get('input').setValue(typed)
+  await field.get('input').trigger('focusout')
+  await flushPromises()
+  expect(field.find('.field__message').exists() ? field.get('.field__message').text() : '').toBe(message)
+})
