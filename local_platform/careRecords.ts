@@ -51,7 +51,7 @@ interface Own {
   added: { record: ProviderRecord | FacilityRecord, isRemoved?: boolean }[]
 }
 export const ownOf = (platform: Platform, member: SampleMember) => platform.own(member, 'providers', (): Own => {
-  const ids = ['guest', 'gus', 'zoe'].includes(member.name) ? [] : careTeam.map(({ id }) => id)
+  const ids = (['guest', 'gus', 'zoe'].includes(member.name) ? [] : member.name === 'max' ? providers : careTeam).map(({ id }) => id)
   const therapist = doctorByHand(901, {
     first_name: 'Nora', last_name: 'Quill', specialities: ['10'], practice_name: 'Quill Counseling',
     address_line_1: '2112 11th Avenue South', city: 'Birmingham', state: 'AL', zipcode: '35205', phone: '+12055550171',

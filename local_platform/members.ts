@@ -167,7 +167,7 @@ export const sampleMembers = (): SampleMember[] => [
 
   // Acted for by somebody else: Lea's helper may only read, an administrator helps Desmond
   member('lea', 'Lea', 'Quist', {
-    session: { is_original_user: false }, rights: only('doctors', 'myFitness', 'claims', 'digitalWallet'),
+    session: { is_original_user: false }, rights: only('doctors', 'myFitness', 'claims', 'digitalWallet', 'surgery'),
   }),
   member('desk', 'Desmond', 'Kerr', { gender: 'Male', profile: { is_admin_impersonation: true } }),
 
@@ -175,6 +175,8 @@ export const sampleMembers = (): SampleMember[] => [
   member('gus', 'Gus', 'Hollis', {
     gender: 'Male', profile: { address_line_1: '', address_line_2: '', city: '', state: '', zipcode: '' },
   }),
+  // With more providers than one page of their list holds
+  member('max', 'Max', 'Rowan', { gender: 'Male' }),
   // With virtual health programs: four of them, and a single one that waits for the insurance
   member('vic', 'Vic', 'Salas', { gender: 'Male', profile: linked('R-303', 600) }),
   member('pen', 'Penny', 'Rowe', {

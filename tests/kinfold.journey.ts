@@ -76,9 +76,32 @@ test('rights are saved for the person they were changed for; a refused save is t
   await app.platform.answers({ key: 'kinfold', method: 'POST', status: 500, times: 1 })
   await flip(page, 'Labs', 'View')
   await page.getByText('An error occurred while updating member\'s permissions.').waitFor()
+  expect(await page.getByRole('group', { name: 'Labs' }).getByRole('switch', { name: 'View' }).isChecked(), 'as the platform has it').toBe(true)
   const saved = (await app.platform.requests('kinfold')).filter(({ method }) => method === 'POST')
   expect(saved.map(({ path }) => path)).toEqual(['v1.1/api/kinfold/111/', 'v1.1/api/kinfold/112/'])
   expect(saved[0]!.body.permissions).toEqual({ 20: 1 })
+})
+
+test('access that looks withdrawn and isn\'t says so beside the switch, and an invitation shows what it shares', async () => {
+  const page = await open('/kinfold/profile/112/', DESKTOP)
+  const all = page.getByRole('group', { name: 'Full Access' }).getByRole('switch', { name: 'View' })
+  await all.click()
+  await all.click()
+  const message = page.getByText('Omar Fenwick still has the access that you saved before.')
+  await message.waitFor()
+  expect((await message.boundingBox())!.y).toBeLessThan(DESKTOP.height)
+  // Longer than changes wait.
+  await page.waitForTimeout(1_500)
+  expect((await app.platform.requests('kinfold')).filter(({ method }) => method === 'POST')).toEqual([])
+
+  await app.platform.answers({
+    key: 'kinfold_family_member_invite', method: 'GET', status: 200,
+    body: { data: { invite_id: 9, first_name: 'Ida', status: 'PENDING', permissions: {}, invite_permissions: { 14: 1 } } },
+  })
+  await page.evaluate(() => { location.hash = '/kinfold/permissions/?inviteId=9' })
+  await page.getByRole('heading', { name: 'Ida' }).waitFor()
+  const shared = page.getByRole('switch', { checked: true })
+  expect(await shared.count()).toBe(1)
 })
 
 test('access that was taken away stays so, in another tab and after a reload', async () => {
@@ -128,6 +151,12 @@ test('a young child has an account at once; for an older one a parent signs', as
   await page.getByLabel('Full name').fill('Ada Fenwick')
   await press(page, 'Authorize')
   await page.getByText('Nice! You’ve added Lea').waitFor()
+})
+
+test('a link fills in neither whose account is handed over nor to which address', async () => {
+  const page = await open('/kinfold-account-management/?uuid=ben&name=Eve&email=thief@elsewhere.test', undefined, 'alma')
+  await page.getByText('Ben is now eligible').waitFor()
+  expect(await page.getByLabel(/^Email/).inputValue()).toBe('ben@sample.test')
 })
 
 test('a child takes the account over, and signs in with the new password', async () => {

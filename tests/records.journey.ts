@@ -124,6 +124,47 @@ test('the summary is sent to a relative, who then stands in its history', async 
   expect(sent.at(-1)?.body).toMatchObject({ first_name: 'Thomas', sections: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11], physicians: [] })
 })
 
+test('who limits the summary names a day, and one provider less takes no other along', async () => {
+  const page = await openAt('/health-id/clinical/download/', 'max')
+  await page.getByText('Specific Timeframe').click()
+  await page.getByRole('group').getByText('Emil Hartmann').click()
+  await press(page, 'Download')
+  const start = page.getByRole('textbox', { name: 'Starting from' })
+  await expect.poll(() => start.evaluate((field) => field === document.activeElement)).toBe(true)
+  await page.getByRole('textbox', { name: 'Ending on' }).fill('06/30/2024')
+  await press(page, 'Download')
+  await page.waitForURL('**/health-id/clinical/')
+  const [sent] = await app.platform.requests('clinical_summary_share')
+  expect(sent?.body).toMatchObject({ to_date: expect.stringMatching(/^2024-0/), physicians: { length: 40 } })
+})
+
+test('a timeframe limits what a search has found, and a link can\'t call a document by another name', async () => {
+  const page = await openAt('/health-id/clinical/medical/', 'ada', DESKTOP)
+  const search = page.getByPlaceholder('Find a document')
+  await search.fill('letter')
+  await search.press('Enter')
+  await expect.poll(() => page.getByText(/^Added /).count()).toBe(2)
+  const monthAgo = new Date(Date.now() - 30 * 86_400_000)
+  await page.getByRole('textbox', { name: 'Starting from' })
+    .fill(monthAgo.toLocaleDateString('en-US', { month: '2-digit', day: '2-digit', year: 'numeric' }))
+  await expect.poll(() => page.getByText(/^Added /).count()).toBe(1)
+  await go(page, '/medical-doc-share/?medicalDocId=1&medicalDocName=Vaccination%20Card')
+  await page.getByRole('heading', { name: 'Share Hospital Discharge Letter' }).waitFor()
+})
+
+test('a mother stays the mother when she is changed, and is asked for nothing once she has died', async () => {
+  const page = await openAt('/family-history/')
+  await press(page, /^Margaret/)
+  await press(page, /^Edit$/)
+  await page.getByRole('textbox', { name: 'Date of Birth' }).fill('')
+  await page.getByRole('textbox', { name: 'Date of Death' }).fill('01/16/2019')
+  await press(page, 'Update without an Invite')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await press(page, /^Margaret/)
+  await page.getByText('We don\'t have any details about your Mother Margaret. You can fill out the information yourself.').waitFor()
+  expect(await page.getByRole('button', { name: /Invite|Reminder/ }).count()).toBe(0)
+})
+
 test('whoever has gone back meanwhile hears that an allergy was refused', async () => {
   const page = await openAt('/health-id/allergies/')
   await press(page, 'Add Allergy')

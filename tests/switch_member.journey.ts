@@ -17,7 +17,7 @@ const choose = async (page: Page, name: string) => {
 }
 const goTo = (page: Page, route: string) => page.evaluate((to) => { location.hash = to }, route)
 
-test('a member acts for her mother, sees only what is shared, and comes back', async () => {
+test('a member acts for her mother, sees only what is shared, stays who signs in here, and comes back', async () => {
   const page = await signInAsAlma()
   await choose(page, 'Cora Marsh')
   await page.getByText("Viewing Cora's (mother) Account").waitFor()
@@ -27,10 +27,50 @@ test('a member acts for her mother, sees only what is shared, and comes back', a
   await page.getByRole('main').getByRole('button', { name: 'Back', exact: true }).last().click()
   await page.waitForURL(/medications-pharmacies/)
 
+  await goTo(page, '/security/')
+  await page.getByRole('switch', { name: 'Save Email' }).click()
+  expect(decodeURIComponent(await page.evaluate(() => document.cookie))).toContain('saved_user_id="alma@sample.test"')
+
   await choose(page, 'Alma Marsh')
   await page.getByText("Viewing Cora's (mother) Account").waitFor({ state: 'detached' })
   await goTo(page, '/health-id/allergies/')
   await page.waitForFunction(() => document.title.startsWith('Allergies'))
+})
+
+/** They hold nothing of the member. */
+const FOR_EVERYBODY = /^#\/(|medical\/(virtual-health|emergency)\/|support\/.*|knowledge_center\/|profile\/)$/
+/** No menu names them, only what is shared leads there. */
+const BEHIND_LINKS = [
+  '#/kinfold/profile/101/', '#/kinfold/permissions/?inviteId=202', '#/kinfold/add-attestation/', '#/kinfold-account-management/?uuid=ben',
+  '#/care-needs/1/', '#/care-need/1/', '#/care-plan/1/', '#/programs/1/', '#/your-documents/',
+]
+async function addressesInMenu(page: Page) {
+  const menu = page.getByRole('navigation', { name: 'Main menu' })
+  await menu.getByRole('link').first().waitFor()
+  const closed = menu.getByRole('button', { name: 'Pages of', expanded: false })
+  while (await closed.count()) await closed.first().press('Enter')
+  return menu.getByRole('link').evaluateAll((links) => links.map((link) => link.getAttribute('href') ?? ''))
+}
+
+test('of an account that shares only medicines no address opens what the menu hides', async () => {
+  const page = await signInAsAlma()
+  const own = await addressesInMenu(page)
+  await choose(page, 'Cora Marsh')
+  await page.waitForURL(/medications-pharmacies/)
+  const shared = await addressesInMenu(page)
+  const hidden = [...new Set([...own, ...BEHIND_LINKS])]
+    .filter((address) => address.startsWith('#') && !shared.includes(address) && !FOR_EVERYBODY.test(address))
+  expect(hidden.length).toBeGreaterThan(30)
+
+  const refusal = page.getByText('You’re not authorized to view this information for this user.')
+  const opened: string[] = []
+  for (const address of hidden) {
+    await goTo(page, '/about/')
+    await refusal.waitFor({ state: 'detached' })
+    await goTo(page, address.slice(1))
+    await refusal.waitFor({ timeout: 3_000 }).catch(() => opened.push(address))
+  }
+  expect(opened).toEqual([])
 })
 
 test('a refused switch says why and changes nothing', async () => {

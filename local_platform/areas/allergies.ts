@@ -3,7 +3,7 @@ import type { Choice } from '@/shared/records/choice'
 import type {
   AllergiesReply, AllergyAddChoices, AllergyBody, AllergyDetail, AllergyEntry, AllergyFilterChoices, AllergyNameChoice,
 } from '@/modules/settings/allergies/allergiesService'
-import { Refusal } from '../platform'
+import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { extentOf } from './records'
 
@@ -96,11 +96,29 @@ function find(asked: Asked) {
   return found
 }
 
-function check(box: Box, body: AllergyBody, own?: Allergy) {
+/** Members of newer clients send words where others send ids. */
+function inIds(body: AllergyBody): AllergyBody {
+  const idOf = (list: Choice[], value: number | string | null) => list.find(({ display_text }) => display_text === value)?.id ?? value
+  return {
+    ...body, allergy: typeof body.allergy === 'string' ? names.find(({ name }) => name === body.allergy)?.id ?? OTHER : body.allergy,
+    severity: idOf(severities, body.severity), reactions: idOf(reactions, body.reactions), treatment: idOf(treatments, body.treatment),
+  }
+}
+function problemOf(box: Box, body: AllergyBody, own?: Allergy) {
   const kind = names.find(({ id }) => id === body.allergy)
-  if (!kind) throw new Refusal(400, { data: { allergy: ['Choose an allergy.'] } })
+  if (!kind) return 'Choose an allergy.'
   const isKnown = box.allergies.some((one) => one !== own && one.allergy === body.allergy && one.name === body.name)
-  if (isKnown) throw new Refusal(400, { data: { allergy: [`${body.name || kind.name} is already reported.`] } })
+  return isKnown ? `${body.name || kind.name} is already reported.` : undefined
+}
+function check(box: Box, body: AllergyBody, own?: Allergy) {
+  const problem = problemOf(box, body, own)
+  if (problem) throw new Refusal(400, { data: { allergy: [problem] } })
+}
+function add(box: Box, body: AllergyBody) {
+  const added = { ...body, id: Date.now(), self_reported: true }
+  box.allergies.push(added)
+  box.has_no_allergies = false
+  return { id: added.id }
 }
 
 export const allergies: Handlers = {
@@ -117,8 +135,9 @@ export const allergies: Handlers = {
     },
     PUT: (asked) => {
       const found = find(asked)
-      check(boxOf(asked), asked.body as unknown as AllergyBody, found)
-      Object.assign(found, asked.body)
+      const body = inIds(asked.body as unknown as AllergyBody)
+      check(boxOf(asked), body, found)
+      Object.assign(found, body)
     },
     DELETE: (asked) => {
       const box = boxOf(asked)
@@ -130,10 +149,7 @@ export const allergies: Handlers = {
       const box = boxOf(asked)
       const body = asked.body as unknown as AllergyBody
       check(box, body)
-      box.has_no_allergies = false
-      const added = { ...body, id: Date.now(), self_reported: true }
-      box.allergies.push(added)
-      return { id: added.id }
+      return add(box, body)
     },
   },
   allergy_mark_none: { POST: (asked) => { boxOf(asked).has_no_allergies = true } },
@@ -158,9 +174,10 @@ export const allergies: Handlers = {
   },
   'fhir.AddAllergyIntolerance': {
     POST: (asked) => {
-      const { input } = asked.body.variables as { input: AllergyBody }
-      const kind = names.find(({ name }) => name === input.allergy)?.id ?? OTHER
-      boxOf(asked).allergies.push({ ...input, allergy: kind, id: Date.now(), self_reported: true })
+      const box = boxOf(asked)
+      const body = inIds((asked.body.variables as { input: AllergyBody }).input)
+      const problem = problemOf(box, body)
+      return problem ? new Whole({ errors: [{ message: problem }] }) : add(box, body)
     },
   },
 }

@@ -8,12 +8,13 @@ import type { Asked, Handlers } from '../platform'
 import { born } from '../world'
 import { choices, extentOf, refuse } from './records'
 
-const { RELATIONSHIP_CHOICES_KEY: RELATION, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
-/** In the order of `RELATIONSHIP_CHOICES_KEY`. */
+const { RELATIONSHIP_CHOICES_KEY: PLACES, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
+/** In the order of `RELATIONSHIP_CHOICES_KEY`, whose places are no ids. */
 const relations = choices(
   'Father', 'Mother', 'Brother', 'Sister', 'Paternal Grandfather', 'Paternal Grandmother', 'Maternal Grandfather',
   'Maternal Grandmother',
-)
+).map((one) => ({ ...one, id: one.id + 1 }))
+const RELATION = Object.fromEntries(Object.entries(PLACES).map(([key, place]) => [key, relations[place - 1]!.id])) as typeof PLACES
 const FEMALE = [RELATION.MOTHER, RELATION.SISTER, RELATION.PATERNAL_GRANDMOTHER, RELATION.MATERNAL_GRANDMOTHER]
 
 /** A person's id is their place in it, from 1. */
@@ -87,7 +88,7 @@ function treeOf(asked: Asked): FamilyHistoryTree {
 function detailOf({ date_of_birth, details, email, first_name, last_name, relation }: Relative): FamilyMemberDetail {
   const isFemale = FEMALE.includes(relation)
   return {
-    first_name, last_name, email, relation: relations[relation - 1]!.display_text, gender_code: isFemale ? 'F' : 'M',
+    first_name, last_name, email, relation: relations.find(({ id }) => id === relation)!.display_text, gender_code: isFemale ? 'F' : 'M',
     ...details && { date_of_birth, gender: isFemale ? 'Female' : 'Male', ...details },
   }
 }

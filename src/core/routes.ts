@@ -26,8 +26,8 @@ export interface RouteState {
   /** Hand-over values that live as long as the app. */
   data?: Record<string, unknown>
   bottomTabKey?: BottomTabsKey | ((params: RouteParams) => BottomTabsKey)
-  /** Section in which the acting member needs a right. */
-  kinfoldSection?: Section | ((params: RouteParams) => Section | undefined)
+  /** Section in which the acting member needs a right; of several, one is enough. */
+  kinfoldSection?: Section | readonly Section[] | ((params: RouteParams) => Section | undefined)
   /** "all": reading rights are not enough. */
   permission?: 'all'
   /** Member permissions that must all be true. */

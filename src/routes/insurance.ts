@@ -75,23 +75,27 @@ export const insurance = [
   },
   {
     name: 'your_documents', url: '/your-documents/?params', template: 'yourDocuments',
-    controller: 'PlanBenefitsDocumentCtrl',
+    controller: 'PlanBenefitsDocumentCtrl', kinfoldSection: 'myPolicy',
   },
-  { name: 'plan_detail', url: '/plan-detail/?params', template: 'planDetail', controller: 'PlanBenefitsDocumentCtrl' },
+  {
+    name: 'plan_detail', url: '/plan-detail/?params', template: 'planDetail', controller: 'PlanBenefitsDocumentCtrl',
+    kinfoldSection: 'myPolicy',
+  },
   {
     name: 'add_document', url: '/add-document/?params', template: 'addDocument', controller: 'PlanBenefitsDocumentCtrl',
+    kinfoldSection: 'myPolicy',
   },
   {
     name: 'edit_document', url: '/edit-document/?params', template: 'editDocument',
-    controller: 'PlanBenefitsDocumentCtrl',
+    controller: 'PlanBenefitsDocumentCtrl', kinfoldSection: 'myPolicy',
   },
   {
     name: 'move_document', url: '/move-document/?params', template: 'moveDocument',
-    controller: 'PlanBenefitsDocumentCtrl',
+    controller: 'PlanBenefitsDocumentCtrl', kinfoldSection: 'myPolicy',
   },
   {
     name: 'connect_insurance', url: '/connect-insurance/?params', template: 'connectInsurance',
-    controller: 'PlanBenefitsDocumentCtrl',
+    controller: 'PlanBenefitsDocumentCtrl', kinfoldSection: 'myPolicy',
   },
   {
     name: 'id_cards', url: '/id-cards/?params&card', template: 'idCards', controller: 'IDCardsCtrl',

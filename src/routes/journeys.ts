@@ -93,7 +93,7 @@ export const journeys = [
   },
   {
     name: 'reward_timeline', url: '/reward-timeline/?params', template: 'rewardTimeline',
-    controller: 'RewardTimelineCtrl',
+    controller: 'RewardTimelineCtrl', kinfoldSection: 'journeys',
   },
   {
     name: 'static_rewards_in_rewards_system', url: '/rewards-system/rewards/?params',

@@ -18,7 +18,7 @@ export const profile = [
   },
   {
     name: 'kinfold', url: '/kinfold/?params&tab&filter&acceptInviteToken', template: 'kinfoldActivityList',
-    controller: 'kinfoldActivityListCtrl', params: { tab: 'activity' }, reloadOnSearch: false,
+    controller: 'kinfoldActivityListCtrl', params: { tab: 'activity' }, reloadOnSearch: false, kinfoldSection: 'restrictedSection',
   },
   {
     name: 'kinfold_no_access', url: '/kinfold/access/?params', template: 'kinfoldNoAccess',
@@ -26,19 +26,20 @@ export const profile = [
   },
   {
     name: 'kinfold_profile', url: '/kinfold/profile/{kinfoldID:int}/?params&showPermissions',
-    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', wordsNotFound: true,
+    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', kinfoldSection: 'restrictedSection', wordsNotFound: true,
   },
   {
     name: 'kinfold_permission', url: '/kinfold/permissions/?params&inviteId&isChild&age&addingNewMember',
-    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', wordsNotFound: true,
+    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', kinfoldSection: 'restrictedSection', wordsNotFound: true,
   },
   {
     name: 'add_kinfold_member', url: '/kinfold/add/?params&inviteId&errorOccurred&relationBeingAdded',
-    template: 'addKinfoldMember', controller: 'addKinfoldMemberCtrl',
+    template: 'addKinfoldMember', controller: 'addKinfoldMemberCtrl', kinfoldSection: 'restrictedSection',
   },
   {
     name: 'add_parent_attestation', url: '/kinfold/add-attestation/?params&addingNewMember',
     template: 'addParentAttestation', controller: 'addParentAttestationCtrl', reloadOnSearch: false,
+    kinfoldSection: 'restrictedSection',
   },
   {
     name: 'kinfold_switch', url: '/kinfold-switch/{username}/?redirectTo', template: 'kinfoldNoAccess',
@@ -46,7 +47,7 @@ export const profile = [
   },
   {
     name: 'kinfold_account_management', url: '/kinfold-account-management/?params&name&gender&uuid&email&photo',
-    template: 'kinfoldAccountManagement', controller: 'AccountManagementCtrl',
+    template: 'kinfoldAccountManagement', controller: 'AccountManagementCtrl', kinfoldSection: 'restrictedSection',
   },
   {
     name: 'minor_account_notification_confirmation',

@@ -1,6 +1,9 @@
 import type { RouteState } from '@/core/routes'
 import { forward, toNewEncounter } from './forward'
 
+/** Completed challenges lead there, too. */
+const ofCareNeed = ['careNeeds', 'journeys'] as const
+
 export const records = [
   { name: 'health_id', url: '/health-id/?params&tab', redirectTo: forward('clinical_summary') },
   {
@@ -30,7 +33,7 @@ export const records = [
     bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'clinicalSummaryAll',
   },
   {
-    name: 'medical_doc_share', url: '/medical-doc-share/?params&medicalDocId&medicalDocName',
+    name: 'medical_doc_share', url: '/medical-doc-share/?params&medicalDocId',
     template: 'medicalDocShare', controller: 'MedicalDocShareCtrl', kinfoldSection: 'clinicalSummaryAll', permission: 'all',
   },
   {
@@ -67,19 +70,19 @@ export const records = [
   },
   {
     name: 'care_need_detail', url: '/care-needs/{careNeedId:int}/?params', template: 'careNeedsDetail',
-    controller: 'CareNeedsDetailCtrl', wordsNotFound: true,
+    controller: 'CareNeedsDetailCtrl', kinfoldSection: ofCareNeed, wordsNotFound: true,
   },
   {
     name: 'care_need_detail_page', url: '/care-need/{careNeedId:int}/?params&isShowModal',
-    template: 'careNeedDetailPage', controller: 'CareNeedDetailCtrl', wordsNotFound: true,
+    template: 'careNeedDetailPage', controller: 'CareNeedDetailCtrl', kinfoldSection: ofCareNeed, wordsNotFound: true,
   },
   {
     name: 'care_need_complete', url: '/care-need-complete/{careNeedId:int}/?params', template: 'careNeedComplete',
-    controller: 'careNeedCompleteCtrl', wordsNotFound: true,
+    controller: 'careNeedCompleteCtrl', kinfoldSection: ofCareNeed, wordsNotFound: true,
   },
   {
     name: 'member_care_plan_detail', url: '/care-plan/{carePlanId:int}/?params&mixpanelName',
-    template: 'carePlanDetailPage', controller: 'MemberCarePlanDetailCtrl',
+    template: 'carePlanDetailPage', controller: 'MemberCarePlanDetailCtrl', kinfoldSection: 'carePlans',
   },
   {
     name: 'family_history', url: '/family-history/?params&isAddFamilyMember&relationId', template: 'familyHistory',
@@ -101,7 +104,7 @@ export const records = [
   },
   {
     name: 'health_assessments', url: '/assessments-overview/?params', template: 'healthAssessment',
-    controller: 'HealthAssessmentsCtrl', bottomTabKey: 'MY_HEALTH_TABS',
+    controller: 'HealthAssessmentsCtrl', bottomTabKey: 'MY_HEALTH_TABS', kinfoldSection: 'healthSurvey',
   },
   { name: 'assessments_overview', url: '/assessments/?params', redirectTo: forward('health_assessments') },
 ] as const satisfies readonly RouteState[]

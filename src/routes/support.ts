@@ -65,7 +65,7 @@ export const support = [
   },
   {
     name: 'program_detail', url: '/programs/{program:int}/?params&isChildProgram', template: 'wellnessPrograms',
-    controller: 'programDetailCtrl',
+    controller: 'programDetailCtrl', kinfoldSection: 'journeys',
   },
   {
     name: 'nested_programs', url: '/programs/nested/?params&program', template: 'nestedPrograms',

@@ -98,6 +98,7 @@ export const records = {
   AGE_GROUPS: { '2': 3650, '3': 7300, '4': 10950, '5': 14600, '6': 18250, '7': 21900, '8': 25550, '9': 29200 },
   GENDER: { male: 'm', pronoun: { he: 'he', she: 'she', his: 'his', her: 'her', him: 'him' } },
   COMMON_RELATION: { SPOUSE: 'Spouse', WIFE: 'Wife' },
+  /** Places in the platform's list of choices, from 1. */
   RELATIONSHIP_CHOICES_KEY: {
     FATHER: 1,
     MOTHER: 2,

@@ -7,10 +7,10 @@ import type { Change } from './wantedPage'
 
 /** A section that the rights do not name grants nothing. */
 export function hasStateAccess({ kinfoldSection, permission }: RouteState, params: RouteParams = {}): boolean {
-  const section = typeof kinfoldSection === 'function' ? kinfoldSection(params) : kinfoldSection
-  if (!section) return true
-  const rights = Orvia.rootScope.kinfoldSectionPermissions?.[section]
-  return !!rights?.[permission ? 'all' : 'read']
+  const sections = typeof kinfoldSection === 'function' ? kinfoldSection(params) : kinfoldSection
+  if (!sections) return true
+  const rights = Orvia.rootScope.kinfoldSectionPermissions
+  return [sections].flat().some((section) => !!rights?.[section]?.[permission ? 'all' : 'read'])
 }
 
 /** The part of an address before its first parameter, as the client's list of closed pages holds it. */

@@ -23,6 +23,11 @@ export interface ChildAccount {
   invitee_date_of_birth?: string
 }
 
+export const childAccountOf = (member: KinfoldSwitchChoice): ChildAccount => {
+  const { age, display_text: name, email, gender, invitee_date_of_birth, username: uuid } = member
+  return { name, gender, uuid, age, email, invitee_date_of_birth }
+}
+
 /** What the screens of Kinfold share. */
 export class KinfoldFactory {
   constructor(private services: Services) {}
@@ -68,10 +73,9 @@ export class KinfoldFactory {
     ({ options: { resolve } }) => (resolve as { child?: ChildAccount } | undefined)?.child?.uuid === username)
 
   #openAccountManagement(member: KinfoldSwitchChoice) {
-    const { display_text: name, gender, username: uuid, age, email, invitee_date_of_birth } = member
     this.services.modalService.open({
       templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal, controller: 'AccountManagementCtrl',
-      resolve: { child: { name, gender, uuid, age, email, invitee_date_of_birth } satisfies ChildAccount },
+      resolve: { child: childAccountOf(member) },
     })
   }
 }

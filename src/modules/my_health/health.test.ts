@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { configurePlatformClient } from '@/core/rest/platformClient'
+import { refusalsOf } from '@/core/rest/refusals'
 import { forgetMember } from '@/core/storage/forgetWithMember'
 import '@/services'
 import './clinicalSummaryService'
@@ -16,7 +17,8 @@ vi.stubGlobal('fetch', async (address: string) => {
   const { pathname, search } = new URL(address)
   return new Response(JSON.stringify(await asked(pathname + search)), { status: 200 })
 })
-const health = vi.spyOn(Orvia.services['HealthData/HealthDataService'], 'getHealthSummary')
+const healthData = Orvia.services['HealthData/HealthDataService']
+const health = vi.spyOn(healthData, 'getHealthSummary')
 const useNewer = (isOn: boolean) =>
   vi.spyOn($featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue({ useFHIRHealthData: isOn })
 
@@ -25,6 +27,12 @@ beforeEach(() => {
   Divurodarez.emptyHttpCache()
   appStorage.set('auth_token', 'ada')
   useNewer(false)
+})
+
+test('what the newer service refuses fails like a refusal of the platform, with its reason', async () => {
+  asked.mockReturnValue({ errors: [{ message: 'Latex is already reported.' }] })
+  const refused = await healthData.addAllergyIntolerance({} as never).catch((error: unknown) => error)
+  expect(refusalsOf(refused)).toEqual({ '': 'Latex is already reported.' })
 })
 
 describe('the health summary', () => {

@@ -1,3 +1,4 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { GraphQLFailure } from '@/core/graphql/graphQlService'
@@ -7,15 +8,18 @@ import type { ClinicalSummarySections } from './clinical_summary/clinicalSummary
 import type { NewVitals } from './clinicalSummaryService'
 import type { MemberDiagnosisBody } from './myHealthService'
 
+const { BAD_REQUEST } = OV_CONSTANTS.settings
+
 /** Health records from the service that newer clients use in place of the platform's own. */
 export class HealthDataService {
   constructor(private services: Services) {}
 
-  /** Fails in the manner of the platform's calls, which it stands in for. */
+  /** Fails in the manner of the platform's calls, which it stands in for. A refusal comes as an answer with errors. */
   #ask<T>(operationName: string, query: string, variables?: Record<string, unknown>): Promise<{ data: T }> {
     return this.services.$apolloClient.query<T>({ operationName, query, variables, context: { apiName: 'fhir' } })
-      .catch((failure: GraphQLFailure) => {
-        const { result, statusCode: status = -1 } = failure.networkError ?? {}
+      .catch(({ graphQLErrors, networkError }: GraphQLFailure) => {
+        const { result, statusCode: status } = networkError
+          ?? { statusCode: BAD_REQUEST, result: { data: graphQLErrors.map(({ message }) => message) } }
         throw new ApiError(status, { status, data: result, config: { url: operationName, method: 'POST', params: {} } })
       })
   }

@@ -1,3 +1,4 @@
+import type { Loading } from '@/core/loading/loading'
 import type { Sending } from '@/core/sending/sending'
 import type { OvForm } from '../forms/useForm'
 
@@ -12,6 +13,8 @@ export interface ChildManagement {
   disableAttestation?: boolean
   /** From a page of its own, which has no dialog to close. */
   goBack?: () => void
+  /** There the child has to be found first. */
+  page?: Loading<unknown>
   sendNotification(): unknown
   continueToManage(): void
 }

@@ -37,10 +37,14 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     switching: sending(() => undefined),
     close, remind, manageAccount,
     selectMember: (member: KinfoldSwitchChoice) => leavePage(() => selectMember(member)),
+    /** Whoever only acts for a member invites nobody in their name. */
+    get managesKinfold(): boolean {
+      return vm.hasKinfold && !!kinfoldService.getKinfoldSectionPermissions().restrictedSection?.read
+    },
     /** Where the acting member may go from here. */
     get ways() {
+      const { managesKinfold } = vm
       const { digitalWallet: wallet, profileSettings: profile } = kinfoldService.getKinfoldSectionPermissions()
-      const managesKinfold = vm.hasKinfold && kinfoldService.isOriginalUser()
       return [
         { id: 'my-profile', text: 'My Profile', icon: 'people-useroutline', open: openProfile, shows: profile?.read },
         { id: 'digital-wallet', text: 'Digital Wallet', icon: 'digital-wallet', open: openWallet, shows: wallet?.read },

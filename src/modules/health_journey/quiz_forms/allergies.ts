@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type {
-  AllergiesQuestion, AllergyFields, EntryRow, Id, MedicalHistoryPayload, OtherAllergiesQuestion, OtherAllergy,
+  AllergiesQuestion, AllergyField, AllergyFields, EntryRow, Id, MedicalHistoryPayload, OtherAllergiesQuestion, OtherAllergy,
   OtherReaction, ReactionMapping, Selectable,
 } from './records'
 import { byText } from './rows'
@@ -46,6 +46,10 @@ export function getOtherAllergyFieldsCurrentValues(
   return [rows, flag]
 }
 
+/** They count while "Other" is ticked, or where there is nothing to tick. */
+export const typedReactions = ({ id, OtherReaction }: AllergyField['allergies'][number], reactions: ReactionMapping) =>
+  reactions[id]?.find((choice) => choice.id === OTHER_REACTION_ID)?.selected ?? true ? OtherReaction : []
+
 export function getAllergyPayload(
   fields: AllergyFields, reactions: ReactionMapping,
 ): Pick<MedicalHistoryPayload, 'allergies' | 'other_reactions'> {
@@ -56,9 +60,8 @@ export function getAllergyPayload(
       id, selected_options: (reactions[id] ?? [])
         .filter((choice) => choice.selected && choice.id !== OTHER_REACTION_ID).map((choice) => choice.id),
     })),
-    other_reactions: chosen
-      .filter(({ id }) => reactions[id]?.find((choice) => choice.id === OTHER_REACTION_ID)?.selected ?? true)
-      .flatMap(({ id, OtherReaction }) => OtherReaction.map(({ model }) => ({ id, value: model.name! }))),
+    other_reactions: chosen.flatMap((allergy) =>
+      typedReactions(allergy, reactions).map(({ model }) => ({ id: allergy.id, value: model.name! }))),
   }
 }
 

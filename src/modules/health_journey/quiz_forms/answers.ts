@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { translate } from '@/core/texts/texts'
+import { typedReactions } from './allergies'
 import { known } from './diseases'
 import type {
   AllergyFields, ConditionFields, EntryRow, Id, OtherAllergy, OtherDisease, OtherSurgery, ReactionMapping, SubOptionMap,
@@ -63,11 +64,14 @@ function surgeriesOf({ surgeries, surgeryDetails = {}, surgeryKinds = {}, otherS
 
 const allergiesOf = ({ allergies = {}, reactions = {}, otherAllergies = [] }: Answered) => [
   ...entriesOf(allergies).flatMap(([Type, field]) => field.allergies.filter(({ selected }) => selected)
-    .flatMap(({ id, display_text: Allergy, OtherReaction }) => [
-      ...OtherReaction.map(({ model }) => model.name),
-      ...(reactions[id] ?? []).filter((choice) => choice.selected && choice.id !== OTHER_REACTION_ID)
-        .map((choice) => choice.display_text),
-    ].filter((Reaction) => Reaction !== undefined).map((Reaction) => ({ Type, Allergy, Reaction })))),
+    .flatMap((allergy) => {
+      const had = [
+        ...typedReactions(allergy, reactions).map(({ model }) => model.name),
+        ...(reactions[allergy.id] ?? []).filter((choice) => choice.selected && choice.id !== OTHER_REACTION_ID)
+          .map((choice) => choice.display_text),
+      ].filter((Reaction) => Reaction !== undefined)
+      return (had.length ? had : ['']).map((Reaction) => ({ Type, Allergy: allergy.display_text, Reaction }))
+    })),
   ...otherAllergies.filter(({ model }) => model.name)
     .map(({ model }) => ({ Type: translate('Other'), Allergy: model.name!, Reaction: model.reaction ?? '' })),
 ]

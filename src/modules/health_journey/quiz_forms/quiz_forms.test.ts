@@ -40,7 +40,7 @@ const questionnaire: MedicalHistoryQuestionnaire = {
     answer: {
       options: { food: { display_name: 'Food', options: [choice(8, 'Peanuts'), choice(9, 'Milk')] } },
       dependent_field_options: [choice(81, 'Rash'), choice(OTHER_REACTION_ID, 'Other')],
-      current_value: [{ id: 8, reactions: [81] }],
+      current_value: [{ id: 8, reactions: [81] }, { id: 9, reactions: [] }],
     },
   },
   other_reactions: { answer: { current_value: [{ allergy_id: 8, reaction_name: 'Cough' }] } },
@@ -84,7 +84,7 @@ test('what the member has answered goes back as it came, and the record itself s
     detailed_surgeries: [{ id: 7, value: '2021-03-01', which_bone: 'Wrist' }],
     detailed_surgeries_category: [{ id: 6, selected_options: [] }],
     other_surgeries: [{ id: 'Tonsils', value: '1992-12-01' }],
-    allergies: [{ id: 8, selected_options: [81] }], other_reactions: [{ id: 8, value: 'Cough' }],
+    allergies: [{ id: 8, selected_options: [81] }, { id: 9, selected_options: [] }], other_reactions: [{ id: 8, value: 'Cough' }],
     other_allergies: [{ id: 'Dust', value: 'Sneezing' }],
   })
   expect(questionnaire).toEqual(before)
@@ -105,6 +105,7 @@ test('members read their answers in words', () => {
     ],
     allergies: [
       { Type: 'Food', Allergy: 'Peanuts', Reaction: 'Cough' }, { Type: 'Food', Allergy: 'Peanuts', Reaction: 'Rash' },
+      { Type: 'Food', Allergy: 'Milk', Reaction: '' },
       { Type: 'Other', Allergy: 'Dust', Reaction: 'Sneezing' },
     ],
   })

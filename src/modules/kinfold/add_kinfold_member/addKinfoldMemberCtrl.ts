@@ -19,6 +19,7 @@ import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
 import type { ImageRefusal } from '@/shared/commonUtils/files/validateAndUploadImage'
 import { useForm } from '@/shared/forms/useForm'
 import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '@/shared/records/kinfoldMember'
+import { birthOf } from '../flow/birth'
 import { ownEmailMessage, showNewChildManageModal } from '../flow/childDialogs'
 import { confirmLeaving } from '../flow/confirmLeaving'
 import { goToAddMemberFlowFinalSuccessState, leaveFlow } from '../flow/endFlow'
@@ -98,7 +99,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       invitee_first_name: first_name || record.invitee_first_name, invitee_last_name: last_name || record.invitee_last_name,
       invitee_email: email || record.invitee_email, invitee_profile_photo: profile_photo || record.invitee_profile_photo,
       relationship: findRelation(record, relations),
-      is_adult: isAdultPerson(record), dateOfBirth: toDay(record.invitee_date_of_birth ?? record.date_of_birth),
+      is_adult: isAdultPerson(record), dateOfBirth: toDay(birthOf(record)),
       ...username && { invitee_member_username: username },
     }
     relationshipUpdated()

@@ -13,10 +13,10 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
 import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
+import { birthOf, isMinor } from '../flow/birth'
 import { goToAddMemberFlowFinalSuccessState, showRefusedPerson } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData } from '../flow/inviteDraft'
-import { isMinor } from '../flow/openMember'
 import { findRelation, relationKey } from '../flow/relation'
 
 const {
@@ -49,14 +49,13 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     if (!hasDraft) return new Promise<never>(() => {})
     const [{ client_info }, person, relations] = await Promise.all([
       dynamicSettingsService.memberDynamicSettings(), whoIs(draft), kinfoldService.getKinfoldRelationshipChoices()])
-    const { invitee_date_of_birth } = person
     const relation = findRelation(person, relations)
     const relation_category = person.relation_category || relation?.category
     return {
       person: { ...person, relation_category, relationship: (relation?.id ?? relationKey(person)) || undefined },
       clientName: client_info?.display_name ?? '',
-      isChild: relation_category === KINFOLD_CHILDREN_RELATION && isMinor({ invitee_date_of_birth }),
-      expiryDate: toDay(invitee_date_of_birth)?.add(ADULT_AGE, 'years'),
+      isChild: relation_category === KINFOLD_CHILDREN_RELATION && isMinor(person),
+      expiryDate: toDay(birthOf(person))?.add(ADULT_AGE, 'years'),
     }
   }
 

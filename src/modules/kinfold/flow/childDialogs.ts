@@ -8,6 +8,7 @@ import { translate } from '@/core/texts/texts'
 import type { ChildManagement } from '@/shared/account_management/childManagement'
 import { useForm } from '@/shared/forms/useForm'
 import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
+import { birthOf } from './birth'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from './inviteDraft'
 
 interface Child {
@@ -79,9 +80,9 @@ export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMem
 }
 
 export function goToAttestationPage(member: Partial<KinfoldMember>, params?: RouteParams) {
-  const { first_name, invite_id, invitee_date_of_birth, last_name, relation_category, relationship, username } = member
+  const { first_name, invite_id, last_name, relation_category, relationship, username } = member
   setKinfoldInviteData({
-    invitee_first_name: first_name, invitee_last_name: last_name, invitee_date_of_birth, relation_category, invite_id,
+    invitee_first_name: first_name, invitee_last_name: last_name, invitee_date_of_birth: birthOf(member), relation_category, invite_id,
     relationship: relationship || member.subscriber_relation_raw || member.subscriber_relation,
     related_member_username: username || undefined,
   })

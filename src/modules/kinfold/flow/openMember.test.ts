@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import moment from '@/core/texts/moment'
 import type { KinfoldMember } from '@/shared/records/kinfoldMember'
-import { isMinor, roadOf } from './openMember'
+import { isMinor } from './birth'
+import { roadOf } from './openMember'
 
 const aged = (years: number, daysMore = 0) => moment().subtract(years, 'years').subtract(daysMore, 'days').format('YYYY-MM-DD')
 const child = { relation_category: 'Children', invitee_date_of_birth: aged(15) }
@@ -11,6 +12,8 @@ test.each<[string, Partial<KinfoldMember>, string]>([
   ['a child whose account is being handed over', { ...child, status: 'PENDING_TRANSFER', kinfold_id: 5 }, 'child'],
   ['a child who has been invited without an account', { ...child, status: 'PENDING', username: null }, 'child'],
   ['one who has come of age', { ...child, status: 'PENDING_TRANSFER', kinfold_id: 5, invitee_date_of_birth: aged(18) }, 'profile'],
+  ['a child whose date of birth stands in the other place',
+    { ...child, status: 'PENDING_TRANSFER', kinfold_id: 5, invitee_date_of_birth: null as never, date_of_birth: aged(15) }, 'child'],
   ['an established member', { ...known, status: 'ACTIVE', kinfold_id: 5 }, 'profile'],
   ['somebody who is well known', { ...known, status: 'SUGGESTION', invitee_date_of_birth: aged(13) }, 'permissions'],
   ['somebody below the age of consent', { ...known, status: 'SUGGESTION', invitee_date_of_birth: aged(13, -1) }, 'form'],

@@ -4,25 +4,20 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import moment from '@/core/texts/moment'
 import type { KinfoldMember } from '@/shared/records/kinfoldMember'
+import { birthOf, isMinor, isYounger } from './birth'
 import { showAboveAgeOfConsentChildManageModal } from './childDialogs'
 import { setKinfoldInviteData } from './inviteDraft'
 
 const { ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS } = OV_CONSTANTS
 const { ATTESTATION_SIGNED, PENDING, PENDING_TRANSFER } = KINFOLD_INVITE_STATUS
 
-/** On the birthday itself somebody is of age already, whatever the hour. */
-const isYounger = (born: string, age: number) => moment(born).isAfter(moment().subtract(age, 'years'), 'day')
-export const isMinor = (
-  { date_of_birth, invitee_date_of_birth = date_of_birth }: Pick<KinfoldMember, 'date_of_birth' | 'invitee_date_of_birth'>,
-) =>
-  !!invitee_date_of_birth && isYounger(invitee_date_of_birth, ADULT_AGE)
-
 /** Where a member's card leads: whose account it is comes first, then what is known of the person. */
 export function roadOf(member: Partial<KinfoldMember>, ageOfConsent: number): 'child' | 'profile' | 'permissions' | 'form' {
-  const { email, invitee_date_of_birth: born, invitee_email, kinfold_id, relation_category, relationship, status, username } = member
+  const { email, invitee_email, kinfold_id, relation_category, relationship, status, username } = member
   const isWaiting = status === PENDING_TRANSFER || status === ATTESTATION_SIGNED || (status === PENDING && !username)
   if (isWaiting && relation_category === KINFOLD_CHILDREN_RELATION && isMinor(member)) return 'child'
   if (kinfold_id) return 'profile'
+  const born = birthOf(member)
   const isKnown = (email || invitee_email) && (member.subscriber_relation_raw || relationship)
   return isKnown && born && !isYounger(born, ageOfConsent) ? 'permissions' : 'form'
 }
@@ -31,7 +26,8 @@ export function roadOf(member: Partial<KinfoldMember>, ageOfConsent: number): 'c
 export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
   const { kinfoldService } = Orvia.services
   const { name } = router.globals.current
-  const { invitee_date_of_birth: born, invite_id: inviteId, kinfold_id: kinfoldID } = member
+  const { invite_id: inviteId, kinfold_id: kinfoldID } = member
+  const born = birthOf(member)
   const age = member.age || (born && moment().diff(born, 'years')) || null
   setKinfoldInviteData({
     kinfold_id: kinfoldID, invite_id: inviteId,

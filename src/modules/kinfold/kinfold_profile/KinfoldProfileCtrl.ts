@@ -1,4 +1,4 @@
-import { nextTick, reactive } from 'vue'
+import { reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
@@ -26,8 +26,8 @@ import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } fr
 import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
 import { validatedPermissions } from '../permissions/grants'
-import { sendPermissionUpdate, updatePermissionsQueue } from '../permissions/permissionQueue'
-import type { PermissionTarget } from '../permissions/permissionQueue'
+import { sendPermissionUpdate, takeBackPermissionUpdate, updatePermissionsQueue } from '../permissions/permissionQueue'
+import type { KinfoldPermissionUpdate, PermissionTarget } from '../permissions/permissionQueue'
 import { useGrants } from './useGrants'
 
 const {
@@ -61,7 +61,9 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     loadFailure: () => wordedAs(FAILED)(vm.page.error),
     grants: useGrants(save, keep),
     permissionRequiredError: false,
-    // The switches keep what was chosen: whoever takes access away must see beside them that it isn't saved.
+    /** What the platform has: after a refusal the switches show it again. */
+    saved: { permissions: {}, sensitive_data_access: NO_PERMISSION_ID } as KinfoldPermissionUpdate,
+    sharesStill: () => Object.keys(vm.saved.permissions).length > 0,
     saving: sending(wordedAs(FAILED), { mayRepeat: true, outcomes: { ...saidHere(wordedAs(FAILED)), ...gone } }),
     inviting: sending(wordedAs(FAILED), {
       outcomes: { ...gone, [BAD_REQUEST]: (error) => isAdding && showRefusedPerson(error) ? undefined : wordedAs(FAILED)(error) },
@@ -88,7 +90,10 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       gone[error.status]?.()
       throw error
     })
-    const { invite_permissions, is_editable, permissions = invite_permissions, sensitive_data_access } = member
+    const { invite_permissions, is_editable, sensitive_data_access } = member
+    const permissions = (inviteId ? invite_permissions : member.permissions ?? invite_permissions) ?? {}
+    vm.saved = { permissions, sensitive_data_access: sensitive_data_access ?? NO_PERMISSION_ID }
+    vm.permissionRequiredError = false
     vm.grants.start(sections, permissions, sensitive_data_access, is_editable !== false)
     checkUnsavedForms.originalData.selected = { ...vm.grants.selected }
     checkUnsavedForms.updatedData.selected = { ...vm.grants.selected }
@@ -140,16 +145,41 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const { selected } = vm.grants
     checkUnsavedForms.updatedData.selected = { ...selected }
     vm.permissionRequiredError = !Object.keys(validatedPermissions(selected)).length
-    if (!vm.permissionRequiredError) keep()
+    if (!vm.permissionRequiredError) return keep()
+    // What waits would still share what is switched off by now. Sensitive data is saved all the same.
+    const kept = target()
+    const isTakenBack = !!kept && takeBackPermissionUpdate(kept)
+    if (isTakenBack && (vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID) !== vm.saved.sensitive_data_access) keep()
   }
+
+  /** The newest rights: changes that follow each other are sent together. */
+  let wanted = vm.saved
+  let isRefused = false
 
   function keep() {
     const kept = target()
     if (!kept) return
     const { selected, sensitiveDataAccess = NO_PERMISSION_ID } = vm.grants
-    const update = { permissions: validatedPermissions(selected), sensitive_data_access: sensitiveDataAccess }
+    wanted = { permissions: validatedPermissions(selected), sensitive_data_access: sensitiveDataAccess }
+    isRefused = false
     // Each change may follow the one before at once: the queue puts them together.
-    void vm.saving.send(() => updatePermissionsQueue(kept, update), undefined, { about: update })
+    void vm.saving.send(() => store(kept), undefined, { about: wanted })
+  }
+
+  async function store(kept: PermissionTarget) {
+    // Once more, by the link in the message
+    if (isRefused) show(wanted)
+    try {
+      vm.saved = await updatePermissionsQueue(kept, wanted) ?? vm.saved
+    } catch (error) {
+      isRefused = true
+      show(vm.saved)
+      throw error
+    }
+  }
+  function show({ permissions, sensitive_data_access }: KinfoldPermissionUpdate) {
+    vm.permissionRequiredError = false
+    vm.grants.start(vm.grants.sections, permissions, sensitive_data_access, false)
   }
 
   const nameOf = ({ invitee_first_name: firstName, invitee_last_name: lastName }: KinfoldInviteDraft) => ({ firstName, lastName })
@@ -163,7 +193,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     }
     const invite_permissions = validatedPermissions(vm.grants.selected)
     vm.permissionRequiredError = !Object.keys(invite_permissions).length
-    if (vm.permissionRequiredError) return void nextTick(() => window.scrollTo(0, document.body.scrollHeight))
+    if (vm.permissionRequiredError) return void (vm.grants.pressed = undefined)
 
     const id = inviteId ?? member.invite_id
     const isTransfer = member.status === STATUS.PENDING_TRANSFER

@@ -13,6 +13,8 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     sections: [] as KinfoldSectionChoice[],
     selected: {} as Grants,
     sensitiveDataAccess: undefined as number | undefined,
+    /** The row that the member is at. */
+    pressed: undefined as number | typeof SENSITIVE | undefined,
     // For the two rows of switches
     viewed: computed(() => switchedOn(() => true, VIEW)),
     edited: computed(() => switchedOn((grant) => grant === EDIT, EDIT)),
@@ -43,6 +45,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
 
   async function change(section: KinfoldSectionChoice, pressed: number) {
     const before = { ...vm.selected }
+    vm.pressed = section.id
     vm.selected[section.id] = afterPress(vm.selected[section.id], pressed)
     const isAccepted = section.id === FULL_ACCESS ? await changeAll() : await changeOne(section)
     // Whoever refuses changes nothing: neither here nor on the server.
@@ -66,6 +69,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
   }
 
   function changeSensitiveData(pressed: number) {
+    vm.pressed = SENSITIVE
     vm.sensitiveDataAccess = afterPress(vm.sensitiveDataAccess, pressed)
     sensitiveDataChanged()
   }

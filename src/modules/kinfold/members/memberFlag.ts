@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { translate } from '@/core/texts/texts'
 import type { KinfoldMember } from '@/shared/records/kinfoldMember'
-import { isMinor } from '../flow/openMember'
+import { isMinor } from '../flow/birth'
 
 const { ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS: STATUS } = OV_CONSTANTS
 const CHILDREN = ['son', 'daughter', 'child', 'step son', 'step daughter', 'foster child', 'other']

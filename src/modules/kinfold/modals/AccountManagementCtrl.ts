@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
@@ -12,31 +12,47 @@ import type { ChildManagement } from '@/shared/account_management/childManagemen
 import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
 import { useForm } from '@/shared/forms/useForm'
 import { ownEmailMessage } from '../flow/childDialogs'
+import { childAccountOf } from '../kinfoldFactory'
 import type { ChildAccount } from '../kinfoldFactory'
 
-const { ADULT_AGE } = OV_CONSTANTS
-
-const childOf = ({ email, name, uuid }: RouteParams): ChildAccount =>
-  ({ name: String(name ?? ''), uuid: String(uuid ?? ''), email: email as string | undefined })
+const { ADULT_AGE, KINFOLD_CHILDREN_RELATION } = OV_CONSTANTS
 
 /** A parent hands an account over to the child, or keeps it. */
 export function AccountManagementCtrl(
   { commonUtils, kinfoldFactory, kinfoldService }: Services,
-  { params, child = childOf(params), modalInstance }: ScreenInputs & { child?: ChildAccount, modalInstance?: ModalInstance },
+  { params, child: given, modalInstance }: ScreenInputs & { child?: ChildAccount, modalInstance?: ModalInstance },
 ): ChildManagement {
   const term = addKinfoldTerm()
   // On a page of its own, closing leads back.
   const leave = () => { void leadBack('dashboard') }
   const form = useForm()
   let failure = ''
+  let child: ChildAccount = { name: '', uuid: '' }
   const vm: ChildManagement = reactive({
-    form, child: { firstName: child.name.split(' ')[0]!, email: child.email ?? '' },
+    form, child: { firstName: '', email: '' },
     sending: sending(() => translate(failure), { form }),
-    disableAttestation: Number(child.age) >= ADULT_AGE,
+    disableAttestation: false,
+    page: given ? undefined : loading(findChild),
     goBack: modalInstance ? undefined : leave,
     sendNotification,
     continueToManage,
   })
+
+  function show(account: ChildAccount) {
+    child = account
+    vm.child = { firstName: account.name.split(' ')[0]!, email: account.email ?? '' }
+    vm.disableAttestation = Number(account.age) >= ADULT_AGE
+  }
+  if (given) show(given)
+
+  /** An address only says which child: whose the account becomes is nothing that a link may fill in. */
+  async function findChild() {
+    const members = await kinfoldService.getKinfoldSwitchChoices()
+    const member = members.find((one) => one.username === params.uuid && one.relation_category === KINFOLD_CHILDREN_RELATION)
+    if (!member) return leadOn('kinfold')
+    show(childAccountOf(member))
+    return true
+  }
 
   function sendNotification() {
     const { email } = vm.child
@@ -64,7 +80,5 @@ export function AccountManagementCtrl(
     modalInstance?.close()
   }
 
-  // An address that names no child.
-  if (!child.uuid) void leadOn('kinfold')
   return vm
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/core/storage/appStorage'
 import { forgetMember } from '@/core/storage/forgetWithMember'
-import { sendPermissionUpdate, updatePermissionsQueue } from './permissionQueue'
+import { sendPermissionUpdate, takeBackPermissionUpdate, updatePermissionsQueue } from './permissionQueue'
 
 const updatePermissions = vi.fn((_body: object, _id: number) => Promise.resolve())
 const updateKinfoldInvite = vi.fn((_body: object, _id: number) => Promise.resolve())
@@ -37,6 +37,22 @@ test('a newer change waits for the one before, and whoever made it hears of a fa
   await vi.runAllTimersAsync()
   expect(updatePermissions).toHaveBeenCalledTimes(2)
   await failed
+})
+
+test('what is taken back is never sent, and a failure is told only where no newer change brings the rights along', async () => {
+  const taken = updatePermissionsQueue(cora, rights(2))
+  expect([takeBackPermissionUpdate(cora), takeBackPermissionUpdate(dan)]).toEqual([true, false])
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect([await taken, updatePermissions.mock.calls.length]).toEqual([undefined, 0])
+
+  let refuse = (_: Error) => {}
+  updatePermissions.mockReturnValueOnce(new Promise((_, reject) => { refuse = reject }))
+  const refused = updatePermissionsQueue(cora, rights(2))
+  await vi.advanceTimersByTimeAsync(1_000)
+  const newer = updatePermissionsQueue(cora, rights(1))
+  refuse(new Error('refused'))
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect([await refused, await newer]).toEqual([undefined, rights(1)])
 })
 
 test('what waits goes out before the page may go or the member signs out, and never in another session', async () => {

@@ -1,5 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { isLost } from '@/core/sending/sending'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
 
@@ -12,8 +14,8 @@ interface Waiting {
   update: KinfoldPermissionUpdate
   timer: ReturnType<typeof setTimeout>
   isStillHere: () => boolean
-  /** Tells who asked how the request ends. */
-  follow: (request: Promise<unknown>) => void
+  /** Tells who asked what is saved by then. */
+  follow: (request: Promise<KinfoldPermissionUpdate | undefined>) => void
 }
 
 /** At most one for each person, so that nobody gets what was meant for another. */
@@ -22,22 +24,40 @@ const waiting = new Map<string, Waiting>()
 const sent = new Map<string, Promise<unknown>>()
 const keyOf = (target: PermissionTarget) => JSON.stringify(target)
 
-const send = (target: PermissionTarget, update: KinfoldPermissionUpdate) => {
+const send = (target: PermissionTarget, update: KinfoldPermissionUpdate): Promise<unknown> => {
   const { kinfoldService } = Orvia.services
-  return 'inviteId' in target
+  const attempt = () => 'inviteId' in target
     ? kinfoldService.updateKinfoldInvite(update, target.inviteId) : kinfoldService.updatePermissions(update, target.kinfoldId)
+  // Whether it has worked nobody knows then, and a second time changes nothing more.
+  return attempt().catch((error: ApiError) => isLost(error) ? attempt() : Promise.reject(error))
 }
 
-/** Saves rights a moment after the first change. Changes in between go along, and the first one hears how it ends. */
-export async function updatePermissionsQueue(target: PermissionTarget, update: KinfoldPermissionUpdate): Promise<unknown> {
+/**
+ * Saves rights a moment after the first change. Changes in between go along, and the first one hears what has been saved.
+ * Nothing, when a newer change says how it ends.
+ */
+export async function updatePermissionsQueue(
+  target: PermissionTarget, update: KinfoldPermissionUpdate,
+): Promise<KinfoldPermissionUpdate | undefined> {
   const key = keyOf(target)
   const known = waiting.get(key)
-  if (known) return void (known.update = update)
+  if (known) {
+    known.update = update
+    return
+  }
   return new Promise((follow) => {
     const timer = setTimeout(
       () => { sendPermissionUpdate(target).catch(() => {}) }, OV_CONSTANTS.numericConstants.KINFOLD_PERMISSIONS_DEBOUNCE)
     waiting.set(key, { target, update, timer, isStillHere: sameSession(), follow })
   })
+}
+
+/** What waits for this person isn't sent any more. Answers whether there was any of it. */
+export function takeBackPermissionUpdate(target: PermissionTarget): boolean {
+  const next = waiting.get(keyOf(target))
+  clearTimeout(next?.timer)
+  next?.follow(Promise.resolve(undefined))
+  return waiting.delete(keyOf(target))
 }
 
 /** What waits for this person goes out now. Done once it is saved. */
@@ -51,7 +71,8 @@ export async function sendPermissionUpdate(target: PermissionTarget, isLastChanc
   if (next?.isStillHere()) {
     const request = send(target, next.update)
     sent.set(key, request)
-    next.follow(request)
+    // The next one brings all rights along, these too.
+    next.follow(request.then(() => next.update, (error) => waiting.has(key) ? undefined : Promise.reject(error)))
     const leave = () => { if (sent.get(key) === request) sent.delete(key) }
     request.then(leave, leave)
   }

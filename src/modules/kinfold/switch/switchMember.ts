@@ -61,8 +61,9 @@ async function enterAccount(answer: LoginResponse, target: SwitchTarget, storedI
   forgetMember('switch')
   // The first screen of the new member finds these in place.
   if (storedItem) inTab(storedItem.name, 'signedIn').set(storedItem.data)
-  if (switchBack) appStorage.remove('use_switched_data')
-  else appStorage.set('use_switched_data', true)
+  // Only a form that waits leads back by itself: whoever has chosen an account stays in it.
+  if (storedItem) appStorage.set('use_switched_data', true)
+  else appStorage.remove('use_switched_data')
   startIsChosen.set(landingState !== LANDING_PAGE)
 
   kinfoldService.processAfterKinfoldSwitch(answer, landingState, target.params)

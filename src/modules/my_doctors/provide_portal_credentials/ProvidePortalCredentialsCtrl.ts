@@ -21,8 +21,11 @@ const nameOf = ({ name, physician_practice_map: [pair] = [], portal_name, practi
   portal_name || pair?.[1] || practice_names[0] || pair?.[0] || name
 const MOST_TRIES = 3
 
-/** Which check of a portal counts. It may go on after its form was left, until the form is opened again. */
-const newestChecks = new Map<number, object>()
+/** The portal is asked whether it lets the platform in. */
+interface Check { isRunning: boolean, isRefused: boolean, isSameSession: () => boolean }
+/** The one of each portal that counts. It goes on after its form was left, until the form is sent again. */
+const checks = new Map<string, Check>()
+const keyOf = ({ id, no_portal }: PortalEntry) => `${no_portal ? 'practice' : 'portal'} ${id}`
 
 /** User name and password of a patient portal. The platform tries them while the member waits. */
 export function ProvidePortalCredentialsCtrl(services: Services, { params }: ScreenInputs) {
@@ -48,6 +51,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].')),
     /** The portal is asked right now. */
     isChecking: false, isRefused: false,
+    /** Of what was sent before the form was opened again. */
+    earlier: undefined as Check | undefined,
     submit, cancel, assist, goBack: () => leaving(() => leadBack('dashboard')),
     chat: () => loginFactory.liveChat(`${EVENT} - Need Further Assistance`),
   })
@@ -65,7 +70,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     return entry
   }
   watch(() => vm.entry.isLoading, (isLoading) => {
-    if (vm.entry.data) newestChecks.delete(vm.entry.data.id)
+    const check = vm.entry.data && checks.get(keyOf(vm.entry.data))
+    if (vm.entry.data) vm.earlier = check?.isSameSession() ? check : undefined
     else if (!isLoading && !vm.entry.error) void leadOn('medical_connection_list', { isFinalState: true, showModals: true })
   })
 
@@ -80,6 +86,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     const entry = vm.entry.data!
     const { password, username } = vm
     vm.isRefused = false
+    vm.earlier = undefined
+    checks.delete(keyOf(entry))
     await vm.storing.send(async () => {
       const encrypted = await commonUtils.encryptDataInRSA(password)
       const reply = await store({ ...entry.no_portal ? { practice: entry.id } : { portal: entry.id }, username, password: encrypted, is_rsa_encrypted: true })
@@ -110,29 +118,31 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
    * Goes on when the member has left the screen, but never into another session. When the time is up it leads on and looks
    * once more, since the portal may have let the platform in meanwhile.
    */
-  async function verify({ id: portalId }: PortalEntry, { id, max_automation_verification_wait_time }: StoredCredentials) {
+  async function verify(entry: PortalEntry, { id, max_automation_verification_wait_time }: StoredCredentials) {
     const most = (max_automation_verification_wait_time || 0) / INTERVAL
     if (most <= 0) return finish()
-    const isSameSession = sameSession()
-    const own = {}
-    newestChecks.set(portalId, own)
-    const counts = () => isSameSession() && newestChecks.get(portalId) === own
+    const own: Check = reactive({ isRunning: true, isRefused: false, isSameSession: sameSession() })
+    checks.set(keyOf(entry), own)
+    const counts = () => own.isSameSession() && checks.get(keyOf(entry)) === own
     vm.isChecking = true
     let isOver = false
-    for (let tick = 1; tick < most + 2; tick++) {
-      await new Promise((done) => { setTimeout(done, INTERVAL * 1_000) })
-      if (!counts()) return
-      if (tick > most && !isOver) {
-        isOver = true
-        finish()
+    try {
+      for (let tick = 1; tick < most + 2; tick++) {
+        await new Promise((done) => { setTimeout(done, INTERVAL * 1_000) })
+        if (!counts()) return
+        if (tick > most && !isOver) {
+          isOver = true
+          finish()
+        }
+        const answer = await doctorsService.getAutomationStatus(id).catch(() => undefined)
+        if (!counts()) return
+        own.isRefused = answer?.is_valid === false
+        if (answer?.is_valid) return tellSuccess(isOver)
+        if (isOver) continue
+        if (own.isRefused) return refuse()
+        if (!answer?.is_automation_triggered) return finish()
       }
-      const answer = await doctorsService.getAutomationStatus(id).catch(() => undefined)
-      if (!counts()) return
-      if (answer?.is_valid) return tellSuccess(isOver)
-      if (isOver) continue
-      if (answer?.is_valid === false) return refuse()
-      if (!answer?.is_automation_triggered) return finish()
-    }
+    } finally { own.isRunning = false }
   }
   function refuse() {
     refusals += 1

@@ -31,9 +31,10 @@ export function UnknownPortalLinkCtrl(
     },
     send() {
       mixPanelService.trackEvent(`${EVENT}Clicked Continue`)
-      const address = vm.address.trim()
+      // Phones begin a line with a capital letter.
+      const address = vm.address.trim().replace(/^https?:/i, (scheme) => scheme.toLowerCase())
       if (!address) return modalInstance.close()
-      const url = address.startsWith('http') ? address : `https://${address}`
+      const url = /^https?:/.test(address) ? address : `https://${address}`
       if (commonUtils.patternCheckURL(url)) return vm.form.setError('address', translate('Invalid URL.'))
       return vm.sending.send(
         () => doctorsService.addUserSuggestedUrl({ user_suggested_portal_url: url, practice: practiceId }), () => modalInstance.close())

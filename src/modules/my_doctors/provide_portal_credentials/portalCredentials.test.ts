@@ -7,6 +7,7 @@ import '@/shared/commonUtils/later'
 import '../doctorsService'
 import type { AutomationStatus, PortalEntry } from '@/shared/records/portals'
 import { ProvidePortalCredentialsCtrl } from './ProvidePortalCredentialsCtrl'
+import { UnknownPortalLinkCtrl } from './UnknownPortalLinkCtrl'
 
 const { commonUtils, doctorsService } = Orvia.services
 const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
@@ -72,7 +73,7 @@ test('two refusals ask for the password again, the third leads on', async () => 
 
 test.each([
   ['is still told of a success', false, true, 1], ['is led nowhere when the time is up', false, null, 0],
-  ['hears nothing more once they correct their credentials', true, true, 0],
+  ['is told of it on the form, too', true, true, 1],
 ])('whoever has left %s', async (_, comesBack, is_valid, told) => {
   check.mockResolvedValue(answer(is_valid))
   const { leave } = await submitted(45)
@@ -80,4 +81,31 @@ test.each([
   if (comesBack) open()
   await vi.advanceTimersByTimeAsync(60_000)
   expect([success.mock.calls.length, go.mock.calls.length]).toEqual([told, 0])
+})
+
+test('a form that is opened again hears of a refusal and keeps what is typed, until other credentials are sent', async () => {
+  check.mockResolvedValue(answer(null))
+  const { leave } = await submitted(45)
+  leave()
+  const { vm } = open()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(vm.earlier?.isRunning).toBe(true)
+  vm.password = 'better'
+  check.mockResolvedValue(answer(false))
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect([vm.earlier?.isRunning, vm.earlier?.isRefused, vm.password]).toEqual([false, true, 'better'])
+  void vm.submit()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([vm.earlier, vm.isChecking]).toEqual([undefined, true])
+})
+
+test.each([
+  ['portal.test.org', 'https://portal.test.org'], ['Https://portal.test.org ', 'https://portal.test.org'],
+  ['http://portal.test.org', 'http://portal.test.org'], ['my doctor', undefined],
+])('the portal "%s" is suggested as %s', async (typed, sent) => {
+  const suggest = vi.spyOn(doctorsService, 'addUserSuggestedUrl').mockResolvedValue(undefined as never)
+  const { vm } = runController(UnknownPortalLinkCtrl, { params: {}, practiceId: 4, modalInstance: { close() {} } })
+  Object.assign(vm as object, { address: typed })
+  await (vm as UnknownPortalLinkCtrl).send()
+  expect(suggest.mock.lastCall?.[0].user_suggested_portal_url).toBe(sent)
 })

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { openAddressOnceKnown } from '@/core/native/openAddress'
 import { leadBack, leaveFor } from '@/core/openPage'
@@ -15,6 +16,7 @@ import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import type { KinfoldMember, KinfoldRelationshipChoice } from '@/shared/records/kinfoldMember'
+import type { ProviderSearchResult } from '@/shared/records/providerRecords'
 import { endsBeforeStart } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import { recipientsOf } from './recipients'
@@ -43,8 +45,14 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     }),
     /** Their records go in, and the summary may go to them. */
     doctors: loading(async () => {
-      const { results } = await doctorsService.getAssociatedDoctors()
-      return results.flatMap(({ is_practice, result_object }) =>
+      const all: ProviderSearchResult[] = []
+      let next: unknown = true
+      for (let page = 1; next; page++) {
+        const answer = await doctorsService.getAssociatedDoctors({ page })
+        all.push(...answer.results)
+        next = answer.next
+      }
+      return all.flatMap(({ is_practice, result_object }) =>
         is_practice || !result_object?.user ? [] : [{ id: result_object.id, user: result_object.user }])
     }),
     people: isSharing ? {
@@ -108,15 +116,20 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   function share() {
     const { email, firstName, lastName, relationship } = vm.person
     const fullName = `${firstName} ${lastName}`
+    const sent = translate('Sent to [[fullName]].', { fullName })
     const body = { email, first_name: firstName, last_name: lastName, relationship: relationship!.id, ...contentOf() }
     return vm.sharing.send(() => clinicalSummaryService.shareClinicalSummary(body), async () => {
       form.reset()
+      if (!mayChange('restrictedSection')) {
+        services.commonUtils.showSuccessToast(sent)
+        return goBack()
+      }
       const opensKinfold = await modalService.open({
         templateUrl: templateUrls.shareClinicalRecordConfirmation, resolve: { fullName, firstName, kinfoldTerm: vm.kinfoldTerm },
       }).result.then(() => true, () => false)
       if (opensKinfold) void leaveFor('kinfold')
       else goBack()
-    }, { success: translate('Sent to [[fullName]].', { fullName }) })
+    }, { success: sent })
   }
 
   function download() {

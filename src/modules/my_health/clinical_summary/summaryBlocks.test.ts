@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import '@/services'
 import '@/shared/filters/dates'
 import '@/shared/filters/numbers'
+import { OV_CONSTANTS } from '@/core/constants'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import moment from '@/core/texts/moment'
 import type { ClinicalSummary, SummaryAllergy } from './clinicalSummary'
@@ -28,6 +29,8 @@ test('procedures are split at today, and stand with surgeries where the newer se
   const surgeries = [{ type: 'Cast', date: '2021-02-03' }]
   expect(block('combineSurgeriesAndProcedures', { procedures, surgeries }, { isNewer: true })?.rows.map((row) => row().title))
     .toEqual(['X-Ray', 'Cast', 'Eye Exam'])
+  const rights = sectionPermissions({ [OV_CONSTANTS.SECTIONS_MAP.surgery]: OV_CONSTANTS.KINFOLD_READ_PERMISSION }, false)
+  expect(block('combineSurgeriesAndProcedures', { procedures, surgeries }, { isNewer: true, rights })?.rows).toHaveLength(1)
 })
 
 test.each([

@@ -112,7 +112,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     ],
   }))
   const timeOf = ({ date }: SummaryTreatment) => toDay(date)?.valueOf() ?? 0
-  const newestFirst = [...summary.surgeries ?? [], ...procedures].sort((one, other) => timeOf(other) - timeOf(one))
+  const newestFirst = [...summary.surgeries ?? [], ...rights.procedure.read ? procedures : []].sort((one, other) => timeOf(other) - timeOf(one))
   const familyIsHealthy = view.familyHasNoDiagnoses || !rights.familyHistory.all
 
   const blocks: SummaryBlock[] = [

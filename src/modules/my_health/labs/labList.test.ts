@@ -26,6 +26,14 @@ test.each([
   }, { abnormal: true, isNonNumeric: true, recent: true, result_date: '2026-02-01' }],
 ])('a value %s', (_, record, item) => expect(labItem(lab(1, 'Iron', record))).toMatchObject(item))
 
+test('within a timeframe a test shows how it was then, and is judged by that', () => {
+  const results = [{ result_date: '2026-02-10', value: 5 }, { result_date: '2026-06-30T21:00:00', value: 7 }, { result_date: '2026-12-01', value: 11 }]
+  const item = labItem(lab(1, 'Iron', { most_recent_value: 11, test_results: results }))
+  const then = { ...unfiltered(), endDate: '2026-06-30' }
+  expect(filteredLabs([item], then)).toMatchObject([{ value: 7, abnormal: false, result_date: '2026-06-30T21:00:00', report: { test_results: results } }])
+  expect([filteredLabs([item], { ...then, isNormal: false }), filteredLabs([item], unfiltered())[0]?.value]).toEqual([[], 11])
+})
+
 test('the lists are searched, filtered and sorted, and stay whole', () => {
   const all = [lab(1, 'Iron'), lab(2, 'Zinc', { most_recent_value: 11 }), lab(3, 'copper')]
   const labs = all.map(labItem)

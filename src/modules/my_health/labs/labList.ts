@@ -10,7 +10,10 @@ const { LAB_TREND, ORDER_BY, VIEW_BY } = OV_CONSTANTS
 /** A test as the lists show it. */
 export interface LabListItem {
   id: number
+  /** With all of its results, whatever the list is limited to. */
   report: LabTest
+  /** The latest one. */
+  value: string | number
   /** Its latest result is out of the healthy range. */
   abnormal: boolean
   /** The member hasn't seen all of its results. */
@@ -71,7 +74,7 @@ export function labItem(report: LabTest): LabListItem {
   const isAbove = isNumeric(reference_high) && Number(most_recent_value) > Number(reference_high)
   const isBelow = isNumeric(reference_low) && Number(most_recent_value) < Number(reference_low)
   return {
-    id: report.id, report: { ...report, test_results }, isNonNumeric,
+    id: report.id, report: { ...report, test_results }, value: most_recent_value, isNonNumeric,
     abnormal: isNonNumeric ? latest?.is_normal === false : isAbove || isBelow,
     recent: test_results.some(({ visited }) => !visited),
     isReferenceRangeEmpty: ![graph_high, graph_low, reference_high, reference_low].every(isNumeric),
@@ -94,6 +97,15 @@ export function filterCount(filters: LabFilters): number {
   ].filter(Boolean).length
 }
 
+/** As it was then; nothing where it wasn't taken. */
+function itemWithin(item: LabListItem, timeframe: Timeframe): LabListItem | undefined {
+  if (!timeframe.startDate && !timeframe.endDate) return item
+  const { report } = item
+  const test_results = report.test_results.filter(({ result_date }) => isWithin(result_date, timeframe))
+  const latest = newestFirst(test_results)[0]
+  return latest && { ...labItem({ ...report, test_results, most_recent_value: latest.value }), report }
+}
+
 const includes = (name: string, search: string) => name.toLowerCase().includes(search.trim().toLowerCase())
 
 function passes({ abnormal, id }: LabListItem, { isAbnormal, isNormal, testType }: LabFilters) {
@@ -111,9 +123,9 @@ function sorted<Item extends { result_date: string, recent: boolean }>(
 
 export function filteredLabs(labs: LabListItem[], filters: LabFilters, newLabs = false): LabListItem[] {
   const { orderBy, search } = filters
-  return sorted(labs.filter((item) => includes(item.report.name, search) && passes(item, filters)
-    && item.report.test_results.some(({ result_date }) => isWithin(result_date, filters))),
-  ({ report }) => report.name, orderBy, newLabs)
+  const found = labs.flatMap((item) => itemWithin(item, filters) ?? [])
+    .filter((item) => includes(item.report.name, search) && passes(item, filters))
+  return sorted(found, ({ report }) => report.name, orderBy, newLabs)
 }
 
 /** A panel is found by its own name, and then whole, or by the names of its tests. */
@@ -121,7 +133,7 @@ export function filteredPanels(panels: LabPanelItem[], filters: LabFilters, newL
   const { orderBy, search } = filters
   const found = panels.filter(({ result_date }) => isWithin(result_date, filters)).map((panel) => ({
     ...panel,
-    labs: panel.labs.filter((item) =>
+    labs: panel.labs.map((item) => itemWithin(item, filters) ?? item).filter((item) =>
       passes(item, filters) && (includes(panel.name, search) || includes(item.report.name, search))),
   }))
   return sorted(found.filter(({ labs }) => labs.length), ({ name }) => name, orderBy, newLabs)

@@ -19,8 +19,9 @@ const { formats: { filterDateTime }, templateUrls } = OV_CONSTANTS
 export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalService }: Services, { params }: ScreenInputs) {
   const { endDate, startDate } = commonUtils.decodeParams(params.filters) as Timeframe
   const filters = reactive<Timeframe>({ startDate: toDay(startDate), endDate: toDay(endDate) })
-  /** The text that was searched for last. */
+  /** The text that was searched for last. A search looks at all documents, until a timeframe is chosen for what it found. */
   let search = ''
+  let hasTimeframe = true
 
   const vm = reactive({
     mayChange: mayChange('clinicalSummaryAll'),
@@ -34,10 +35,10 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     searchDocuments, applyFilters, resetFilters, addMedicalDocument, docDetail,
   })
 
-  /** A search looks at all of them, whenever they were added. */
   function loadDocuments() {
-    if (search) return medicalDocsService.searchMedicalDocs({ search })
+    if (!hasTimeframe) return medicalDocsService.searchMedicalDocs({ search })
     return medicalDocsService.getMedicalDocsOverview({
+      search: search || undefined,
       from_date: filters.startDate ? toUTC(toDay(filters.startDate)?.startOf('day'), filterDateTime) : undefined,
       to_date: filters.endDate ? toUTC(endOfDay(filters.endDate), filterDateTime) : undefined,
     })
@@ -49,12 +50,14 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
 
   function searchDocuments() {
     search = vm.searchText.trim()
+    hasTimeframe = !search
     void load()
   }
   /** On the phone they hold once they are done. */
   function applyFilters() {
     if (vm.panel.isOpen) void vm.panel.show(false)
     if (endsBeforeStart(filters)) return
+    hasTimeframe = true
     void noteInAddress({ filters: vm.filterCount ? commonUtils.encodeParams(filters) : undefined })
     void load()
   }

@@ -28,7 +28,7 @@ export function MedicalDocDetailCtrl(
     },
     share() {
       modalInstance.close()
-      void openPage('medical_doc_share', { medicalDocId: document.id, medicalDocName: document.name })
+      void openPage('medical_doc_share', { medicalDocId: document.id })
     },
   })
   return vm

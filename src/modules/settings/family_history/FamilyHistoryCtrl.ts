@@ -50,7 +50,7 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
       templateUrl: templateUrls.familyTreeDetailModal, resolve: { familyMemberData: detail },
     }) : modalService.open({
       templateUrl: templateUrls.familyHistoryNullStateModal, controller: 'FamilyHistoryNullStateModalCtrl',
-      resolve: { familyMemberId: member.id, detail },
+      resolve: { familyMemberId: member.id, hasDied: !!member.date_of_death, detail },
     })
     dialog.result.then((result) => { if (result?.update) editMember(relation, member) }, () => {})
   }

@@ -12,9 +12,12 @@ const { NOTIFY_MODAL_TEXT_TYPES: { DISABLE, ENABLE }, templateUrls } = OV_CONSTA
 /** What makes signing in on this device quick: finger or face, and the remembered e-mail. And the password itself. */
 export function quickLogin(services: Services) {
   const {
-    accountsService, appStorage, commonUtils, emailStoreService, loginFactory, mixPanelService, modalService, secureStorageService,
+    accountsService, appStorage, commonUtils, emailStoreService, kinfoldService, loginFactory, mixPanelService, modalService,
+    secureStorageService,
   } = services
   const email = appStorage.get<UserInfo>('user_info')?.email ?? ''
+  /** Who signs in here, whomever they act for. */
+  const ownersEmail = kinfoldService.isOriginalUser() ? email : emailStoreService.getOriginalUserEmail()
   const method = useBiometricMethod()
 
   const vm = reactive({
@@ -63,7 +66,7 @@ export function quickLogin(services: Services) {
   function toggleSaveEmail(isSaved: boolean) {
     mixPanelService.trackEvent('Clicked Save Email Toggle')
     vm.saveEmail = isSaved
-    void (isSaved ? emailStoreService.saveEmail(email) : emailStoreService.removeEmail())
+    void (isSaved && ownersEmail ? emailStoreService.saveEmail(ownersEmail) : emailStoreService.removeEmail())
   }
 
   /** With the old password every session has ended, this one too. */
@@ -79,6 +82,6 @@ export function quickLogin(services: Services) {
     await readCredentials()
     vm.hasBiometrics = true
   }, () => {})
-  void emailStoreService.getEmail().then((saved) => { vm.saveEmail = saved === email })
+  void emailStoreService.getEmail().then((saved) => { vm.saveEmail = saved === ownersEmail })
   return vm
 }

@@ -40,7 +40,7 @@ interface Patient { id: string, name: string, relation?: string }
 export function reziRireSearchCtrl(services: Services) {
   const {
     $featureFlags, accountsService, appStorage, commonUtils, deviceService, doctorFactory, doctorsService, dynamicSettingsService,
-    mixPanelService, modalService, profileService, reziRireService,
+    kinfoldService, mixPanelService, modalService, profileService, reziRireService,
   } = services
   const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
   const isGuest = appStorage.get('is_guest_session', false)
@@ -51,7 +51,10 @@ export function reziRireSearchCtrl(services: Services) {
   const newestDialog = latest()
   const someoneElse: Patient = { id: SOMEONE_ELSE, name: translate('Someone Else') }
   const self: Patient | undefined = member.uuid && !isGuest
-    ? { id: member.uuid, name: `${member.first_name} ${member.last_name}`, relation: translate('Myself') } : undefined
+    ? {
+      id: member.uuid, name: `${member.first_name} ${member.last_name}`,
+      relation: kinfoldService.isOriginalUser() ? translate('Myself') : undefined,
+    } : undefined
   commonUtils.updateMixpanelText('Find Care', 'Find Care')
   commonUtils.checkShowEmergencyBanner()
 

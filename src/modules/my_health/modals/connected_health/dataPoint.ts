@@ -10,17 +10,17 @@ const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT } = OV_CONSTANTS
 const INCHES = 12
 
 export type PointForm = 'activity' | 'sleep' | 'blood-pressure' | 'temperature' | 'height' | 'value'
-interface PointKind { title: string, form: PointForm, path: string, min?: number, max?: number }
+interface PointKind { title: string, form: PointForm, path: string, min?: number, max?: number, unit?: string }
 
 const kinds: Partial<Record<string, PointKind>> = {
-  bloodGlucose: { title: 'Blood Glucose', form: 'value', path: 'blood-glucose', min: 20, max: 500 },
-  bloodOxygen: { title: 'Blood Oxygen', form: 'value', path: 'blood-oxygen', min: 70, max: 100 },
-  bmi: { title: 'BMI', form: 'value', path: 'bmi', min: 1, max: 100 },
-  bodyFat: { title: 'Body Fat', form: 'value', path: 'body-fat', min: 0, max: 50 },
-  heartRate: { title: 'Heart Rate', form: 'value', path: 'heart-rate', min: 40, max: 250 },
+  bloodGlucose: { title: 'Blood Glucose', form: 'value', path: 'blood-glucose', min: 20, max: 500, unit: 'mg/dL' },
+  bloodOxygen: { title: 'Blood Oxygen', form: 'value', path: 'blood-oxygen', min: 70, max: 100, unit: '%' },
+  bmi: { title: 'BMI', form: 'value', path: 'bmi', min: 1, max: 100, unit: 'kg/m²' },
+  bodyFat: { title: 'Body Fat', form: 'value', path: 'body-fat', min: 0, max: 50, unit: '%' },
+  heartRate: { title: 'Heart Rate', form: 'value', path: 'heart-rate', min: 40, max: 250, unit: 'bpm' },
   height: { title: 'Height', form: 'height', path: 'height', min: 1, max: 100 },
-  weight: { title: 'Weight', form: 'value', path: 'weight', min: 0, max: 500 },
-  waterConsumption: { title: 'Water Consumption', form: 'value', path: 'water-consumption', min: 1, max: 250 },
+  weight: { title: 'Weight', form: 'value', path: 'weight', min: 0, max: 500, unit: 'lbs' },
+  waterConsumption: { title: 'Water Consumption', form: 'value', path: 'water-consumption', min: 1, max: 250, unit: 'oz' },
   temperature: { title: 'Temperature', form: 'temperature', path: 'temperature' },
   fitness: { title: 'Fitness / Steps', form: 'activity', path: 'activity' },
   calories: { title: 'Fitness / Calories', form: 'activity', path: 'activity' },

@@ -12,21 +12,29 @@ import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { FamilyMemberDetail } from '../../family_history/familyMembers'
 
-interface Inputs { familyMemberId: number, detail: FamilyMemberDetail, modalInstance: ModalInstance<{ update: true } | void> }
+interface Inputs {
+  familyMemberId: number
+  hasDied: boolean
+  detail: FamilyMemberDetail
+  modalInstance: ModalInstance<{ update: true } | void>
+}
 
-/** A relative of whose health nothing is known yet: they can be asked, or the member tells. */
+/** A relative of whose health nothing is known yet: they can be asked while they live, or the member tells. */
 export function FamilyHistoryNullStateModalCtrl(
-  { commonUtils, familyMemberService, mixPanelService }: Services, { detail, familyMemberId, modalInstance }: Inputs,
+  { commonUtils, familyMemberService, mixPanelService }: Services, { detail, familyMemberId, hasDied, modalInstance }: Inputs,
 ) {
   const { email, first_name: memberName, gender_code, relation } = detail
   const gender = gender_code.toLowerCase()
 
   const form = useForm()
   const vm = reactive({
-    form, text: translate('We don\'t have any details about your [[relation]] [[memberName]] because [[genderPronoun]] hasn\'t completed [[genderDisplay]] medical history. Send [[memberName]] a reminder or simply fill out the information yourself!', {
+    form,
+    text: hasDied ? translate('We don\'t have any details about your [[relation]] [[memberName]]. You can fill out the information yourself.', {
+      relation, memberName,
+    }) : translate('We don\'t have any details about your [[relation]] [[memberName]] because [[genderPronoun]] hasn\'t completed [[genderDisplay]] medical history. Send [[memberName]] a reminder or simply fill out the information yourself!', {
       relation, memberName, genderPronoun: Orvia.filters.heShe(gender), genderDisplay: Orvia.filters.hisHer(gender),
     }),
-    mayChange: mayChange('familyHistory'),
+    mayChange: mayChange('familyHistory'), mayAsk: mayChange('familyHistory') && !hasDied,
     hasEmail: !!email,
     email: '',
     reminding: sending(() => translateMarkup('An error occurred while sending reminder. Please contact us at [[email]].')),

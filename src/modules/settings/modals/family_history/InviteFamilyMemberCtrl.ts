@@ -16,7 +16,7 @@ import type { FamilyHistoryTree, FamilyMemberEntry, FamilyTreeMember } from '../
 const { FAMILY_HISTORY_MIXPANEL_TEXT, images, ISO_DATE_FORMAT, RELATIONSHIP_CHOICES_KEY, settings: { BAD_REQUEST } } = OV_CONSTANTS
 
 interface Inputs {
-  /** Id of the relation that is chosen to begin with; anything else chooses none. */
+  /** Place in the list of the relation that is chosen to begin with, from 1; anything else chooses none. */
   relationFamily?: unknown
   familyMember?: Partial<FamilyTreeMember> | null
   updateFamilyMember?: boolean
@@ -37,7 +37,9 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     relations: loading(() => familyMemberService.getRelationChoices().then(({ choices }) => choices)),
     form: {
       firstName: known.first_name ?? '', lastName: known.last_name ?? '', relation: undefined as Choice | undefined,
-      birth: toDay(known.date_of_birth) as MomentInput, death: toDay(known.date_of_death) as MomentInput, email: known.email ?? '',
+      birth: toDay(known.date_of_birth) as MomentInput, death: toDay(known.date_of_death) as MomentInput,
+      // Each of the two hides the other's field.
+      email: known.date_of_death ? '' : known.email ?? '',
     },
     isOwnEmail: computed((): boolean => !!vm.form.email && vm.form.email === ownEmail),
     saving: sending(({ status }) => translate(status === BAD_REQUEST
@@ -56,7 +58,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
 
   function save(isInvited = !vm.form.death) {
     const { birth, death, email, firstName, lastName, relation } = vm.form
-    if (toDay(death)?.isBefore(toDay(birth), 'day')) check.setError('date_of_death', translate('Date of death can\'t be less than birth date'))
+    if (birth && toDay(death)?.isBefore(toDay(birth), 'day')) check.setError('date_of_death', translate('Date of death can\'t be less than birth date'))
     if (isInvited && !email) check.setError('email', translate('This is required'))
     if (!check.valid || vm.isOwnEmail) return
     const entry: FamilyMemberEntry = {
@@ -82,8 +84,9 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
   /** Where the relation is looked at, too: names run in families. */
   async function findInTree({ first_name, last_name, relation }: FamilyMemberEntry) {
     const tree = await familyMemberService.getFamilyHistoryTree()
-    const place = Object.entries(RELATIONSHIP_CHOICES_KEY).find(([, id]) => id === relation)?.[0].toLowerCase()
-    const found = [tree[place as keyof FamilyHistoryTree] ?? []].flat()
+    const place = vm.relations.data!.findIndex(({ id }) => id === relation) + 1
+    const branch = Object.entries(RELATIONSHIP_CHOICES_KEY).find(([, one]) => one === place)?.[0].toLowerCase()
+    const found = [tree[branch as keyof FamilyHistoryTree] ?? []].flat()
       .find((one) => one.id && one.first_name === first_name && one.last_name === last_name)
     return found?.id ? { family_member_id: found.id } : undefined
   }
@@ -106,7 +109,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     })
   }
 
-  watch(() => vm.relations.data, (relations) => { vm.form.relation = relations?.find(({ id }) => id === relationFamily) })
+  watch(() => vm.relations.data, (relations) => { vm.form.relation = relations?.[Number(relationFamily) - 1] })
   return vm
 }
 export type InviteFamilyMemberCtrl = ReturnType<typeof InviteFamilyMemberCtrl>
