@@ -40,6 +40,32 @@ test('an invitation is accepted by its link, and a suggestion is invited with ch
   await page.waitForURL(/#\/kinfold\//)
 })
 
+test.each([
+  ['a second step', 'app', async (page: Page) => {
+    await page.getByLabel(/^Code/).fill('123456')
+    await press(page, 'Log in')
+  }],
+  ['the first terms, and a reload there', 'nia', async (page: Page) => {
+    await page.getByText('Under Lock and Key').waitFor()
+    await page.reload()
+    await press(page, 'Next')
+    await press(page, 'Review our Terms of Service')
+    await page.getByRole('checkbox').check()
+    await press(page, 'Next')
+    await press(page, 'All done!')
+    await press(page, 'Let\'s Get Started')
+  }],
+  ['new terms', 'terms', async (page: Page) => {
+    await press(page, 'Accept')
+    expect(await app.platform.requests('kinfold_invite_accept')).toEqual([])
+    await press(page, 'Accept')
+  }],
+])('an invitation outlives %s', async (_, member, pass) => {
+  const page = await open('/kinfold/?acceptInviteToken=INV1', undefined, member)
+  await pass(page)
+  await page.getByText('Thanks for being part of the team supporting Rosa Delgado!').waitFor()
+})
+
 test('the feed tells of the chosen members, and what has been answered leaves it', async () => {
   const page = await open('/kinfold/', undefined, 'alma')
   const card = (text: string) => page.getByRole('listitem').filter({ hasText: text })

@@ -33,6 +33,8 @@ test('new terms are read and accepted one after the other before anything else o
   await page.waitForURL(/#\/dashboard\//)
   expect((await app.platform.requests('terms_conditions')).at(-1)!.body)
     .toEqual({ accept_new_tos_pp: true, applicableNewPolicyTriggerId: '7' })
+  await page.goBack()
+  expect(page.url()).not.toContain('documents-update')
 })
 
 test('whoever declines them is asked once more, and signed out', async () => {

@@ -51,7 +51,7 @@ test('the medical history comes back as it was told, and a surgery is added to i
   // Each step begins at its top, however far down the last one was left.
   expect((await page.getByText('Step 4 of 4').boundingBox())!.y).toBeGreaterThan(0)
   await press('Save')
-  await page.waitForURL(/#\/assessments-overview\//)
+  await page.getByText('Nutrition Goals').waitFor()
   const told = (await app.platform.requests('medical_questionnaire')).at(-1)!.body
 
   await page.evaluate(() => { location.hash = '#/health-id/clinical/?isShowModal=true&typeOfModal=surgeries' })
@@ -71,6 +71,47 @@ test('the medical history comes back as it was told, and a surgery is added to i
   const surgeries = told.surgeries as object[]
   expect((await app.platform.requests('medical_questionnaire')).at(-1)!.body).toEqual(
     { ...told, surgeries: expect.arrayContaining([...surgeries, { id: 4, value: '2021-03-01' }]) })
+})
+
+test('what was told on another device meanwhile is not overwritten by answers that were only looked at', async () => {
+  const page = await app.open()
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click()
+  const open = (route: string) => page.evaluate((hash) => { location.hash = hash }, route)
+  /** The platform can't tell it from another device. */
+  const tell = (...ids: number[]) => page.evaluate((allergies) => window.Orvia.services.medicalService.submitMedicalQuestionnaire(
+    { allergies } as never), ids.map((id) => ({ id, selected_options: [1] })))
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await open('/medical-history-quiz/')
+  await press('Edit')
+  await press('Next')
+  await open('/assessments-overview/')
+  await page.getByText('Nutrition Goals').waitFor()
+  await tell(401, 411)
+  await open('/medical-history-quiz/')
+  await page.getByText('Peanuts').waitFor()
+  // The page has stayed open.
+  await tell(401, 412)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.getByText('Milk').waitFor()
+  await press('Edit')
+  for (const name of ['Next', 'Next', 'Next', 'Save']) await press(name)
+  await page.waitForURL(/#\/assessments-overview\//)
+  const told = (await app.platform.requests('medical_questionnaire')).at(-1)!.body.allergies
+  expect(told).toEqual([401, 412].map((id) => expect.objectContaining({ id })))
+
+  // What has been changed waits, until there is something newer.
+  await open('/medical-history-quiz/')
+  await press('Edit')
+  const [first] = await page.getByRole('checkbox').all()
+  const isTicked = await first!.isChecked()
+  await first!.click()
+  await page.reload()
+  await first!.waitFor()
+  expect(await first!.isChecked()).toBe(!isTicked)
+  await tell(401)
+  await page.reload()
+  await page.getByText('Here are your answers').waitFor()
 })
 
 test('a member is asked about the app after signing in; a low rating is answered', async () => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { DESKTOP, useApp } from './app'
+import { DESKTOP, signIn, useApp } from './app'
 
 const app = useApp()
 
@@ -40,7 +40,8 @@ test('a new member registers and is welcomed', async () => {
   await page.locator('h1:focus').waitFor()
   await press(page, 'Let\'s Get Started')
   await fillPerson(page, 'Paula', 'Plain')
-  await page.getByLabel('Zipcode').fill('35203')
+  // The client knows an older one.
+  await page.getByLabel('Zipcode').fill('35205')
   await press(page, 'Submit')
   await page.getByLabel('City').waitFor()
   await press(page, 'Submit')
@@ -70,7 +71,7 @@ test('a new member registers and is welcomed', async () => {
   const sent = await app.platform.requests('two_factor_authentication_registration')
   expect(sent).toHaveLength(2)
   expect(sent[1]!.body.registration_data).toMatchObject({
-    city: 'Birmingham', state: 'AL', user: { first_name: 'Paula', date_of_birth: '1980-05-14', phone: '+12025550173' },
+    city: 'Birmingham', state: 'AL', zipcode: '35205', user: { first_name: 'Paula', date_of_birth: '1980-05-14', phone: '+12025550173' },
   })
 })
 
@@ -157,6 +158,8 @@ test('what the identity service tells fills in the form, and stays in no address
     state: 'AL', zipcode: '35203', nationalId: '123456789',
   }
   const userData = encodeURIComponent(encodeURIComponent(JSON.stringify(identity)))
+  // In another tab they have gone on without it.
+  await page.evaluate(() => { localStorage.setItem('currPageId', '3') })
   await page.goto(`${app.address}/#/register/?userData=${userData}`)
   await page.getByLabel('Sex assigned at birth').click()
   await page.getByRole('option', { name: 'Female' }).click()
@@ -164,6 +167,14 @@ test('what the identity service tells fills in the form, and stays in no address
   await press(page, 'Submit')
   await page.waitForURL(/already-registered/)
   expect(page.url()).not.toContain('123456789')
+})
+
+test('who has an account is not registered once more, wherever somebody has left the registration', async () => {
+  await app.platform.changeSettings({ mastercard_idp: true })
+  const page = await app.open()
+  await page.evaluate(() => { localStorage.setItem('currPageId', '3') })
+  await signIn(page, 'nia')
+  await page.getByText('Under Lock and Key').waitFor()
 })
 
 test('the identity check takes nobody\'s word for a name', async () => {

@@ -110,6 +110,24 @@ test('after signing out nothing in the browser names the member', async () => {
   expect(await stored()).not.toMatch(/\b(ada|fenwick|1000)\b/i)
 })
 
+test('an e-mail address that has been changed is not offered any more', async () => {
+  const page = await app.open()
+  const offered = async () => {
+    // It makes room for whoever wants to type another one.
+    await page.getByLabel(/^Password/).focus()
+    return page.getByLabel(/^Email/).inputValue()
+  }
+  await page.evaluate(() => window.Orvia.services.emailStoreService.saveEmail('ada@sample.test'))
+  await page.reload()
+  await openForm(page)
+  await expect.poll(offered).toBe('ada@xxxxxxx')
+  await page.goto(`${app.address}/#/update/email/u1/ok/`)
+  await page.getByText('Your e-mail address has been changed.').waitFor()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click()
+  await openForm(page)
+  expect(await offered()).toBe('')
+})
+
 describe('a second step', () => {
   test('asks for the code until it is right', async () => {
     const page = await app.open()

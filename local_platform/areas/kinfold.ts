@@ -272,8 +272,12 @@ const members: Handlers = {
   },
   kinfold_invite_accept: {
     POST: (asked) => {
-      const isOpen = feedOf(asked).some(({ details }) => details.token === asked.body.token)
+      const { member, platform } = asked
+      // Whoever isn't a member yet has it in a letter alone.
+      const letter = platform.own(member, 'invited by letter', () => ({ token: feeds[member.name] ? undefined : 'INV1' }))
+      const isOpen = [letter.token, ...feedOf(asked).map(({ details }) => details.token)].includes(String(asked.body.token))
       if (!isOpen) throw new Refusal(400, { data: { token: ['This invitation has been used.'] } })
+      delete letter.token
       drop(asked, ({ details }) => details.token === asked.body.token)
       circleOf(asked).push(person(303, 'Rosa', 'Delgado', 'friend'))
       return { inviter: { first_name: 'Rosa', last_name: 'Delgado' } }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { invitationIn } from '@/core/guard/invitation'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -44,7 +45,8 @@ export function TwoStepLoginCtrl({ loginFactory, loginService }: Services, { par
     }), async (answer) => {
       if (answer.is_commitment_form_filled === false && !await loginFactory.askForSignature(answer, 'Onboarding - ')) return goBack()
       vm.isLeaving = true
-      await loginFactory.processAfterLogin(answer, LANDING_PAGE, {}, isTrue(rememberMe), false, isTrue(setupTouchId))
+      const invitation = invitationIn(next, params.params)
+      await loginFactory.processAfterLogin(answer, invitation ? next : LANDING_PAGE, invitation, isTrue(rememberMe), false, isTrue(setupTouchId))
     })
   }
 

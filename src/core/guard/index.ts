@@ -10,6 +10,7 @@ import { stopWaiting } from '../screens'
 import { forgetTab } from '../storage/owners'
 import { refreshEmergencyBanner } from './emergencyBanner'
 import { isErrorPage } from './errorPages'
+import { invitationIn } from './invitation'
 import { loadKinfoldPermissions, readKinfoldPermissions } from './kinfoldPermissions'
 import { isGuestDisabledPage, hasStateAccess, openOnlyWith, openOnlyWithRewards } from './rights'
 import { signInAgain } from './signInAgain'
@@ -50,19 +51,23 @@ const signInFirst: Rule = ({ to, toParams }) => {
   return false
 }
 
-const onboardingIsOver: Rule = ({ to }) => {
-  if (onboardingComplete() && OV_CONSTANTS.ONBOARDING_FLOW_STATES.includes(to.name)) return open('dashboard')
+const onboardingIsOver: Rule = ({ to, toParams }) => {
+  if (!onboardingComplete() || !OV_CONSTANTS.ONBOARDING_FLOW_STATES.includes(to.name)) return
+  const invitation = invitationIn(to.name, toParams)
+  return invitation ? open('kinfold', invitation) : open('dashboard')
 }
 
 const skipsTermsCheck = ({ to, toParams }: Change) => !!(to.name === 'onboarding' && toParams.showPrivacyPage)
   || ['documents_update', 'onboarding_todo_list', 'introduction'].includes(to.name)
 
 /** The profile arrives later and may then move the member on to the documents. */
-const termsAccepted: Rule = (change) => {
+const termsAccepted: Rule = async (change) => {
   if (skipsTermsCheck(change)) return
   const { commonUtils, profileService } = Orvia.services
-  profileService.getProfile().then(
+  const checked = profileService.getProfile().then(
     (profile) => commonUtils.checkPrivacyPolicyAcceptance(profile, change.to.name, change.toParams), () => {})
+  // Its page accepts it at once, which nobody does before the terms.
+  if (invitationIn(change.to.name, change.toParams)) await checked
 }
 
 const visitorPages: Rule = ({ isByAddress, to, toParams }) => {
@@ -76,7 +81,7 @@ const visitorPages: Rule = ({ isByAddress, to, toParams }) => {
     history.back()
     return false
   }
-  const [state, params] = onboardingComplete() ? [] : commonUtils.getNextOnboardingStateConfig()
+  const [state, params] = onboardingComplete() ? [] : commonUtils.getNextOnboardingStateConfig(to.name, toParams)
   return state ? open(state, params) : open('dashboard')
 }
 
@@ -91,12 +96,12 @@ const kinfoldRights: Rule = async (change) => {
   }
 }
 
-const nextOnboardingStep: Rule = ({ to }) => {
+const nextOnboardingStep: Rule = ({ to, toParams }) => {
   const staysOpen = [
     ...OV_CONSTANTS.PRE_ONBOARDING_STATES, ...OV_CONSTANTS.ONBOARDING_FLOW_STATES, ...OV_CONSTANTS.POLICY_DOCUMENTS,
   ]
   if (to.memberPermissions || staysOpen.includes(to.name) || onboardingComplete()) return
-  const [state, params, options] = Orvia.services.commonUtils.getNextOnboardingStateConfig()
+  const [state, params, options] = Orvia.services.commonUtils.getNextOnboardingStateConfig(to.name, toParams)
   if (state && state !== to.name) return open(state, params, options)
 }
 

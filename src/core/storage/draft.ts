@@ -3,14 +3,28 @@ import { inTab } from './stored'
 
 /** What members have begun on a page waits in this tab until it is sent, whatever they look up meanwhile. */
 export function draftOf<Draft extends object>(key: string) {
-  const kept = inTab<Draft>(key)
+  const kept = inTab<{ draft: Draft, record?: string }>(key)
   const scope = getCurrentScope()!
+  let record: string | undefined
   let stop = () => {}
+  const set = (draft: Draft) => kept.set({ draft, record })
   return {
-    get: kept.get,
-    set: kept.set,
-    /** With every change from now on. */
-    keep(draft: () => Draft) { scope.run(() => { stop = watch(draft, kept.set, { deep: true }) }) },
+    get: () => kept.get()?.draft,
+    set,
+    /** For what the platform knows already: a draft that began with another record is over. True: it is another one than before. */
+    startFrom(onRecord: unknown): boolean {
+      const before = record
+      record = JSON.stringify(onRecord)
+      if (kept.get()?.record !== record) kept.remove()
+      return record !== before
+    },
+    /** With every change from now on, beginning with the first one of the answers. */
+    keep(draft: () => Draft, answers: () => unknown = draft) {
+      const first = JSON.stringify(answers())
+      const hasBegun = () => !!kept.get() || JSON.stringify(answers()) !== first
+      stop()
+      scope.run(() => { stop = watch(draft, (now) => { if (hasBegun()) set(now) }, { deep: true }) })
+    },
     forget() {
       stop()
       kept.remove()

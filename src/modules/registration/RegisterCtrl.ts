@@ -67,24 +67,26 @@ function openFirstPage(wizard: Wizard, isInvited?: boolean) {
 
 /** The identity service is visited on the way, and so this flow remembers its page. */
 function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity) {
-  const { pages, params: { showPrivacyPage } } = wizard
+  const { acceptedTerms, pages } = wizard
   const identityPage = placeOf(pages, 'verifyPhoneMC')
   if (router.globals.current.name === VERIFY_ID) return wizard.open(identityPage)
 
   const isBack = steppedBack.get()
   steppedBack.remove()
-  const wanted = currentPage.get() ?? (showPrivacyPage ? placeOf(pages, 'privacy') : 0)
-  // What was typed is gone after a reload, so nobody gets past the page that asks for it without an account.
-  const last = Orvia.services.appStorage.get('auth_token') ? pages.length - 1 : placeOf(pages, 'addPersonalInfoFull')
-  wizard.cursor = Math.min(wanted, last)
-
-  if (wizard.cursor !== identityPage) return wizard.open(wizard.cursor)
+  const remembered = currentPage.get() ?? 0
+  // The page may be one of another tab, or of a visit before.
+  if (Orvia.services.appStorage.get('auth_token')) {
+    return wizard.open(Math.max(acceptedTerms ? remembered : 0, placeOf(pages, 'privacy')))
+  }
   if (Object.keys(identity).length) {
     updateFormData(wizard, identity)
-    wizard.changePage()
-    saveConfirmedRegData(wizard)
-  } else if (isBack) goBack(wizard)
-  else wizard.open(identityPage)
+    wizard.openPage('addPersonalInfoFull')
+    return saveConfirmedRegData(wizard)
+  }
+  // What was typed is gone after a reload, so nobody gets past the page that asks for it.
+  wizard.cursor = Math.min(remembered, placeOf(pages, 'addPersonalInfoFull'))
+  if (isBack && wizard.cursor === identityPage) goBack(wizard)
+  else wizard.open(wizard.cursor)
 }
 
 /** Makes a new member's account, page by page. */

@@ -127,6 +127,15 @@ test('what is begun waits, with its page, until it is sent', async () => {
   expect((await open()).answers).toEqual({})
 })
 
+test('what is begun ends where another device has told something newer', async () => {
+  const onRecord = (id: number) => ({ is_pre_filled: true, questions: [question(1, 'multi_choice', { ...options(1, 2, 3), current_value: [`${id}`] })] })
+  const left = await open(onRecord(1))
+  left.answers[1] = [2]
+  await flushPromises()
+  expect((await open(onRecord(1))).answers).toEqual({ 1: [2] })
+  expect((await open(onRecord(3))).answers).toEqual({ 1: [3] })
+})
+
 test.each([
   [500, 'Oops. Something went wrong.', 0], [503, undefined, 0], [410, undefined, 1],
 ])('answers that could not be sent (%i) are kept', async (status, failure, dialogs) => {

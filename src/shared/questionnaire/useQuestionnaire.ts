@@ -74,7 +74,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })
 
   watch(answers, (given) => { if (received.data) forgetUnasked(received.data, given) }, { deep: true })
-  if (!dialog) watch(() => received.data, (data) => { if (data && !isSent()) draft.keep(begun) }, { once: true })
+  if (!dialog) watch(() => received.data, (data) => { if (data && !isSent()) draft.keep(begun, () => answers.value) }, { once: true })
 
   async function receive(): Promise<QuestionnaireDetail> {
     // The settings know the kinds of question.
@@ -83,6 +83,8 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
     const data = withoutNulls(reply)
     id = data.id
     token = headers.get('RESPONSE_TOKEN') ?? ''
+    // What has been sent is on record itself.
+    if (draft.get()?.screen !== 'answers') draft.startFrom(data.questions.map(({ current_value, resource }) => !resource && current_value))
     const kept = draft.get()
     const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: first(data), screen: 'questions' as const }
     // What the member has answered meanwhile stays when it is read once more.
@@ -121,8 +123,8 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
 
   // Leaving for a while
 
-  /** For a dialog, and for what follows the answers. All else is kept anyway. */
-  function keep() { if (dialog || isSent()) draft.set(begun()) }
+  /** The place, too, where nothing has been changed yet. */
+  function keep() { draft.set(begun()) }
   function follow(path: string) {
     keep()
     openPath(path)

@@ -5,11 +5,12 @@ import type { Services } from '@/core/orvia'
 /** Confirms a new e-mail address by the link of the letter to the old one. */
 export function emailUpdateVerificationCtrl(
   { mixPanelService, profileService }: Services,
-  { modalInstance, token, uid }: { modalInstance: ModalInstance, token: string, uid: string },
+  { changed, modalInstance, token, uid }: { changed?: () => void, modalInstance: ModalInstance, token: string, uid: string },
 ) {
   return {
     changing: loading(async () => {
       await profileService.verifyEmailUpdate(uid, token)
+      changed?.()
       mixPanelService.trackEvent('Email Changed')
       return true
     }),

@@ -5,6 +5,7 @@ import { sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { useSteps } from '@/shared/questionnaire/useSteps'
 import type { Place } from '@/shared/questionnaire/useSteps'
 import { getAnswers } from '../quiz_forms'
@@ -29,9 +30,18 @@ export function useMedicalHistory({ canChange = true, isEdit = false, isShort = 
   const { medicalService } = Orvia.services
   const draft = draftOf<Place & { history: MedicalHistory }>('medical_history')
 
+  const ask = async () => medicalHistoryOf(await medicalService.getMedicalQuestionnaire())
+  const startFrom = (onRecord: MedicalHistory) => draft.startFrom([onRecord.isKnown, payloadOf(onRecord)])
   const received = loading(async () => {
-    const onRecord = medicalHistoryOf(await medicalService.getMedicalQuestionnaire())
-    return isShort ? onRecord : draft.get()?.history ?? onRecord
+    const onRecord = await ask()
+    if (isShort) return onRecord
+    startFrom(onRecord)
+    return draft.get()?.history ?? onRecord
+  })
+  // What was told on another device shows at once, unless something has been changed here.
+  if (!isShort) whenBackInFront(async () => {
+    const onRecord = await ask().catch(() => undefined)
+    if (onRecord && !draft.get() && !saving.isSending && startFrom(onRecord)) received.data = onRecord
   })
   const saving = sending(() => translateMarkup(
     'An error occurred while submitting medical history quiz. Please try again. If problem persists, contact administrator.'), { mayRepeat: true })
@@ -62,7 +72,7 @@ export function useMedicalHistory({ canChange = true, isEdit = false, isShort = 
     const begun = isShort ? undefined : draft.get()
     vm.screen = !canChange || (history.isKnown && !isEdit && !begun) ? 'answers' : begun?.screen ?? 'questions'
     vm.step = begun?.step ?? 1
-    if (!isShort) draft.keep(() => ({ history, step: vm.step, screen: vm.screen }))
+    if (!isShort) draft.keep(() => ({ history, step: vm.step, screen: vm.screen }), () => history)
   })
 
   function changeQuestion(forward: boolean) {

@@ -85,7 +85,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       return error?.status === BAD_REQUEST && typeof reason === 'string' ? reason : translateMarkup(
         'An error occurred while getting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }),
-    start, next, previous, editQuiz, submitQuiz, goToState, follow: openPath, act, setUpCall, sendSupportEmail,
+    start, next, previous, editQuiz, submitQuiz, goToState, follow, act, setUpCall, sendSupportEmail,
     helpNotRequired: () => form.turnTo(form.step, 'confirm'),
     thanks: computed(() => thanksFor(form.answers)),
     closeModal: () => modalInstance?.close(),
@@ -113,16 +113,17 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     return Object.fromEntries(form.questions.filter(({ show_add_doctor }) => show_add_doctor).flatMap(({ answer, key }) =>
       answer.options?.filter((option) => String(option.id) === id).map((option) => [key, option.id]) ?? []))
   }
+  const begun = () => ({ answers: form.answers, step: form.step, screen: form.screen })
   watch(() => form.received.data, (definition) => {
     if (!definition) return
     if (modalInstance) return showPage()
-    const begun = form.draft.get()
+    const before = form.draft.get()
     Object.assign(form.answers, newDoctor())
-    if (!begun || begun.screen === 'questions') form.redirect()
-    const isAsked = canChange && (!!begun || !!params.isEdit || isForChallenge() || !definition.completed)
-    form.screen = isAsked ? begun?.screen ?? 'questions' : 'answers'
-    vm.isIntroduced = !definition.survey_description || !isAsked || !!begun
-    form.draft.keep(() => ({ answers: form.answers, step: form.step, screen: form.screen }))
+    if (!before || before.screen === 'questions') form.redirect()
+    const isAsked = canChange && (!!before || !!params.isEdit || isForChallenge() || !definition.completed)
+    form.screen = isAsked ? before?.screen ?? 'questions' : 'answers'
+    vm.isIntroduced = !definition.survey_description || !isAsked || !!before
+    form.draft.keep(begun, () => form.answers)
   })
   watch(() => form.screen === 'questions' && vm.isIntroduced, (isAsked) => {
     if (!isAsked || name !== socialDeterminantSurvey || !TOLD_WHO_READS.includes(Orvia.rootScope.clientSlug)) return
@@ -221,7 +222,15 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     void leadBack(name === 'health-history' ? 'profile' : 'health_assessments', {}, { replace })
   }
   /** Whoever adds something elsewhere comes back to the answers. */
-  function goToState(state: string, target: RouteParams = {}) { void openPage(state, target, { waits: true }) }
+  function goToState(state: string, target: RouteParams = {}) {
+    keepPlace()
+    void openPage(state, target, { waits: true })
+  }
+  function follow(path: string) {
+    keepPlace()
+    openPath(path)
+  }
+  function keepPlace() { if (!modalInstance && vm.isIntroduced && form.screen !== 'answers') form.draft.set(begun()) }
   /** What links in the quiz's texts may do. */
   function act(action: string) {
     const actions: Record<string, (() => void) | undefined> = {

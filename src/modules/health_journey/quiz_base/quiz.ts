@@ -164,6 +164,12 @@ export function earlierAnswers(questions: Asked[], mode?: number): Answers {
   }))
 }
 
+/** The answers that the platform has. Some are kept in other records, where the member may change them on the way. */
+export const answersOnRecord = (questions: Asked[]) => questions
+  .filter(({ add_medication, answer, editable, show_add_doctor }) =>
+    editable !== false && !SHOWN_ONLY.includes(answer.type) && !add_medication && !show_add_doctor)
+  .map(({ answer, key }) => [key, answer.current_value])
+
 // Questions that come with answers to others
 
 function holds({ question_id, value }: QuizCondition, answers: Answers) {

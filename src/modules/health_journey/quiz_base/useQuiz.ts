@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { Sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { useSteps } from '@/shared/questionnaire/useSteps'
 import type { Place } from '@/shared/questionnaire/useSteps'
 import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
@@ -9,7 +10,7 @@ import {
   createDependentFieldsMap, createTeladocDiseaseFieldsMap, getTeladocDiseaseFieldsCurrentValues, getTeladocDiseasesPayload,
 } from '../quiz_forms'
 import type { Choice, Id } from '../quiz_forms/records'
-import { bodyOf, DISEASES, earlierAnswers, forgetUnasked, pagesOf, questionsOf } from './quiz'
+import { answersOnRecord, bodyOf, DISEASES, earlierAnswers, forgetUnasked, pagesOf, questionsOf } from './quiz'
 import type { Answers, DiseaseRow, QuizDefinition } from './quiz'
 import { problemsOf, withMoments } from './quizRules'
 
@@ -23,6 +24,9 @@ interface DiseasesOnRecord {
   }
 }
 
+const diseasesOf = ({ quiz_data }: QuizDefinition) =>
+  (quiz_data[DISEASES]?.answer.current_value as DiseasesOnRecord | undefined)?.diseases.answer
+
 interface Ways { isPaged?: boolean, isDialog?: boolean, viaChallenge?: boolean }
 
 /** The questions of a quiz with the member's answers, page by page. */
@@ -31,8 +35,25 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   const answers = ref<Answers>({})
   const diseaseLists = ref<{ options: Choice[], ages: Choice[] }>()
   const diseases = computed(() => diseaseLists.value && { ...diseaseLists.value, rows: answers.value[DISEASES] as DiseaseRow[] })
+  const ask = async () => withoutNulls(await load())
+  const startFrom = (definition: QuizDefinition) =>
+    draft.startFrom([answersOnRecord(questionsOf(definition)), diseasesOf(definition)?.current_value])
   const received = loading(async () => {
-    const definition = withoutNulls(await load())
+    const definition = await ask()
+    startFrom(definition)
+    return open(definition)
+  })
+  const questions = computed(() => received.data ? questionsOf(received.data) : [])
+  const pages = computed(() => pagesOf(questions.value, answers.value, isPaged))
+  const steps = useSteps({ sending, isDialog, count: () => pages.value.length })
+
+  // What was told on another device shows at once, unless something has been changed here.
+  if (!isDialog) whenBackInFront(async () => {
+    const definition = await ask().catch(() => undefined)
+    if (definition && !draft.get() && !sending.isSending && startFrom(definition)) received.data = open(definition)
+  })
+
+  function open(definition: QuizDefinition) {
     const own = questionsOf(definition)
     const begun = draft.get()
     answers.value = begun?.answers ?? earlierAnswers(own, viaChallenge ? definition.pre_fill_via_challenge : definition.pre_fill_answers)
@@ -40,18 +61,15 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
     askForDiseases(definition)
     forgetUnasked(own, answers.value)
     return definition
-  })
-  const questions = computed(() => received.data ? questionsOf(received.data) : [])
-  const pages = computed(() => pagesOf(questions.value, answers.value, isPaged))
-  const steps = useSteps({ sending, isDialog, count: () => pages.value.length })
+  }
 
   watch(answers, (given) => forgetUnasked(questions.value, given), { deep: true })
 
   /** The telehealth partner asks for the member's diseases, each with the age at diagnosis. */
-  function askForDiseases({ quiz_data }: QuizDefinition) {
-    const onRecord = quiz_data[DISEASES]?.answer.current_value as DiseasesOnRecord | undefined
+  function askForDiseases(definition: QuizDefinition) {
+    const onRecord = diseasesOf(definition)
     if (!onRecord) return
-    const { current_value = [], dependent_field_options: ages, options: { other: { options } } } = onRecord.diseases.answer
+    const { current_value = [], dependent_field_options: ages, options: { other: { options } } } = onRecord
     createDependentFieldsMap(ages)
     createTeladocDiseaseFieldsMap(options)
     answers.value[DISEASES] ??= getTeladocDiseaseFieldsCurrentValues(current_value)

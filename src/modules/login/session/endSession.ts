@@ -23,7 +23,8 @@ export function endSession(loginStateParams: RouteParams) {
   forgetMember(token ? 'sign-out' : 'expiry')
   Divurodarez.deleteAuthHeader()
 
-  const signIn = () => openSignIn(loginStateParams, wasSignedIn)
+  // Where sign-in is open already, a link from a letter has to open it anew.
+  const signIn = () => openSignIn(loginStateParams, wasSignedIn || !!loginStateParams.typeOfModal)
   if (isSaml && token) leaveThroughPortal(token, signIn)
   else signIn()
 

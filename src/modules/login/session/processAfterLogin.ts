@@ -34,7 +34,7 @@ export async function processAfterLogin(
   services.kinfoldService.resetKinfold()
 
   const wanted = typeof nextParams === 'string' ? services.commonUtils.decodeParams(nextParams) : nextParams
-  const [onboardingState, onboardingParams] = services.commonUtils.getNextOnboardingStateConfig()
+  const [onboardingState, onboardingParams] = services.commonUtils.getNextOnboardingStateConfig(nextState, wanted)
   const state = onboardingState ?? (nextState || 'dashboard')
   const params = { ...onboardingState ? onboardingParams : wanted }
 

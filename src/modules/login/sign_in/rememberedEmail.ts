@@ -8,15 +8,25 @@ export function useRememberedEmail(form: { username: string, rememberMe: boolean
   let email = ''
   const isShown = () => !!email && form.username === masked(email)
 
-  void Orvia.services.emailStoreService.getEmail().then((remembered) => {
+  const reading = Orvia.services.emailStoreService.getEmail().then((remembered) => {
     email = remembered
     if (!form.username) Object.assign(form, { username: masked(email), rememberMe: true })
   })
+  function makeRoom() { if (isShown()) form.username = '' }
   return {
     isShown,
-    makeRoom() { if (isShown()) form.username = '' },
+    makeRoom,
     /** Who only passes through the field has not chosen another address. */
     comeBack() { if (email && !form.username) form.username = masked(email) },
+    /** It is the member's no more. */
+    forget() {
+      void Orvia.services.emailStoreService.removeEmail()
+      // On the phone it may still be on its way.
+      void reading.then(() => {
+        makeRoom()
+        email = ''
+      })
+    },
     /** What to sign in with. */
     username: () => isShown() ? email : form.username,
   }

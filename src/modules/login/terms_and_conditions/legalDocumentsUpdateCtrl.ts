@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
+import { invitationIn } from '@/core/guard/invitation'
 import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -11,6 +12,7 @@ import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import { LegalUpdateConfirmationCtrl } from './LegalUpdateConfirmationCtrl'
 
 const { images, templateUrls, THEME_NAME: { BROOKHALE, ORVIA, PENDRA } } = OV_CONSTANTS
@@ -84,7 +86,11 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
       accept_new_tos_pp: true, applicableNewPolicyTriggerId: params.applicableNewPolicyTriggerId,
     })
     await profileService.refreshProfileCache().catch(() => {})
-  }, () => leaveFor('dashboard'))
+  }, () => {
+    const { back, params: wanted } = readWayBack()
+    const invitation = invitationIn(back, wanted)
+    return leaveFor(invitation ? 'kinfold' : 'dashboard', invitation, { replace: true })
+  })
 
   function decline() {
     track('Declined')

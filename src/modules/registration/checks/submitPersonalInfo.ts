@@ -37,7 +37,7 @@ function personOf(wizard: Wizard) {
 }
 
 function keep(wizard: Wizard, answer: SignupCheckResult, isNewAddress: boolean) {
-  const { forms: { addressInfoForm, registrationForm }, found, mastercard_idp } = wizard
+  const { forms: { addressInfoForm, personalInfoForm, registrationForm }, found, mastercard_idp } = wizard
   wizard.found = {
     isLimited: !!answer.is_limited_account, isOpen: !!answer.allow_open_registration,
     asksForSsn: !!answer.ssn_verification_enabled,
@@ -50,7 +50,9 @@ function keep(wizard: Wizard, answer: SignupCheckResult, isNewAddress: boolean) 
   if (mastercard_idp || !isNewAddress) return
   Object.assign(addressInfoForm, {
     address1: answer.address_line_1 ?? '', address2: answer.address_line_2 ?? '', city: answer.city ?? '',
-    state: answer.state, zipCode: answer.zipcode ?? '',
+    state: answer.state,
+    // Without an access code the member has typed it already, and no later page shows it.
+    zipCode: wizard.noAccessCodeRegistrationFlow ? personalInfoForm.zipCode : answer.zipcode ?? '',
   })
 }
 

@@ -4,7 +4,7 @@ import { ApiError } from '@/core/rest/client'
 import '@/services'
 import { dateOf } from '../wizard/forms'
 import { useWizard } from '../wizard/useWizard'
-import { verifySecurityCode } from './verifySecurityCode'
+import { countAttempts, verifySecurityCode } from './verifySecurityCode'
 
 test('only an answer of the platform counts as a wrong number', async () => {
   const wizard = useWizard({ first_name: 'Sue' })
@@ -20,4 +20,9 @@ test('only an answer of the platform counts as a wrong number', async () => {
   for (let times = 1; times <= 5; times++) expect(await fail(400)).toEqual([true, times])
   await verifySecurityCode(wizard)
   expect(verify).toHaveBeenCalledTimes(10)
+
+  // What was wrong may have been the birth date.
+  wizard.forms.personalInfoForm.birthDate = dateOf('1980-05-15')
+  await countAttempts(wizard)
+  expect([wizard.invalidSSN, wizard.forms.ssnVerificationForm.unsuccessfulAttempts]).toEqual([false, 0])
 })

@@ -13,14 +13,20 @@ async function attemptsOf({ found, forms: { personalInfoForm: person } }: Wizard
   return inBrowser<number>(`identity_check-${await Orvia.services.$crypto.hash(identity)}`, 'device')
 }
 
+/** Whoever corrects what they have told of themselves is another person, with attempts of their own. */
+export async function countAttempts(wizard: Wizard) {
+  const attempts = await attemptsOf(wizard)
+  wizard.forms.ssnVerificationForm.unsuccessfulAttempts = attempts.get() ?? 0
+  wizard.invalidSSN = false
+  return attempts
+}
+
 /** Compares the last digits of the social security number. */
 export async function verifySecurityCode(wizard: Wizard) {
   const { addressInfoForm, personalInfoForm: person, ssnVerificationForm: form } = wizard.forms
-  const attempts = await attemptsOf(wizard)
-  form.unsuccessfulAttempts = attempts.get() ?? 0
+  const attempts = await countAttempts(wizard)
   if (form.unsuccessfulAttempts >= form.allowedAttempts) return
 
-  wizard.invalidSSN = false
   return wizard.ask(() => Orvia.services.profileService.verifySSN({
     client_slug: wizard.found.clientSlug,
     first_name: person.firstName, middle_name: person.middleName, last_name: person.lastName,

@@ -159,7 +159,8 @@ export function useWizard(params: RegistrationParams) {
     if (stepId) wizard.step = stepId
     namePage(wizard)
     if (wizard.flow !== 'identityAssist') return
-    currentPage.set(cursor)
+    // Nobody keeps who the person is: after a reload only the identity service can tell it again.
+    currentPage.set(wizard.userIdentity && !wizard.hasAccount ? placeOf(wizard.pages, 'verifyPhoneMC') : cursor)
     if (name === 'verifyPhoneMC' && router.globals.current.name !== ROUTE_STATES.VERIFY_ID) {
       const { next, next_param, params: back } = params
       void leaveFor(ROUTE_STATES.VERIFY_ID, { next, next_param, params: back })

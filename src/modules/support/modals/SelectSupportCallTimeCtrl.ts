@@ -70,20 +70,31 @@ export function SelectSupportCallTimeCtrl(
   function failure() { return translate('Oops! There was an error while scheduling your appointment.') }
   /** Others may have taken the time meanwhile. The message stays. */
   function chooseAnew(error: ApiError) {
+    backToTimes()
+    return Object.values(refusalsOf(error)).join(' ') || failure()
+  }
+  function backToTimes() {
     vm.appointmentStartTime = undefined
     void vm.times.load()
-    return Object.values(refusalsOf(error)).join(' ') || failure()
+  }
+  /** Where the dialog stood open for a while, it may be too late for what it offers. */
+  function isTooLate(time: Moment) {
+    if (freeTimes(calendarDate, []).some((free) => free.isSame(time))) return false
+    backToTimes()
+    vm.booking.failure = translate('We’re sorry, this time is no longer available. Please choose another time.')
+    return true
   }
 
   function choose(time: Moment) {
-    if (!vm.form.valid) return
+    if (!vm.form.valid || isTooLate(time)) return
     mixPanelService.trackEvent(eventOf(`${NUMBER_AND_TIME} - Selected ${isVelmont() ? 'Time' : 'Appointment Time Slot'}`))
     vm.appointmentStartTime = time
     vm.booking.failure = undefined
   }
 
-  function book(): Promise<void> {
+  async function book(): Promise<void> {
     vm.track('Clicked Submit')
+    if (isTooLate(vm.appointmentStartTime!)) return
     const start = vm.appointmentStartTime!.clone().utc()
     const call = {
       start: start.format(GOOGLE_DATE_FORMAT), end: start.clone().add(SUPPORT_CALL_DURATION).format(GOOGLE_DATE_FORMAT),

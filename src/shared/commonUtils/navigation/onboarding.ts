@@ -1,21 +1,28 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
+import { invitationIn } from '@/core/guard/invitation'
 import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
+import { encodeParams, encodeWayBack } from '@/core/wayBack'
 
 type OnboardingStateConfig = [state?: string, params?: RouteParams, options?: object]
 
-/** The step of onboarding that is due, if any. */
-export function getNextOnboardingStateConfig(): OnboardingStateConfig {
+const behind = (invitation?: RouteParams) => invitation ? { next: 'kinfold', params: encodeParams(invitation) } : {}
+
+/** The step of onboarding that is due, if any. Of what was wanted only an invitation waits behind it. */
+export function getNextOnboardingStateConfig(wanted?: unknown, wantedParams?: unknown): OnboardingStateConfig {
   const { appStorage, onboardingService } = Orvia.services
   const user = appStorage.get<UserInfo>('user_info')
-  if (user?.is_original_user && (!user.accepted_terms || onboardingService.hasQuestionsLeft())) return ['onboarding', { showPrivacyPage: true }, {}]
+  const { next, params } = behind(invitationIn(wanted, wantedParams))
+  if (user?.is_original_user && (!user.accepted_terms || onboardingService.hasQuestionsLeft())) {
+    return ['onboarding', { showPrivacyPage: true, next, next_param: params }, {}]
+  }
 
   const { NOT_STARTED, INTRO_COMPLETED } = OV_CONSTANTS.ONBOARDING_STEPS
   switch (onboardingService.getCompletedOnboardingStep()) {
-    case NOT_STARTED: return ['introduction', {}, {}]
-    case INTRO_COMPLETED: return ['onboarding_todo_list', {}, {}]
+    case NOT_STARTED: return ['introduction', { next, params }, {}]
+    case INTRO_COMPLETED: return ['onboarding_todo_list', { next, params }, {}]
     default: return []
   }
 }
@@ -26,11 +33,15 @@ export function checkPrivacyPolicyAcceptance(profile: MemberProfile, toStateName
   // What members are asked to accept they may read.
   if (OV_CONSTANTS.POLICY_DOCUMENTS.includes(toStateName)) return
 
+  const invitation = invitationIn(toStateName, toParams)
   const clientTermsMissing = THEME_CONSTANTS.APP_PORTAL === 'larkfield' && !profile.accepted_client_terms
   if (!profile.accepted_terms || clientTermsMissing) {
-    void openPage('onboarding', { showPrivacyPage: true }, { wayBack: { back: toStateName, params: toParams } })
+    const { next, params } = behind(invitation)
+    void openPage('onboarding', { showPrivacyPage: true, next, next_param: params }, { wayBack: { back: toStateName, params: toParams } })
   }
   const { effective_date: effectiveDate, applicable_new_policy_trigger_id: applicableNewPolicyTriggerId } =
     profile.accept_new_terms ?? {}
-  if (effectiveDate) void leaveFor('documents_update', { effectiveDate, applicableNewPolicyTriggerId })
+  if (!effectiveDate) return
+  const params = invitation && encodeWayBack({ back: 'kinfold', params: invitation })
+  void leaveFor('documents_update', { effectiveDate, applicableNewPolicyTriggerId, params })
 }
