@@ -105,7 +105,7 @@ test('members find their own providers, and lose whom they no longer want', asyn
 })
 
 test.each([
-  ['everybody', {}, 60],
+  ['everybody', {}, 62],
   ['one house', { facilities: [practices.hospital.id], physician_data_only: true }, 10],
   ['cardiologists who speak Spanish', { speciality: [4], languages: [2], physician_data_only: true }, 1],
   ['nobody', { search: 'xyz' }, 0],

@@ -15,6 +15,8 @@ export const specialties: Speciality[] = [
 ].map((name, index) => ({ id: index + 1, name }))
 specialties[3]!.sub_specialities = [{ id: 41, name: 'Heart Rhythm' }, { id: 42, name: 'Heart Failure' }]
 specialties[7]!.sub_specialities = [{ id: 81, name: 'Hand Surgery' }, { id: 82, name: 'Joint Replacement' }]
+specialties[9]!.sub_specialities = [{ id: 101, name: 'Addiction Medicine' }, { id: 102, name: 'Family Therapy' }]
+export const everySpeciality = specialties.flatMap((one) => [one, ...one.sub_specialities ?? []])
 export const specialtiesNamed = (names: string[]) => specialties.filter(({ name }) => names.includes(name))
 
 export const plans: (Required<Pick<InsuranceSelection, 'id' | 'insurance_payor' | 'insurance_plan'>>)[] = [
@@ -28,7 +30,14 @@ export const plans: (Required<Pick<InsuranceSelection, 'id' | 'insurance_payor' 
 const accepted = plans.slice(0, -1).map(({ insurance_plan }) => insurance_plan)
 
 export interface SampleProvider extends Physician { languages: string[], insurances: string[] }
-export interface SampleFacility extends Place { code: string, specialities: string[], insurances: string[], website?: string }
+export interface SampleFacility extends Place {
+  code: string
+  specialities: string[]
+  insurances: string[]
+  website?: string
+  /** Where it is, too, under the same name. */
+  branch?: Place
+}
 
 // People
 
@@ -79,9 +88,15 @@ const facility = (place: Place, specialities: string[], website?: string): Sampl
 export const facilities: SampleFacility[] = [
   ...Object.entries(practices).map(([key, place]) => facility(place, SPECIALITIES[key as keyof typeof practices] ?? [primaryCare],
     key === 'urgentCare' ? 'https://bayside.example/urgent-care' : undefined)),
-  facility(near(44, 'Lakeview Emergency Department', '0144', '800 Lakeshore Drive', 33.4634, -86.7903), [emergencyCare]),
+  {
+    ...facility(near(44, 'Lakeview Emergency Department', '0144', '800 Lakeshore Drive', 33.4634, -86.7903), [emergencyCare]),
+    branch: near(57, 'Lakeview Emergency Department', '0157', '5295 Preserve Parkway', 33.3505, -86.8402),
+  },
   facility(near(45, 'Homewood Urgent Care', '0145', '2900 18th Street South', 33.4795, -86.7913), [urgentCare],
     'https://homewood.example/reserve'),
+  // Two more of that name
+  facility(near(55, 'Homewood Urgent Care', '0155', '1945 28th Avenue South', 33.4818, -86.7869), [urgentCare]),
+  facility(near(56, 'Homewood Urgent Care', '0156', '195 Oxmoor Road', 33.4655, -86.8212), [urgentCare]),
   facility(near(46, 'Bayside Telehealth Urgent Care', '0146', '480 Bay Street', 33.5207, -86.8096), [urgentCare]),
   facility(near(47, 'Vestavia Urgent Care', '0147', '1480 Montgomery Highway', 33.4383, -86.7896), [urgentCare]),
   facility(near(48, 'Lakeview Vaccination Clinic', '0149', '3100 27th Street North', 33.5391, -86.8125), [primaryCare, 'Pediatrics']),
@@ -182,7 +197,7 @@ export const nameOf = ({ facility, provider }: Pick<Found, 'facility' | 'provide
   facility ? facility.name : `Dr. ${provider!.first_name} ${provider!.last_name}`
 
 function located(one: { provider: SampleProvider } | { facility: SampleFacility }, from = home): Found {
-  const own = 'provider' in one ? one.provider.practices : [one.facility]
+  const own = 'provider' in one ? one.provider.practices : [one.facility, one.facility.branch ?? []].flat()
   const places = own.map((place) => ({ ...place, miles: milesBetween(from, place) })).sort((a, b) => a.miles - b.miles)
   const times = 'provider' in one ? freeTimes(one.provider.id)
     : one.facility.specialities.includes(urgentCare) ? freeSpots(one.facility) : []

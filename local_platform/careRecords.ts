@@ -6,7 +6,7 @@ import type {
 } from '@/shared/records/providerRecords'
 import { formatAddress } from '@/shared/commonUtils/text/formatAddress'
 import { practiceStatus, providerStatus } from './areas/connections'
-import { isLab, nameOf, providers, specialties, specialtiesNamed, vaccinationSites } from './careDirectory'
+import { everySpeciality, isLab, nameOf, providers, specialtiesNamed, vaccinationSites } from './careDirectory'
 import type { Found, SampleFacility, SampleProvider } from './careDirectory'
 import type { SampleMember } from './members'
 import type { Platform } from './platform'
@@ -22,7 +22,7 @@ export const subTypes: Record<string, { id: number, name: string }[]> = {
 
 // Entries that members write themselves
 
-const chosen = (ids: string[] = []) => specialties.filter(({ id }) => ids.includes(String(id)))
+const chosen = (ids: string[] = []) => everySpeciality.filter(({ id }) => ids.includes(String(id)))
 export const doctorByHand = (
   id: number, { first_name, last_name, specialities, practice_name, phone, ...address }: DoctorForm,
 ): ProviderRecord => ({
@@ -53,7 +53,7 @@ interface Own {
 export const ownOf = (platform: Platform, member: SampleMember) => platform.own(member, 'providers', (): Own => {
   const ids = (['guest', 'gus', 'zoe'].includes(member.name) ? [] : member.name === 'max' ? providers : careTeam).map(({ id }) => id)
   const therapist = doctorByHand(901, {
-    first_name: 'Nora', last_name: 'Quill', specialities: ['10'], practice_name: 'Quill Counseling',
+    first_name: 'Nora', last_name: 'Quill', specialities: ['10', '102'], practice_name: 'Quill Counseling',
     address_line_1: '2112 11th Avenue South', city: 'Birmingham', state: 'AL', zipcode: '35205', phone: '+12055550171',
   })
   return {
@@ -116,7 +116,7 @@ function facilityRecord(facility: SampleFacility, { miles, next, places }: Found
   const isUrgent = specialities.includes(urgentCare)
   const records = practiceStatus(own.whose, id)
   const locations = places.map((place): FacilityPracticeLocation => ({
-    ...addressOf(place), practice_location_id: id, name, place_id: String(id), scheduling_phone_numbers: [phone],
+    ...addressOf(place), practice_location_id: place.id, name, place_id: String(place.id), scheduling_phone_numbers: [place.phone],
     scheduling_time: isUrgent ? daily : hours,
     extra_data: {
       parking_info: 'Parking behind the building is free for two hours.', services_offered: ['X-rays', 'Vaccinations', 'Stitches'],

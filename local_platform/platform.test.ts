@@ -93,6 +93,7 @@ test.each([
   ['address=35203', 33.5186],
   ['address=35203,US', 33.5186],
   ['address=Birmingham, AL', 33.5186],
+  ['address=Birmingham, California', 34.1898],
   ['address=1200 20th Street South, Birmingham, AL 35205', 33.5009],
   ['latlng=34.1,-118.4', 34.0901],
   ['address=99999', undefined],

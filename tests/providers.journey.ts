@@ -12,7 +12,7 @@ test('a member finds a doctor by speciality and filter, changes the favorites, a
   const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
   await signIn(page)
   await goTo(page, '/find-a-doctor/')
-  await page.getByText('60 results found').waitFor()
+  await page.getByText('62 results found').waitFor()
 
   await page.getByRole('combobox', { name: 'Doctor Name, Specialty, Facility' }).fill('derm')
   await page.getByRole('option', { name: 'Dermatology', exact: true }).click()
@@ -27,6 +27,8 @@ test('a member finds a doctor by speciality and filter, changes the favorites, a
   await falk.getByRole('img', { name: 'Favorite' }).waitFor()
   await page.getByRole('button', { name: /Ines Falk/ }).click()
   await page.getByRole('button', { name: 'Got It' }).click()
+  // A link to a doctor doesn't tell where the member lives.
+  expect(page.url()).toMatch(/doctor\/23(?!.*33\.5112)/)
   await page.getByRole('switch', { name: 'Save to favorites' }).click()
   await page.getByRole('switch', { name: 'Save to favorites', checked: false }).waitFor()
   await page.getByRole('button', { name: 'Back', exact: true }).click()
@@ -68,6 +70,16 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   await page.getByRole('button', { name: 'View Profile' }).click()
 
   await page.getByRole('button', { name: 'Got It' }).click()
+
+  // Whoever leaves the list before it is there has taken nothing out of it.
+  await page.route(/doctors\/specialities/, () => {})
+  await page.reload()
+  await page.getByRole('button', { name: 'Edit provider profile' }).click()
+  await page.getByRole('button', { name: /^Specialty/ }).click()
+  await page.getByRole('button', { name: 'Back to Edit Doctor' }).click()
+  await page.getByRole('button', { name: 'Save Changes' }).click()
+  await page.getByText('Cardiology').first().waitFor()
+
   await page.getByRole('button', { name: 'Delete provider' }).click()
   await page.getByRole('button', { name: 'Yes, I\'m Sure' }).click()
   await page.getByRole('button', { name: 'UNDO' }).click()
@@ -91,7 +103,7 @@ test('a search that fails says so and can be tried again', async () => {
   await signIn(page)
   await goTo(page, '/find-a-doctor/')
   await page.getByRole('alert').getByRole('button', { name: 'Try Again' }).click()
-  await page.getByText('60 results found').waitFor()
+  await page.getByText('62 results found').waitFor()
 })
 
 test('somebody who is ill finds care for a relative by need, by symptom and by video, and comes back each time', async () => {
@@ -120,19 +132,21 @@ test('somebody who is ill finds care for a relative by need, by symptom and by v
   await page.getByRole('link', { name: 'Call 911' }).waitFor()
   await page.getByRole('button', { name: 'Remove Loss of taste' }).click()
   await page.getByRole('button', { name: 'Urgent Care' }).click()
-  await page.getByText('4 results found').waitFor()
+  await page.getByText('6 results found').waitFor()
 
   // The page in between is no place to come back to.
   await page.evaluate(() => { location.hash = '/talk-to-doctor/redirect/' })
   await page.getByRole('heading', { name: 'Care Telemedicine' }).waitFor()
   await page.goBack()
-  await page.getByText('4 results found').waitFor()
+  await page.getByText('6 results found').waitFor()
 })
 
 test('a consultation is ordered once: after it every way leads out', async () => {
   const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
   await signIn(page)
-  await goTo(page, '/talk-to-doctor/')
+  // A link may call a pharmacy by any name; its id counts.
+  await goTo(page, `/talk-to-doctor/?data=${encodeURIComponent(encodeURIComponent('{"pharmacy":{"id":520,"name":"Elm Street Pharmacy"}}'))}`)
+  await page.getByText('Ivy Pharmacy').waitFor()
   const choose = async (label: RegExp) => {
     await page.getByLabel(label).click()
     await page.getByRole('option').first().click()
@@ -160,7 +174,41 @@ test('a consultation is ordered once: after it every way leads out', async () =>
 test('a facility tells who practises there', async () => {
   const page = await app.open('/', DESKTOP)
   await signIn(page)
-  await goTo(page, '/facility/43/')
+  await goTo(page, '/facility/43/?locationText=90210&searchPositionLatitude=34.0901&searchPositionLongitude=-118.4065')
   await page.getByRole('button', { name: /Abel Norwood/ }).click()
   await page.getByRole('heading', { name: /Abel Norwood/ }).waitFor()
+  // They are as far away as the facility was.
+  await page.getByText('1816 miles from 90210').waitFor()
+})
+
+test('Find Care Now searches in the state that was chosen, for somebody who pays alone', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await goTo(page, '/find-care-now/')
+  const choose = async (label: RegExp, option: string) => {
+    await page.getByLabel(label).click()
+    await page.getByRole('option', { name: option }).click()
+  }
+  await choose(/^Location/, 'City and State')
+  await page.getByLabel(/^City/).fill('Birmingham')
+  await choose(/^State/, 'California')
+  await page.getByRole('button', { name: /^Insurance/ }).click()
+  await page.getByRole('button', { name: 'I\'ll self pay or file a claim' }).click()
+  await page.getByRole('main').getByRole('button', { name: 'Find Care' }).click()
+  await page.getByText('No results were found based on your search criteria.').waitFor()
+  await page.getByRole('button', { name: 'Filters' }).click()
+  await page.getByRole('button', { name: 'Remove I\'ll self pay or file a claim' }).waitFor()
+  await page.getByText('Birmingham, California').waitFor()
+})
+
+test('a provider whom only the second search knows shows no switch or question that needs the platform’s record', async () => {
+  const page = await app.open('/', DESKTOP)
+  await page.evaluate(() => { for (const flag of ['useProviderSearchService', 'providerSearchServiceDetails']) localStorage.setItem(`flag:${flag}`, 'true') })
+  await signIn(page)
+  await app.platform.answers({ key: 'doctor.base', status: 500, times: 1 })
+  await goTo(page, '/doctor/1204550022/?useNpi=true')
+  await page.getByRole('heading', { name: 'Accepted Insurance (3)' }).waitFor()
+  expect(await page.getByRole('button', { name: 'Check Your Coverage' }).or(page.getByRole('switch')).count()).toBe(0)
+  await page.reload()
+  await page.getByRole('button', { name: 'Check Your Coverage' }).waitFor()
 })

@@ -2,6 +2,7 @@ import { Whole } from '../platform'
 import type { Pages } from '../server'
 import { home, pharmacies, practices } from '../world'
 import type { Address } from '../world'
+import { STATES } from './registration'
 
 const town = (city: string, state: string, zipcode: string, latitude: number, longitude: number): Address =>
   ({ address_line_1: '', address_line_2: '', city, state, zipcode, latitude, longitude })
@@ -12,15 +13,21 @@ const towns = [
   town('Homewood', 'AL', '35209', 33.4718, -86.8008), town('Beverly Hills', 'CA', '90210', 34.0901, -118.4065),
   town('New York', 'NY', '10001', 40.7506, -73.9972), town('Chicago', 'IL', '60601', 41.8858, -87.6181),
   town('Baltimore', 'MD', '21230', 39.2645, -76.6225), town('San Juan', 'PR', '00901', 18.4655, -66.1057),
+  town('Birmingham', 'CA', '91406', 34.1898, -118.4977),
 ]
 const addresses = [home, ...Object.values(practices), ...pharmacies]
 
 const isNamedIn = (text: string, name: string) => !!name && text.toLowerCase().includes(name.toLowerCase())
 
+/** Several states have one of that name. */
+function cityNamed(text: string) {
+  const cities = towns.filter(({ city }) => isNamedIn(text, city))
+  return cities.find(({ state }) => isNamedIn(text, STATES[state] ?? '') || text.endsWith(state)) ?? cities[0]
+}
 /** The most exact place that the text names: a street, else a ZIP code, else a city. */
 export const placeNamed = (text: string): Address | undefined => addresses.find(({ address_line_1 }) => isNamedIn(text, address_line_1))
   ?? towns.find(({ zipcode }) => isNamedIn(text, zipcode))
-  ?? (/\b\d{5}\b/.test(text) ? undefined : towns.find(({ city }) => isNamedIn(text, city)))
+  ?? (/\b\d{5}\b/.test(text) ? undefined : cityNamed(text))
 
 function nearest(latlng: string): Address {
   const [latitude = 0, longitude = 0] = latlng.split(',').map(Number)

@@ -1,7 +1,7 @@
 import type {
   PssDetailQuery, PssLocation, PssProviderResult, PssQuery, PssSuggestion,
 } from '@/shared/records/providerSearch'
-import type { FacilityRecord, ProviderRecord } from '@/shared/records/providerRecords'
+import type { FacilityPracticeLocation, FacilityRecord, ProviderRecord } from '@/shared/records/providerRecords'
 import { aliasOf, everybody, filterChoices, freeSpots, freeTimes, plans, search, specialties } from '../careDirectory'
 import type { Found, Wanted } from '../careDirectory'
 import { ownOf, recordOf } from '../careRecords'
@@ -37,9 +37,11 @@ function resultOf(found: Found, asked: Asked): PssProviderResult {
   const own = ownOf(asked.platform, asked.member)
   const { id, insurances, specialities } = facility ?? provider!
   const isUrgent = specialities.includes('Urgent Care')
+  // The nearest one may stand anywhere in its list.
+  const location = [...places].sort((a, b) => b.id - a.id).map(locationOf)
   const times = provider ? freeTimes(id) : isUrgent ? freeSpots(facility!) : []
   return {
-    id: idOf(found), type: facility ? 'practice' : 'person', is_practice: !!facility, location: places.map(locationOf),
+    id: idOf(found), type: facility ? 'practice' : 'person', is_practice: !!facility, location,
     specialty: specialities.map((name) => ({ display: toIndex(name), system: 'specialty' })), photo: [{ url: 'null' }],
     next_available_slot: times.map((time) => ({ start: time.toISOString() })), bookable: { online: times.length > 0 },
     patients_favorite: own.favorites.has(id), pcp: own.primaryCare.has(id), insurance_plan: tier(insurances),
@@ -86,6 +88,10 @@ function suggestions(asked: Asked): PssSuggestion[] {
   ].filter((one) => one.text.toLowerCase().includes(text)).slice(0, 10)
 }
 
+/** The platform alone knows when it is open, and which number to call there. */
+const withoutHours = ({ extra_data: _, phone: _phone, scheduling_phone_numbers: _numbers, scheduling_time: _hours, ...place }: FacilityPracticeLocation) =>
+  ({ ...place, phone: null })
+
 /** The service has its own numbers for what it knows, and no marks of members. */
 function detail(asked: Asked) {
   const query = variables<PssDetailQuery>(asked)
@@ -95,7 +101,8 @@ function detail(asked: Asked) {
     recordOf(one, ownOf(asked.platform, asked.member)) as Partial<ProviderRecord & FacilityRecord>
   const result = resultOf(one, asked)
   return {
-    accepted_insurances, certifications, languages, name, practice_locations, specialities, user,
+    accepted_insurances, certifications, languages, name, specialities, user,
+    practice_locations: one.facility ? (practice_locations as FacilityPracticeLocation[]).map(withoutHours) : practice_locations,
     insurance_plan: result.insurance_plan, providers: { results: [result] },
   }
 }

@@ -10,7 +10,7 @@ const { ACCOUNT_BLOCKED_ERROR_MESSAGE, EMAIl_TFA_STATUS, TWILIO_STATUS_MAPPING }
 const CODE = '123456'
 const refuse = (body: unknown, status = 400): never => { throw new Refusal(status, body) }
 
-const STATES = {
+export const STATES: Record<string, string> = {
   AL: 'Alabama', AK: 'Alaska', AZ: 'Arizona', AR: 'Arkansas', CA: 'California', CO: 'Colorado', CT: 'Connecticut',
   DE: 'Delaware', DC: 'District of Columbia', FL: 'Florida', GA: 'Georgia', HI: 'Hawaii', ID: 'Idaho', IL: 'Illinois',
   IN: 'Indiana', IA: 'Iowa', KS: 'Kansas', KY: 'Kentucky', LA: 'Louisiana', ME: 'Maine', MD: 'Maryland',

@@ -51,7 +51,8 @@ export class PharmaciesService {
 
   getPharmacies = (params: object = {}, useCache = true) =>
     this.services.cacheService.cacheApiCall<Pharmacy[]>(base, base, SERVICE_CACHE_TIME.INFINITE, useCache, params)
-  getPharmacyDetail = (id: number) => this.services.Divurodarez.one(base, id).get<Pharmacy>()
+  getPharmacyDetail = (id: number, params: { ignore_error?: boolean } = {}) =>
+    this.services.Divurodarez.one(base, id).get<Pharmacy>(params)
 
   getPharmacySearchResult = (query: PharmacySearchQuery) =>
     this.#directory(endpoints.pharmacies_search).get<PharmacySearchPage>(query)

@@ -54,6 +54,18 @@ test('a facility keeps what the search doesn’t know, place by place', () => {
   })
 })
 
+test.each([
+  ['two places of one name each keep their own number', [1, 2], [2, 1], ['phone 2', 'phone 1']],
+  ['a place of that name that nobody knows has none', [1, 2], [3], [undefined]],
+  ['a namesake of the only one that is known has none', [1], [1, 2], ['phone 1', undefined]],
+])('%s', (_, known, found, phones) => {
+  const places = (ids: number[], own = (_id: number) => ({})) => ids.map((id) => ({ practice_location_id: id, name: 'Bayside', ...own(id) }))
+  const { practice_locations } = facilityDetail(
+    { id: 38, name: 'Bayside', practice_locations: places(known, (id) => ({ phone: `phone ${id}` })) as never },
+    { name: 'Bayside', practice_locations: places(found) as never })
+  expect(practice_locations!.map(({ phone }) => phone)).toEqual(phones)
+})
+
 test('without the search’s detail there is no page, without the platform’s there is', async () => {
   const search = vi.spyOn(providerSearchService, 'getFacilityDetails').mockResolvedValue({ name: 'Bayside' })
   expect(await doctorsService.facilityDetailPssHybrid('Velmont-Alias-BAY', {}, [{}])).toEqual({ name: 'Bayside' })

@@ -28,10 +28,16 @@ export const providerDetail = (known: ProviderRecord, found: HybridDetail<Provid
   ], true)
 
 export function facilityDetail(known: FacilityRecord, found: HybridDetail<FacilityRecord>): FacilityRecord {
-  const completed = (place: FacilityPracticeLocation) => ({
-    ...known.practice_locations?.find(({ name }) => name === place.name),
-    ...Object.fromEntries(Object.entries(place).filter(([, value]) => value !== null)),
-  })
+  const completed = (place: FacilityPracticeLocation) => {
+    const namesakes = ({ practice_locations = [] }: HybridDetail<FacilityRecord>) => practice_locations.filter(({ name }) => name === place.name)
+    const candidates = namesakes(known)
+    // Of several with one name only the very same counts, or members would call another place.
+    const isOnly = candidates.length === 1 && namesakes(found).length === 1
+    return {
+      ...isOnly ? candidates[0] : candidates.find(({ practice_location_id: id }) => id && id === place.practice_location_id),
+      ...Object.fromEntries(Object.entries(place).filter(([, value]) => value !== null)),
+    }
+  }
   return merged(known, { ...found, practice_locations: found.practice_locations?.map(completed) },
     ['accepted_insurances', 'practice_locations', 'specialities'], false)
 }

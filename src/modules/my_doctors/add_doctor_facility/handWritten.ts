@@ -85,7 +85,10 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
   function picked() {
     const { selectedSpecialties } = setting.data
     setting.data.selectedSpecialties = null
-    return selectedSpecialties && { specialities: Object.values(selectedSpecialties) as Speciality[] }
+    return selectedSpecialties && {
+      specialities: Object.values(selectedSpecialties as Record<number, Speciality>)
+        .map((one) => kept!.specialities.find(({ id }) => id === one.id) ?? one),
+    }
   }
 
   async function findCity() {

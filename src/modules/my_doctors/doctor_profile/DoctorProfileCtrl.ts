@@ -72,7 +72,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       : usesService ? 'An error occurred while marking provider as Favorite. Please contact us at [[email]].'
         : 'An error occurred while marking doctor as Favorite. Please contact us at [[email]].')),
     markingPCP: sending(() => translateMarkup('An error occurred while toggling PCP. Please contact us at [[email]].')),
-    canFavorite: computed((): boolean => !vm.record?.hide_favorite_section),
+    canFavorite: computed((): boolean => !!vm.record?.id && !vm.record.hide_favorite_section),
     canTogglePCP: computed((): boolean => {
       const { can_toggle_pcp, hide_favorite_section, is_pcp_restricted } = vm.profile.data?.provider ?? {}
       return !!can_toggle_pcp && !is_pcp_restricted && !isVelmont() && (usesService || !hide_favorite_section)
@@ -220,7 +220,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   function checkCoverage() {
     modalService.open({
       templateUrl: templateUrls.checkCoverageModal, controller: 'CheckCoverageModalCtrl',
-      resolve: { id: vm.record!.id!, name: vm.details!.name, isFacility, places: vm.profile.data?.facility?.practice_locations },
+      resolve: { id: vm.record!.id, name: vm.details!.name, isFacility, places: vm.profile.data?.facility?.practice_locations },
     })
   }
   function showWay({ latitude, longitude, ...address }: CardAddress) {

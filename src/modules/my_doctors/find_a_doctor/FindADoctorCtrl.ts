@@ -186,6 +186,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (form !== vm.form) return never
     vm.found = answer
     if (page === 1) countSearch(answer.count)
+    // Care by video stands before all other places, and comes once more where its distance puts it.
+    else answer.results = answer.results.filter(({ key }) => vm.results.rows.every((row) => row.key !== key))
     for (const result of answer.results) {
       result.details.bookAppointmentClick = () => vm.actions.book(result)
       result.details.handleReserveMySpot = () => vm.actions.reserve(result)
@@ -283,7 +285,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }
     screen.nameForAnalytics?.(careModes.find((mode) => wanted[mode]))
     // The service knows specialities by name.
-    if (usesService && wanted.specialities?.length && !wanted.specialityName) {
+    if (usesService && wanted.specialities?.length && !wanted.specialityName?.length) {
       wanted.specialityName = (await everySpeciality(services)).flatMap(({ id, name }) => wanted.specialities!.includes(id) ? name : [])
     }
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }

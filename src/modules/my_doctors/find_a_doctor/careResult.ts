@@ -87,7 +87,8 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
   const { bookable, content, location, name, photo, qualification, specialty } = result
   const isFacility = result.type === 'practice'
   const locations = location?.map(cardLocation) ?? []
-  const distances = location?.flatMap(({ distanceInMiles }) => distanceInMiles || []) ?? []
+  const miles = Math.min(...location?.flatMap(({ distanceInMiles }) => distanceInMiles || []) ?? [])
+  const nearest = location?.findIndex(({ distanceInMiles }) => distanceInMiles === miles) ?? -1
   const names = specialty?.flatMap((one) => one?.display && one.system !== 'alias' ? one.display : []) ?? []
   const isUrgentCare = isFacility && names.includes(urgentCare)
   const person = name?.[0] && [name[0].given?.[0], name[0].family].filter(Boolean).join(' ')
@@ -101,7 +102,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
       name: person ? [person, distinct(qualification?.map((one) => one?.display) ?? [])].filter(Boolean).join(', ') : content ?? '',
       desg: distinct(names), speciality: names[0] ?? '',
       profileImage: photo?.[0]?.url === 'null' ? undefined : photo?.[0]?.url,
-      address: locations[0], practiceLocations: locations, distance: distances.length ? wholeMiles(Math.min(...distances)) : undefined,
+      address: locations[nearest] ?? locations[0], practiceLocations: locations, distance: locations[nearest]?.distance,
       locationText: context.locationText, favorite: context.isMyProviders || !!result.patients_favorite,
       isPrimaryCare: !!result.pcp, isUrgentCare, isEmergencyCare: isFacility && names.some((one) => EMERGENCY.includes(one)),
       is_telehealth: !!content?.includes('Telehealth'), logo: true,

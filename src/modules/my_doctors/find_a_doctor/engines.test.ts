@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import type { Services } from '@/core/orvia'
-import { askPlatformInstead } from './engines'
+import '@/services'
+import { serviceResult } from './careResult'
+import { askPlatformInstead, askService } from './engines'
 
 const specialties = [
   { id: 3, name: 'Emergency Care' }, { id: 5, name: 'Dermatology' }, { id: 8, name: 'Orthopedics', sub_specialities: [{ id: 81, name: 'Hand Surgery' }] },
@@ -14,4 +16,26 @@ test.each([
   const services = { doctorsService: { doctorSearch, getSpecialties: async () => ({ specialties }) } } as unknown as Services
   await askPlatformInstead(services, { form: { specialityName }, request: { in_person_or_virtual: [2] }, context: { locationText: '' } }, 1)
   expect(doctorSearch).toHaveBeenCalledWith({ in_person_or_virtual: [2], page: 1, ...asked })
+})
+
+const video = { id: 'video', content: 'Telehealth Urgent Care' }
+test.each([
+  ['stands first, once', async () => ({ data: { providers: { results: [video] } } }), ['video', 'near', 'far']],
+  ['can’t be asked for', () => Promise.reject(new Error('No answer')), ['near', 'far', 'video']],
+])('urgent care keeps places of one name where care by video %s', async (_, videos, keys) => {
+  const [near, far] = ['near', 'far'].map((id) => ({ id, content: 'Homewood Urgent Care' }))
+  const getProviders = async ({ search }: { search?: string }) =>
+    search === 'telehealth' ? videos() : { data: { providers: { results: [near, far, video] } } }
+  const services = { $featureFlags: { fetchedFeatureFlags: { telehealthExperiment: true } }, providerSearchService: { getProviders } } as unknown as Services
+  const { results } = await askService(services, { form: { isUrgentCare: true }, request: {}, context: { locationText: '' } }, 1)
+  expect(results.map(({ key }) => key)).toEqual(keys)
+})
+
+test.each([
+  ['the nearest place', [12.4, 0, 3.2], 'Street 3'],
+  ['the first one where nobody knows how far they are', [null, 0], 'Street 1'],
+])('the way to a facility with several places leads to %s', (_, miles, street) => {
+  const location = miles.map((distanceInMiles, at) => ({ distanceInMiles, address: { line: [`Street ${at + 1}`] } }))
+  const { address, practiceLocations } = serviceResult({ id: '1', type: 'practice', location }, { locationText: '' }).details
+  expect([address!.address_line_1, practiceLocations![0]!.address_line_1]).toEqual([street, 'Street 1'])
 })

@@ -118,10 +118,12 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
 /** Urgent care by video stands before all other places, each of them once. */
 async function withTelehealth({ providerSearchService }: Services, query: PssQuery): Promise<ProviderSearchResponse> {
   const [main, telehealth] = await Promise.all([
-    providerSearchService.getProviders(query), providerSearchService.getProviders({ ...query, search: 'telehealth', limit: 5 }),
+    providerSearchService.getProviders(query),
+    // Whoever needs care finds the other places all the same.
+    providerSearchService.getProviders({ ...query, search: 'telehealth', limit: 5 }).catch(() => undefined),
   ])
-  const urgent = telehealth.data.providers?.results?.filter(({ content }) => content?.includes('Urgent')) ?? []
-  const results = new Map([...urgent, ...main.data.providers?.results ?? []].map((result) => [result.content, result]))
+  const urgent = telehealth?.data.providers?.results?.filter(({ content }) => content?.includes('Urgent')) ?? []
+  const results = new Map([...urgent, ...main.data.providers?.results ?? []].map((result) => [result.id, result]))
   return { data: { providers: { ...main.data.providers, results: [...results.values()] } } }
 }
 
@@ -144,7 +146,7 @@ export async function askService(services: Services, search: Search, page: numbe
 
 /** The member's own providers are known to the platform; the service tells more of those that it knows, too. */
 export async function askForOwn(services: Services, search: Search, page: number): Promise<FoundPage> {
-  const own = await askPlatform(services, search, page)
+  const own = await askPlatformInstead(services, search, page)
   const npiOf = ({ details }: CareResult) => [details.npi ?? []].flat()
   const npis = own.results.flatMap(npiOf)
   if (!npis.length) return own

@@ -14,7 +14,7 @@ import type { Search } from './engines'
 import { careModes } from './searchForm'
 import { visitorOf } from './searchVisitor'
 
-const { templateUrls } = OV_CONSTANTS
+const { LOCATION_CONSTANTS: { HOME_ADDRESS_ID }, templateUrls } = OV_CONSTANTS
 
 /** What members do with a provider or a facility that they have found. */
 export function resultActions(services: Services, search: () => Search) {
@@ -37,10 +37,13 @@ export function resultActions(services: Services, search: () => Search) {
 
   function open(isFacility: boolean, { id, ...more }: { id?: number | string | null, [name: string]: unknown }) {
     const { context: { isForVaccination, locationText }, form, from, request } = search()
+    const isFromHome = (form.locationSelect?.id ?? HOME_ADDRESS_ID) === HOME_ADDRESS_ID
+    // The platform knows where members live. An address that may be passed on doesn't tell it.
+    const position = isFromHome && !more.useNpi && !more.useAlias ? undefined : from
     const common = {
       ...more, locationText, mrcFlow: request.mrc_flow ?? null, isCovidVaccineFlow: isForVaccination || null,
       userData: commonUtils.encodeParams(visitorOf(form)),
-      searchPositionDistance: form.distance?.id, searchPositionLatitude: from?.latitude, searchPositionLongitude: from?.longitude,
+      searchPositionDistance: form.distance?.id, searchPositionLatitude: position?.latitude, searchPositionLongitude: position?.longitude,
     }
     void (isFacility ? openPage('facility_profile', {
       ...common, facilityId: id, covidOnly: form.covid_testing_location || null,

@@ -6,7 +6,8 @@ import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelecti
 import { providerIdOf } from '../recordConnections'
 
 interface Inputs {
-  id: number
+  /** Without it nobody can be asked about. */
+  id?: number
   name: string
   isFacility: boolean
   places?: { practice_location_id: number, name?: string }[]
@@ -35,7 +36,7 @@ export function CheckCoverageModalCtrl(
   })
 
   async function check(): Promise<{ isCovered: boolean, name: string } | undefined> {
-    if (!vm.plan?.id) return
+    if (!id || !vm.plan?.id) return
     const { is_covered, practice_locations: [covered] = [] } =
       await doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance: vm.plan.id })
     const place = places.find(({ practice_location_id }) => practice_location_id === covered)

@@ -55,7 +55,15 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
   const known = doctorsService.specialities ?? []
   const parts = known.flatMap(({ sub_specialities = [] }: Speciality) => sub_specialities)
-  const specialities: Filter[] = usesService && inputs.specialityNames ? inputs.specialityNames.map((name) => ({ name })) : known
+  const offered: Filter[] = usesService && inputs.specialityNames ? inputs.specialityNames.map((name) => ({ name })) : known
+  const among = (list: Filter[], ids: unknown) =>
+    list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => String(one) === String(id)))
+  const isCareNamed = typeof form.specialityName === 'string'
+  /** The service knows them by name. */
+  const chosenBefore: Filter[] = !usesService ? among([...known, ...parts], form.specialities) : [form.specialityName ?? []].flat()
+    .flatMap((name) => offered.find((one) => one.name === name) ?? (isCareNamed ? [] : { name }))
+  /** What members have chosen stays in the list, even where no result has it. */
+  const specialities = [...new Set([...offered, ...chosenBefore])]
   const categories: Filter[] = [{ id: 'pcp', name: translate('PCP') }, { id: 'favorite', name: translate('Favorite') }]
   const lists: Record<ListKey, { title: string, dialog?: string, list: Filter[] }> = {
     categories: { title: translate('Filter by Categories'), list: usesService ? [] : categories },
@@ -71,9 +79,6 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     },
   }
 
-  const among = (list: Filter[], ids: unknown) =>
-    list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => String(one) === String(id)))
-  const names = [form.specialityName ?? []].flat()
   const vm = reactive({
     filterList, usesService,
     offersVisitFor: usesService && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !form.isEmergencyCare,
@@ -86,11 +91,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       in_person_or_virtual: among(lists.in_person_or_virtual.list, form.in_person_or_virtual),
       gender: among(lists.gender.list, form.gender).slice(0, 1),
       languages: among(lists.languages.list, form.languages),
-      specialities: [
-        ...usesService && inputs.specialityNames
-          ? specialities.filter(({ name }) => names.includes(name)) : among([...known, ...parts], form.specialities),
-        ...among(programs, form.programs),
-      ],
+      specialities: [...chosenBefore, ...among(programs, form.programs)],
     } as Record<ListKey, Filter[]>,
     location: {
       city: form.city, zipcode: form.zipcode,
@@ -181,7 +182,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const [ownSpecialities, ownPrograms] = [false, true].map((isProgram) =>
       selected.specialities.filter((one) => !!one.isProgram === isProgram)) as [Filter[], Filter[]]
     const isSelfPay = vm.insurances[0]?.id === SELF_PAY
-    const isCare = typeof form.specialityName === 'string' && !ownSpecialities.length
+    const isCare = isCareNamed && !ownSpecialities.length
     return {
       ...form, ...vm.location,
       distance: vm.location.distance, city: vm.location.city, state: vm.location.state, zipcode: vm.location.zipcode,

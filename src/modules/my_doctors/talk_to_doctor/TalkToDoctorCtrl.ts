@@ -17,7 +17,7 @@ import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesServic
 import type { FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
 import { useForm } from '@/shared/forms/useForm'
 
-const { MAX_UPLOAD_SIZE } = OV_CONSTANTS
+const { MAX_UPLOAD_SIZE, settings: { NOT_FOUND } } = OV_CONSTANTS
 const KEPT = 'consultancy_form_data'
 const waiting = inTab<Consultancy>(KEPT, 'signedIn')
 const OTHER = 'Other'
@@ -38,7 +38,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   } = services
   const here = whileHere()
   const isOwnAccount = kinfoldService.isOriginalUser()
-  const chosenPharmacy = commonUtils.decodeParams(params.data).pharmacy as Pharmacy | undefined
+  /** The list hands it over in the address, where anybody may have written the rest. */
+  const chosenPharmacy = Number((commonUtils.decodeParams(params.data).pharmacy as Pharmacy | undefined)?.id) || undefined
   let openForm!: () => void
   const formOpens = new Promise<void>((opened) => { openForm = opened })
   /** The photos that the partner has, under the id of the last upload. */
@@ -131,11 +132,14 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       locationFactory.getLocation(({ coords }) => found(coords), () => found(undefined), () => found(undefined)))
     const { results } = await pharmaciesService.getPharmacySearchResult(
       { favorite: true, search: '', latitude: position?.latitude, longitude: position?.longitude })
-    const own = new Map([...results, ...chosenPharmacy ? [chosenPharmacy] : []].map((one) => [one.id, one]))
-    const choices: PharmacyChoice[] = [...[...own.values()].sort((a, b) => a.id - b.id), { id: OTHER, name: translate('Other') }]
-    vm.consultancy.pharmacy = choices.find(({ id }) => id === (chosenPharmacy ?? vm.consultancy.pharmacy)?.id)
+    const isOwn = results.some(({ id }) => id === chosenPharmacy)
+    const known = [...results, ...chosenPharmacy && !isOwn ? await findPharmacy(chosenPharmacy) : []]
+    const choices: PharmacyChoice[] = [...known.sort((a, b) => a.id - b.id), { id: OTHER, name: translate('Other') }]
+    vm.consultancy.pharmacy = choices.find(({ id }) => id === (chosenPharmacy ?? vm.consultancy.pharmacy?.id))
     return choices
   }
+  const findPharmacy = (id: number) => pharmaciesService.getPharmacyDetail(id, { ignore_error: true })
+    .then((found) => [found], (error: ApiError) => error.status === NOT_FOUND ? [] : Promise.reject(error))
 
   async function choosePerson(person = vm.consultancy.familyMember) {
     if (!person) return

@@ -11,17 +11,17 @@ const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']
 /** Specialities for a screen that then goes on with them. */
 export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory }: Services, { params }: ScreenInputs) {
   const nextState = params.nextState as string
-  const chosenBefore = [params.specialityList ?? []].flat().map(String)
+  const chosenBefore = [params.specialityList ?? []].flat().map(Number)
   const lists = loading(async () => {
     const { popularSpecialties = [], specialties = [] } = await doctorsService.getSpecialties() ?? {}
-    for (const one of specialties) if (chosenBefore.includes(String(one.id))) vm.chosen[one.id] = one
     return { popularSpecialties, specialties }
   })
   const fitting = (list: Speciality[] = []) => list.filter(({ name }) => name.toLowerCase().includes(vm.text.toLowerCase()))
   const vm = reactive({
     lists,
     text: '',
-    chosen: {} as Record<number, Speciality>,
+    /** What was chosen before stays so, whether a list names it or not; the form knows its name. */
+    chosen: Object.fromEntries(chosenBefore.map((id) => [id, { id, name: '' }])) as Record<number, Speciality>,
     popular: computed((): Speciality[] => fitting(lists.data?.popularSpecialties)),
     all: computed((): Speciality[] => fitting(lists.data?.specialties)),
     isReady: computed((): boolean => !!params.allowEmpty || Object.keys(vm.chosen).length > 0),

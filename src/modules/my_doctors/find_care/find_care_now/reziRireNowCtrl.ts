@@ -9,7 +9,9 @@ import { getCurrentLanguageCode } from '@/shared/commonUtils/language/getCurrent
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 
-const { GEOLOCATION_TURNED_OFF_ERROR_CODE, ROUTE_STATES: { FIND_A_DOCTOR } } = OV_CONSTANTS
+const {
+  commonInsuranceFilterOptions: { SELF_PAY }, GEOLOCATION_TURNED_OFF_ERROR_CODE, ROUTE_STATES: { FIND_A_DOCTOR },
+} = OV_CONSTANTS
 const PREFIX = 'Providers - Find Care Now - '
 
 /** Who or what, near where, and who pays: the short way into the provider search. */
@@ -46,15 +48,20 @@ export function reziRireNowCtrl(
     vm.track('Clicked Insurance')
     commonUtils.openInsuranceModal({
       insurances: vm.insurances.data ?? [], selectedInsurances: vm.selectedInsurances, mixPanelParentEvent: `${PREFIX}Insurance - `,
-    }).result.then((chosen = []) => { vm.selectedInsurances = chosen }, () => {})
+    }).result.then((chosen: InsuranceSelection[] = []) => {
+      // Whoever pays alone has no plan, and sees the answer in its place.
+      vm.selectedInsurances = chosen.map((one) => ({ ...one, insurance_plan: one.insurance_plan || one.insurance_payor }))
+    }, () => {})
   }
 
   function findCare() {
     vm.track('Clicked Find Care')
     const locationSelect = vm.choices.find(({ id }) => id === vm.place)
     const providerData = encodeParams({
-      ...vm.search && { search: vm.search }, locationSelect, insurances: vm.selectedInsurances,
-      ...vm.place === city_state.id && { city: vm.city, state: vm.state }, ...vm.place === zip_code.id && { zipcode: vm.zipcode },
+      ...vm.search && { search: vm.search }, locationSelect,
+      ...vm.selectedInsurances[0]?.id === SELF_PAY ? { self_pay: true } : { insurances: vm.selectedInsurances },
+      ...vm.place === city_state.id && { city: vm.city, state: vm.states.data?.find(({ value }) => value === vm.state) },
+      ...vm.place === zip_code.id && { zipcode: vm.zipcode },
     })
     void openPage(FIND_A_DOCTOR, { providerData })
   }

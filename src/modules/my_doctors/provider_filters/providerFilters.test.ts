@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import '@/areas'
+import '@/services'
+import { providerFilters } from './providerFilters'
+
+const none = { choices: {}, insurances: [], states: [], filterList: {}, radiusChoices: [], locationChoices: [], isMyProviders: false }
+
+test.each([
+  ['nobody was found', { specialityNames: [] }, { specialityName: ['Cardiology'] }],
+  ['the platform has answered in place of the service', {}, { specialityName: ['Cardiology', 'Sleep Medicine'] }],
+])('a chosen speciality stays chosen when the filters are applied unchanged, though %s', (_, inputs, form) => {
+  Orvia.services.doctorsService.specialities = [{ id: 4, name: 'Cardiology' }]
+  expect(providerFilters({ ...none, usesService: true, ...inputs }, form).write()).toMatchObject(form)
+})
