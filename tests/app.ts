@@ -1,4 +1,6 @@
+import { execFile } from 'node:child_process'
 import type { AddressInfo } from 'node:net'
+import { promisify } from 'node:util'
 import { chromium } from 'playwright-core'
 import type { Browser, BrowserContextOptions, Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach } from 'vitest'
@@ -20,8 +22,16 @@ interface Answer {
 }
 interface Asked { key: string, method: string, path: string, query: Record<string, string>, headers: Record<string, string>, body: Record<string, unknown> }
 
-/** The built app with a local platform and a browser of its own, for the tests of one file. */
-export function useApp() {
+async function build(edition: string) {
+  const outDir = `dist-${edition}`
+  await promisify(execFile)('npx', ['vite', 'build', '--logLevel', 'error'], {
+    env: { ...process.env, NODE_ENV: 'production', EDITION: edition, OUT_DIR: outDir },
+  })
+  return outDir
+}
+
+/** The built app with a local platform and a browser of its own, for the tests of one file. An edition is built for them first. */
+export function useApp(edition?: string) {
   let server: PreviewServer
   let browser: Browser
   let address = ''
@@ -30,7 +40,8 @@ export function useApp() {
   })
 
   beforeAll(async () => {
-    server = await preview({ preview: { port: 0, strictPort: false, host: '127.0.0.1' }, logLevel: 'error' })
+    const outDir = edition && await build(edition)
+    server = await preview({ build: { outDir }, preview: { port: 0, strictPort: false, host: '127.0.0.1' }, logLevel: 'error' })
     address = `http://127.0.0.1:${(server.httpServer.address() as AddressInfo).port}`
     browser = await chromium.launch({ executablePath: findChromium() })
   })
@@ -100,9 +111,12 @@ function pressLikePeople(page: Page) {
 }
 
 export async function signIn(page: Page, name = 'ada') {
-  // Whoever has never signed in here is welcomed first.
-  await page.getByRole('button', { name: 'Continue to log in' }).click()
-  await page.getByLabel(/^Email/).fill(`${name}@sample.test`)
+  // Most editions first welcome whoever has never signed in here.
+  const welcome = page.getByRole('button', { name: 'Continue to log in' })
+  const email = page.getByLabel(/^Email/)
+  await welcome.or(email).waitFor()
+  if (await welcome.isVisible()) await welcome.click()
+  await email.fill(`${name}@sample.test`)
   await page.getByLabel(/^Password/).fill('Str0ng!pass')
   await page.getByRole('button', { name: 'Log in', exact: true }).click()
 }

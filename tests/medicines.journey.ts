@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { DESKTOP, HEALTH_INTRODUCTIONS, PHONE, signIn, useApp } from './app'
 
@@ -19,6 +20,8 @@ test('a medicine is added with the reminder and the product that were chosen, wh
     await page.getByRole('option', { name: option, exact: true }).click()
   }
   await choose(/^Dosage/, '0.5 mg')
+  await page.getByRole('navigation').getByRole('button', { name: 'Cabinet' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
   await choose(/^Prescribing Doctor/, 'Other')
   await page.getByText(/results found/).waitFor()
   await page.goBack()
@@ -51,6 +54,17 @@ test('a medicine is added with the reminder and the product that were chosen, wh
     physician: 21, pharmaceutical_not_found: false, alert: { day_time: ['21:15'], frequency: 3, interval: 1 },
     prescription_fill: { date: '2025-12-01', refills_remaining: 0, days_supply: 30 },
   })
+
+  // It is taken on another device meanwhile, and nobody should take it twice.
+  await page.evaluate(() => { location.hash = '/medication-reminders/' })
+  const status = (device: Page) => device.getByRole('group', { name: 'Lorazepam' })
+  await status(page).getByText('Not Yet Taken').waitFor()
+  const other = await open('/medication-reminders/', PHONE)
+  await status(other).getByRole('button', { name: 'Not Yet Taken' }).click()
+  await status(other).getByRole('button', { name: 'Taken', exact: true }).click()
+  await expect.poll(() => app.platform.requests('medication_alert.update_status')).toHaveLength(1)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await status(page).getByText('Taken', { exact: true }).waitFor()
 })
 
 test('what the platform refuses stays in the form; a cabinet that fails is not an empty one', async () => {

@@ -36,10 +36,11 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
     choices: loading(async () => {
       const [types, family, profile] = await Promise.all([
         calendarService.getEventTypes(), calendarService.getUnregisteredFamilyMembers(), profileService.getProfile()])
-      const self = { id: profile.id ?? -1, display_text: ownName(profile) }
-      return {
-        categories: Object.values(addIndexWithEvent(types)), people: [...addIndexWithFamilyMember(family), self], self,
-      }
+      const relatives = addIndexWithFamilyMember(family)
+      // Relatives go by their place in the list, which may be the member's own id.
+      const id = profile.id === undefined || profile.id in relatives ? -1 : profile.id
+      const self = { id, display_text: ownName(profile) }
+      return { categories: Object.values(addIndexWithEvent(types)), people: [...relatives, self], relatives, self }
     }),
     count: computed((): number => getFilterCount(vm.filter)),
     /** Nothing is asked for until the two are in their order. */
@@ -63,8 +64,10 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
       const { eventTypeIds = [], familyMember = [] } = vm.filter
       // Only who is chosen has to be told apart from the member.
       if (familyMember.length && !vm.choices.data) await vm.choices.load()
-      const self = vm.choices.data?.self
-      const others = familyMember.filter(({ display_text }) => display_text !== self?.display_text)
+      const { relatives = [], self } = vm.choices.data ?? {}
+      // A relative may have the member's name.
+      const others = familyMember.filter(({ display_text, id }) =>
+        display_text !== self?.display_text || relatives[id]?.display_text === display_text)
       return {
         device_timezone: deviceTimezone(),
         event_type_id: eventTypeIds.map(({ id }) => id), family_members: others.map(({ display_text }) => display_text),

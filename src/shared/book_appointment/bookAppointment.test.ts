@@ -48,3 +48,17 @@ test('a time that somebody else has taken is no longer chosen', async () => {
   await vm.chooseAgain()
   expect([vm.time, vm.isComplete, vm.ofDay.length]).toEqual([undefined, false, 1])
 })
+
+test('an appointment stays at its place: where that takes no bookings any more, the practice is called', async () => {
+  ask.mockClear()
+  const move = (place?: { id: number }) => effectScope().run(() => bookAppointmentCtrl({
+    provider: { phone: '+12055550134' }, place, places: [{ id: 32 }], reason: { code: 'PHYS' }, mixPanelParentEvent: '',
+  }))!
+  const vm = move()
+  await flushPromises()
+  expect([ask.mock.calls, vm.times]).toEqual([[], []])
+  expect(String(vm.notice)).toContain('tel:+12055550134')
+  move({ id: 32 })
+  await flushPromises()
+  expect(ask).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ practice_location: 32 }))
+})

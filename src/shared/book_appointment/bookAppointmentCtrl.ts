@@ -74,6 +74,8 @@ interface FreeTimes { from: string, times: FreeTime[], count: number }
 export function bookAppointmentCtrl(booking: Booking) {
   const { commonUtils, doctorsService, mixPanelService } = Orvia.services
   const isMove = !booking.reasons
+  /** The appointment's place takes no bookings any more, and no appointment moves to another one by itself. */
+  const isPlaceGone = isMove && !booking.isUrgentCare && !booking.place
   const atClinic = (instant?: string) => moment.utc(instant).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
   const firstDay = () => booking.earliestDay ?? atClinic(booking.nextAvailableAppointment)
   const phone = getProviderPracticePhoneNumber({
@@ -137,7 +139,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     const query: SlotQuery = booking.isUrgentCare ? { solv: true, location_id: code } : {
       provider: booking.providerId, visit_reason_code: code, start_date: from, practice_location: booking.place?.id, return_count: COUNT,
     }
-    const times = readSlots(await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
+    const times = isPlaceGone ? [] : readSlots(await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
       if (refusalsOf(error)[''] === noAppointmentSlotAvailableError) return []
       throw error
     }))

@@ -41,7 +41,11 @@ export function HealthCalendarEventsListCtrl(
         ...await filter.query(), from_datetime: instant(isLater ? day : day.endOf('day')), is_after: isLater, result_count: AT_ONCE,
         ...end && { to_datetime: instant(end) }, ...vm.searchText && { search_text: vm.searchText },
       })
-      return { results: readDays(events), next: Object.values(events ?? {}).flat().length >= AT_ONCE }
+      const days = readDays(events)
+      const isFull = days.flatMap((one) => one.events).length >= AT_ONCE
+      // A full answer may end within a day. The next one begins with it.
+      if (isFull && days.length > 1) days.splice(isLater ? -1 : 0, 1)
+      return { results: days, next: isFull }
     }, { isOpenAbove: true, mostPages: MOST / AT_ONCE }),
     entries: computed((): DayEntry[] => withFreeDays(vm.list.rows)),
     isFiltered: computed((): boolean => !!vm.searchText || !!filter.count),

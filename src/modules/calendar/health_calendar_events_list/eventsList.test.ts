@@ -39,3 +39,29 @@ test('the list begins with the last day of its timeframe, and goes on with the d
   expect(first).toMatchObject({ from_datetime: '2026-12-20T00:00:00', is_after: true })
   expect(second).toMatchObject({ is_after: false })
 })
+
+test('an answer that ends within a day leaves it to the next one', async () => {
+  const full = { '2027-01-05': [event(1)], '2027-01-07': Array.from({ length: 24 }, (_, at) => event(at + 2)) }
+  ask.mockClear().mockResolvedValueOnce({ events: full as never })
+  const vm = await open({ date: '2027-01-05' })
+  expect(vm.list.rows.map(({ date }) => date)).toEqual(['2027-01-05'])
+  ask.mockResolvedValueOnce({ events: { '2027-01-07': [...full['2027-01-07'], event(26)] } as never })
+  await vm.list.more()
+  expect(ask.mock.lastCall![0].from_datetime! <= '2027-01-07').toBe(true)
+  // Where it holds no other day, it shows as far as it goes.
+  expect(vm.list.rows[1]!.events).toHaveLength(25)
+})
+
+test('a relative with the name of the member is somebody else', async () => {
+  vi.mocked(calendarService.getUnregisteredFamilyMembers).mockResolvedValue(['Ada Fenwick'])
+  vi.mocked(Orvia.services.profileService.getProfile).mockResolvedValue({ id: 101, user: { full_name: 'Ada Fenwick' } })
+  const asked = async (...ids: number[]) => {
+    const familyMember = ids.map((id) => ({ id, display_text: 'Ada Fenwick' }))
+    await open({ filters: encodeURIComponent(JSON.stringify({ familyMember })) })
+    const { family_members, user_selected } = ask.mock.lastCall![0]
+    return [family_members, user_selected]
+  }
+  expect(await asked(0)).toEqual([['Ada Fenwick'], undefined])
+  expect(await asked(101)).toEqual([[], true])
+  expect(await asked(0, 101)).toEqual([['Ada Fenwick'], true])
+})

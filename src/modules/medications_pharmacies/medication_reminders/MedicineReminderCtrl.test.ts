@@ -1,9 +1,11 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import type { EffectScope } from 'vue'
 import '@/services'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
 import moment from '@/core/texts/moment'
 import '@/shared/commonUtils/later'
 import '../medicPharmaciesService'
@@ -11,6 +13,16 @@ import { DoseStatus } from '../medicineRecords'
 import { MedicineReminderCtrl } from './MedicineReminderCtrl'
 
 vi.mock('@/core/guard/mayChange', () => ({ mayChange: () => true }))
+
+let page: EffectScope
+function open() {
+  page = effectScope()
+  return page.run(() => MedicineReminderCtrl(Orvia.services))!
+}
+afterEach(() => {
+  page.stop()
+  vi.useRealTimers()
+})
 
 test('a dose that was taken shows as taken, though its day was opened again before the answer', async () => {
   const { medicPharmaciesService } = Orvia.services
@@ -24,7 +36,7 @@ test('a dose that was taken shows as taken, though its day was opened again befo
       resolve({ status: DoseStatus.Taken, allowed_status: [] })
     }
   }))
-  const vm = effectScope().run(() => MedicineReminderCtrl(Orvia.services))!
+  const vm = open()
   const dose = () => vm.reminders.data!.groups[0]!.value[0]!
   await flushPromises()
 
@@ -52,10 +64,47 @@ test.each([
     kept.status = status
     throw new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'PUT', params: {} } })
   })
-  const vm = effectScope().run(() => MedicineReminderCtrl(Orvia.services))!
+  const vm = open()
   await flushPromises()
   const dose = vm.reminders.data!.groups[0]!.value[0]!
   dose.status = DoseStatus.Taken
   await vm.changeStatusCallBack(dose, DoseStatus.Taken, DoseStatus.NotYetTaken)
   expect(dose.status).toBe(status)
+})
+
+test('whoever comes back to the page finds what another device has changed, and on the next day its doses', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 24, 20), toFake: ['Date'] })
+  const { medicPharmaciesService } = Orvia.services
+  const answer = (status: DoseStatus) =>
+    ({ events: { '2026-12-24': { '19:00:00': [{ event_id: 62, event_datetime: '', status, allowed_status: [] }] } }, is_reminder_setup: true }) as never
+  const ask = vi.spyOn(medicPharmaciesService, 'getMedicineRemindersList').mockResolvedValue(answer(DoseStatus.NotYetTaken))
+  const reload = vi.spyOn(router.stateService, 'reload').mockResolvedValue({} as never)
+  const vm = open()
+  const dose = () => vm.reminders.data!.groups[0]!.value[0]!
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  await flushPromises()
+
+  ask.mockRejectedValueOnce(new Error('No answer.'))
+  comeBack()
+  await flushPromises()
+  expect(dose().status).toBe(DoseStatus.NotYetTaken)
+  ask.mockResolvedValueOnce(answer(DoseStatus.Taken))
+  comeBack()
+  await flushPromises()
+  expect(dose().status).toBe(DoseStatus.Taken)
+
+  // What the member does meanwhile is newer.
+  let answerLate!: (answer: never) => void
+  ask.mockReturnValueOnce(new Promise((resolve) => { answerLate = resolve }))
+  comeBack()
+  vi.spyOn(medicPharmaciesService, 'updateMedicineReminderStatus').mockResolvedValue({ status: DoseStatus.Skip, allowed_status: [] })
+  dose().status = DoseStatus.Skip
+  await vm.changeStatusCallBack(dose(), DoseStatus.Skip, DoseStatus.Taken)
+  answerLate(answer(DoseStatus.Taken))
+  await flushPromises()
+  expect([dose().status, reload.mock.calls.length]).toEqual([DoseStatus.Skip, 0])
+
+  vi.setSystemTime(new Date(2026, 11, 25, 7))
+  comeBack()
+  expect(reload).toHaveBeenCalledOnce()
 })

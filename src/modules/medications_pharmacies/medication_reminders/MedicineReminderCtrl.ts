@@ -7,9 +7,12 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import { router } from '@/core/router'
 import { isLost, sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
+import { whenBackInFront } from '@/core/whenBackInFront'
+import { whileHere } from '@/core/whileHere'
 import { DoseStatus } from '../medicineRecords'
 import type { DoseStatusAnswer, DoseStatusChange, ReminderEvent } from '../medicineRecords'
 
@@ -34,9 +37,14 @@ const detailOf = ({ response }: ApiError) => (response?.data as { data?: { detai
 
 /** The doses of a day, and how each of them stands. */
 export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: Services) {
+  const here = whileHere()
   let day = moment()
+  /** When it was chosen. */
+  let wasToday = true
+  /** Grows with whatever is done here: what was asked before that is no news any more. */
+  let acts = 0
   const vm = reactive({
-    reminders: loading(load),
+    reminders: loading(() => load()),
     mayChange: mayChange('medication'),
     changing: sending((error) => refusalsOf(error).status ?? detailOf(error) ?? translateMarkup(
       'An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
@@ -45,11 +53,11 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     onDateChange, changeStatusCallBack, addMedication,
   })
 
-  async function load(): Promise<{ groups: DoseGroup[], isReminderSetup: boolean }> {
+  async function load(more = {}): Promise<{ groups: DoseGroup[], isReminderSetup: boolean }> {
     const { events, is_reminder_setup } = await medicPharmaciesService.getMedicineRemindersList({
       from_datetime: day.clone().startOf('day').format(ISO_DATETIME_FORMAT),
       to_datetime: day.clone().endOf('day').format(ISO_DATETIME_FORMAT),
-      is_after: 'True', event_type_id: MEDICINES, device_timezone: moment.tz.guess(),
+      is_after: 'True', event_type_id: MEDICINES, device_timezone: moment.tz.guess(), ...more,
     })
     const groups = Object.values(events).flatMap((times) => Object.keys(times).sort().map((time) => ({
       key: spoken(time) ?? time, value: times[time]!.map((dose) => ({ ...dose, snooze_time: spoken(dose.snooze_time) })),
@@ -57,8 +65,18 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     return { groups, isReminderSetup: is_reminder_setup }
   }
 
+  /** A dose may have been taken on another device, and a new day may have begun. */
+  whenBackInFront(async () => {
+    if (wasToday && !moment().isSame(day, 'day')) return router.stateService.reload()
+    const before = acts
+    const data = await here(load({ ignore_error: true }), () => acts === before).catch(() => undefined)
+    if (data) Object.assign(vm.reminders, { data, error: undefined })
+  })
+
   function onDateChange(date: Moment) {
+    acts++
     day = date
+    wasToday = moment().isSame(date, 'day')
     vm.changing.failure = undefined
     vm.reminders.data = undefined
     void vm.reminders.load()
@@ -79,10 +97,12 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
   /** The picker has set the new status already. While one is on its way, another doesn't count. */
   async function changeStatusCallBack(dose: Dose, status: DoseStatus, oldStatus: DoseStatus) {
     if (vm.isChanging(dose)) return void (dose.status = oldStatus)
+    acts++
     const body = { event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess() }
     let isSaved = false
     await vm.changing.send(() => save(dose, body), (answer) => {
       isSaved = true
+      acts++
       if (!vm.reminders.data?.groups.some(({ value }) => value.includes(dose))) void vm.reminders.load()
       dose.allowed_status = answer.allowed_status
       dose.snooze_time = spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a')

@@ -1,4 +1,5 @@
 import { computed, nextTick, reactive, shallowRef, toRaw, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { focusPage } from '@/core/focusPage'
@@ -24,7 +25,7 @@ import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
-import { belongsHere, emptyForm, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
+import { belongsHere, emptyForm, isHalfFilled, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 import type { WizardPage } from './wizardPages'
@@ -93,6 +94,8 @@ export function AddMedicationCtrl(
 
     changeCategory, selectPrescription, selectDosage, selectPhysician, selectPharmacy,
     next, skip, back, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
+    /** "Cancel" means it, and needs no question. */
+    goBack: () => isFirst() ? leaving(back) : back(),
     handleMixPanelEvent: (text: string) => mixPanelService.trackEvent(`Onboarding - ${text}`),
     goOnTo: (state: string) => { void openPage(state, {}, { wayBack: { back: WIZARD } }) },
   })
@@ -212,6 +215,7 @@ export function AddMedicationCtrl(
     else if (!leave()) void leadBack('medications_pharmacies')
   }
   backBySteps(isFirst, back)
+  const leaving = askToLeave(() => isHalfFilled(vm.data))
   /** To the screen that waits for the medicine, which keeps a way back of its own. */
   function leave() {
     const waiting = startOfFlow(entrance)

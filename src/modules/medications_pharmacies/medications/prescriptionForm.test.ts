@@ -7,7 +7,7 @@ import type { ReminderForm } from '../medication_reminders/reminderForm'
 import type { MedicationAlert, MemberPharmaceutical } from '../medicineRecords'
 import '../prescriptionService'
 import { drugNames, withText } from './drugNames'
-import { belongsHere, emptyForm, formOf, keepForm, readForm, submissionOf } from './prescriptionForm'
+import { belongsHere, emptyForm, formOf, isHalfFilled, keepForm, readForm, submissionOf } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 
 const { NONE_OPTION } = OV_CONSTANTS
@@ -62,6 +62,18 @@ test('an edit counts only on the way from its medicine', () => {
   expect(belongsHere(form, { back: 'medication_details', params: { memberPharmaceuticalId: '61' } })).toBe(true)
   expect(belongsHere(form, { back: 'medications_pharmacies' })).toBe(false)
   expect(belongsHere(emptyForm({ id: 1 }), {})).toBe(true)
+})
+
+test('whoever leaves is asked when they would lose something: a medicine they have chosen, or a change to their own', () => {
+  const added = { ...emptyForm({ id: 1 }), medicine: { id: 'Lisinopril', display_text: 'Lisinopril' } }
+  const edited = formOf({
+    id: 61, pharmaceutical: { id: 7, name: 'Lisinopril' }, medication_type: { id: 1 }, prescribed_date: '2026-12-01',
+    alert: { frequency: 3, interval: 1, day_time: ['08:00'] },
+  } as MemberPharmaceutical)
+  expect([
+    emptyForm({ id: 1 }), { ...added, page: 'ADD_MEDICATION' }, { ...added, page: 'ADD_MEDICATION_SUCCESS' },
+    edited, { ...edited, page: 'ADD_PHOTOS', rxId: '7' }, { ...edited, reminder: newReminder() },
+  ].map((form) => isHalfFilled(form as typeof added))).toEqual([false, true, false, false, true, true])
 })
 
 test('a photograph that the store cannot hold does not keep the form from it', () => {

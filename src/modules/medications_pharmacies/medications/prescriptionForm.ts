@@ -44,6 +44,8 @@ export interface PrescriptionFormData {
   id?: number
   /** The reminder of that medicine, for members who skip it. */
   before?: Pick<PrescriptionFormData, 'reminder' | 'nickName'>
+  /** That medicine as it would be sent without a change. */
+  unchanged?: string
 }
 
 export const emptyForm = (type: MedicationCategory): PrescriptionFormData =>
@@ -54,14 +56,19 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
   const { name } = pharmaceutical
   const pharmacy = medicine.prescription_fill?.pharmacy
   const before = { nickName: nick_name ?? '', reminder: reminderOf(alert, instructions_for_use) }
-  return {
+  const form: PrescriptionFormData = {
     ...emptyForm(medication_type), page: 'ADD_MEDICATION', id, medicine: { id: name, display_text: name }, dosage: { id: pharmaceutical.id },
     rxId: medicine.rx_id ?? undefined, prescribedDate: medicine.prescribed_date ?? undefined,
     doctor: physician ? { id: physician.id, name: physician.user.full_name } : undefined,
     pharmacy: pharmacy?.id && pharmacy.name ? pharmacy as PharmacyChoice : undefined,
     ...structuredClone(before), before, pill_image: pill_image ?? undefined,
   }
+  return { ...form, unchanged: textOf(form) }
 }
+const textOf = (form: PrescriptionFormData) => JSON.stringify(submissionOf(form, false))
+/** Whoever leaves the form now loses what they have chosen. */
+export const isHalfFilled = (form: PrescriptionFormData) =>
+  !!form.medicine && !['FIND_MEDICATION', 'ADD_MEDICATION_SUCCESS'].includes(form.page!) && textOf(form) !== form.unchanged
 
 export function readForm(): PrescriptionFormData | undefined {
   const form = keptForm.get()

@@ -22,7 +22,10 @@ export function EditAppointmentConfirmationModalCtrl(
   const vm = reactive({
     appointment: appointmentInfo, isUrgentCare: isUrgentCare(appointmentInfo),
     picker: bookAppointmentCtrl({
-      providerId: physician?.id, provider: { name: physician?.user?.full_name, npi: physician?.npi, phone: practice_location?.phone },
+      providerId: physician?.id,
+      provider: {
+        name: physician?.user?.full_name, npi: physician?.npi, phone: practice_location?.phone || practice_location?.practice_phone,
+      },
       place, places: practiceLocations, reason: { text: visit_reason_text, code: visit_reason_code },
       isUrgentCare: isUrgentCare(appointmentInfo), mixPanelParentEvent, ...slotsSectionContent,
     }),

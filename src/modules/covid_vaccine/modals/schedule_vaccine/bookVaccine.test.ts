@@ -2,16 +2,19 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import '@/services'
 import '@/modules/find_care/schedulingService'
 import '@/modules/my_doctors/appointments/appointmentsService'
 import '@/modules/my_doctors/doctorsService'
+import '@/shared/commonUtils/later'
 import '../../covidVaccineUtils'
 import { covidVaccineScheduleModalCtrl } from './covidVaccineScheduleModalCtrl'
 
-const { accountsService, appointmentsService, covidVaccineUtils, doctorsService, modalService, profileService, schedulingService } = Orvia.services
+const { accountsService, appointmentsService, commonUtils, covidVaccineUtils, doctorsService, modalService, profileService, schedulingService } = Orvia.services
 
-test('a vaccination is told for the time that was sent, whatever is chosen while it is booked', async () => {
+/** At the choice of a time for the second dose. */
+async function choosing() {
   vi.spyOn(doctorsService, 'getAppointmentProviderSlots').mockResolvedValue([9, 10].map((hour) => ({ date: '2021-03-30', time: `${hour + 4}:00:00` })))
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({
     user: { first_name: 'Uma', last_name: 'Reed' }, address_line_1: '1 Elm Street', city: 'Baltimore', state: 'MD', zipcode: '21201',
@@ -21,16 +24,21 @@ test('a vaccination is told for the time that was sent, whatever is chosen while
   vi.spyOn(schedulingService, 'getUserEmpi').mockResolvedValue({ mrn: '1', local_ids: [] })
   vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
   vi.spyOn(appointmentsService, 'getMenuOptions').mockResolvedValue({ mapping: {} })
-  let answer!: (booked: { id: number }) => void
-  const book = vi.spyOn(schedulingService, 'bookVelmontAppointment').mockReturnValue(new Promise((done) => { answer = done as never }))
-  const register = vi.spyOn(schedulingService, 'registerAppointmentMember').mockResolvedValue([])
-  const open = vi.spyOn(modalService, 'open').mockReturnValue({} as never)
-
   const vm = effectScope().run(() => covidVaccineScheduleModalCtrl(Orvia.services, {
     extraData: { practiceLocation: { name: 'Lakeview' }, isBookingVaccineDose2: true, secondDoseApptReason: 'C2V' },
     modalInstance: { close() {}, dismiss() {}, result: Promise.resolve() },
   }))!
   await flushPromises()
+  return vm
+}
+
+test('a vaccination is told for the time that was sent, whatever is chosen while it is booked', async () => {
+  let answer!: (booked: { id: number }) => void
+  const book = vi.spyOn(schedulingService, 'bookVelmontAppointment').mockReturnValue(new Promise((done) => { answer = done as never }))
+  const register = vi.spyOn(schedulingService, 'registerAppointmentMember').mockResolvedValue([])
+  const open = vi.spyOn(modalService, 'open').mockReturnValue({} as never)
+
+  const vm = await choosing()
   const [first, second] = vm.times.next!.data!
   vm.times.picked = first
   void vm.book()
@@ -45,4 +53,16 @@ test('a vaccination is told for the time that was sent, whatever is chosen while
   expect(book).toHaveBeenCalledOnce()
   expect(register.mock.calls[0]![0]).toMatchObject({ appointment_id: 7 })
   expect(open.mock.calls[0]![0].resolve).toMatchObject({ appointment: { slot: '2021-03-30T13:00:00' } })
+})
+
+test.each([['getUserEmpi', false], ['bookVelmontAppointment', true]] as const)('a refused %s means that all is booked: %s', async (call, isFull) => {
+  const vm = await choosing()
+  vi.spyOn(schedulingService, call).mockRejectedValue(new ApiError(403, { status: 403, data: {}, config: { url: '', method: 'POST', params: {} } }))
+  const tell = vi.spyOn(commonUtils, 'genericInfoModal').mockReturnValue({} as never)
+  const tellOverload = vi.spyOn(commonUtils, 'openIDXoverCapacityModal').mockReturnValue({} as never)
+  tell.mockClear()
+  tellOverload.mockClear()
+  vm.times.picked = vm.times.next!.data![0]
+  await vm.book()
+  expect([tell.mock.calls.length, tellOverload.mock.calls.length]).toEqual(isFull ? [1, 0] : [0, 1])
 })

@@ -8,6 +8,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
+import { sameSession } from '@/core/storage/sameSession'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
@@ -84,9 +85,11 @@ export function covidVaccineScheduleModalCtrl(
     booked: undefined as { id: number, time: FreeTime } | undefined,
     registering: sending(() => translate('Your appointment is booked, but your details could not be saved.'), {
       mayRepeat: true, outcomes: whenRefused((error) => {
-        if (refusalsOf(error)[''] === MultiMatchError) return void openMultiMatch()
-        modalInstance.close()
-        tell('Your appointment is booked.', 'Your details could not be saved. The practice will ask for them at your visit.')
+        if (refusalsOf(error)[''] === MultiMatchError) void openMultiMatch()
+        else {
+          modalInstance.close()
+          tell('Your appointment is booked.', 'Your details could not be saved. The practice will ask for them at your visit.')
+        }
         void openAppointment()
       }),
     }),
@@ -140,6 +143,8 @@ export function covidVaccineScheduleModalCtrl(
   watch(() => vm.own?.error, (error) => { if (error && !isExpected(error)) closeOverCapacity() })
 
   const bookedDose = ({ dose_one, dose_two }: BookedDoses) => isSecond ? dose_two : dose_one
+  /** What the booking itself was answered, and not the question before it. */
+  let refusal: unknown
 
   function book() {
     const time = vm.times.time!
@@ -156,6 +161,9 @@ export function covidVaccineScheduleModalCtrl(
         practice_location: practiceLocation.id!, member: vm.own!.data!.id, slot, visit_reason_code: vm.code!,
         visit_reason_text: visitReason, appointment_type: appointmentTypes.covid19Vaccines, visitor_data,
         ...patientNumber(known as MemberRegistrationResult),
+      }).catch((error: unknown) => {
+        refusal = error
+        throw error
       })
       return { id, isEarlier: false, isPast: false }
     }, ({ id, isEarlier, isPast }) => isEarlier ? openBooked(id, isPast) : askForDetails({ id, time }), {
@@ -172,7 +180,7 @@ export function covidVaccineScheduleModalCtrl(
       vm.times.chooseAgain()
       openTaken()
     } else if (refusalsOf(error)[''] === MultiMatchError) void openMultiMatch()
-    else if (error.status === FORBIDDEN_CODE) {
+    else if (error === refusal && error.status === FORBIDDEN_CODE) {
       modalInstance.close()
       tell('Sorry, all locations in your state are fully booked', 'We\'ll email you when additional appointment slots become available. Vaccine supply is limited so we appreciate your patience.')
       void goTo('dashboard')
@@ -194,6 +202,18 @@ export function covidVaccineScheduleModalCtrl(
   // The patient. From here on the appointment exists, whatever happens.
 
   const openAppointment = () => leaveFor(APPOINTMENTS.DETAIL, { appointmentId: vm.booked!.id })
+  function finish() {
+    const { id, time: { UTCSlot: slot } } = vm.booked!
+    modalInstance.close()
+    openSuccess({
+      id, slot, appointment_type: appointmentTypes.covid19Vaccines,
+      visit_reason_text: visitReason, practice_location: { practice_name: practiceLocation.name },
+    }, 'Providers - Book An Appointment - ')
+    void openAppointment()
+  }
+  // Whoever leaves the details should know that nothing has to be booked again.
+  const isSameSession = sameSession()
+  modalInstance.result.catch(() => { if (vm.booked && isSameSession()) finish() })
 
   async function askForDetails(booked: { id: number, time: FreeTime }) {
     vm.booked = booked
@@ -202,22 +222,14 @@ export function covidVaccineScheduleModalCtrl(
       vm.lists = { states, ethnicity: choicesOf(options, LISTS.ETHNICITY_OPTIONS), race: choicesOf(options, LISTS.RACE_OPTIONS) }
       vm.step = 3
     } catch {
-      modalInstance.close()
-      void openAppointment()
+      finish()
     }
   }
 
   function confirm() {
-    const { id, time: { facility_code, UTCSlot: slot } } = vm.booked!
+    const { id, time: { facility_code } } = vm.booked!
     const payload = { ...registrationOf(vm.patient), facility_code, ethnicity: vm.ethnicity, race: [vm.race!] }
-    return whenOn(3, () => vm.registering.send(() => schedulingService.registerAppointmentMember({ payload, appointment_id: id }), () => {
-      modalInstance.close()
-      openSuccess({
-        id, slot, appointment_type: appointmentTypes.covid19Vaccines,
-        visit_reason_text: visitReason, practice_location: { practice_name: practiceLocation.name },
-      }, 'Providers - Book An Appointment - ')
-      void openAppointment()
-    }))
+    return whenOn(3, () => vm.registering.send(() => schedulingService.registerAppointmentMember({ payload, appointment_id: id }), finish))
   }
 
   /** Several patients who fit are sorted out by telephone. */
