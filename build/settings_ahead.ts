@@ -3,9 +3,9 @@ import type { OV_CONSTANTS } from '../src/core/constants/first.ts'
 import { readEnvironment } from './environment.ts'
 import { readEdition, readSource } from './read_source.ts'
 
-/** Runs within the host page. A language that was shown before is the member's. */
+/** Runs within the host page. A language that was shown before is the member's, where the browser stores anything. */
 const ASK = `(path, headers) => {
-  headers['Accept-Language'] = localStorage.getItem('NG_TRANSLATE_LANG_KEY') || headers['Accept-Language']
+  try { headers['Accept-Language'] = localStorage.getItem('NG_TRANSLATE_LANG_KEY') || headers['Accept-Language'] } catch {}
   const address = new URL(path, location.origin).href
   const answer = fetch(address, { headers })
   answer.catch(() => {})

@@ -67,17 +67,41 @@ test('a list, a graph and a document whose files were late come when the member 
   const page = await app.open('/guides/components/', DESKTOP)
   let isLost = true
   await page.route(/assets\/(picker_popup|chart-|pdf\.worker)/, (request) => isLost ? request.abort() : request.continue())
-  await page.reload()
   const list = page.locator('.field').filter({ has: page.locator('.select-box:enabled') }).first()
-  await list.getByRole('combobox').click()
-  const places = [list, page.locator('.bar-graph'), page.locator('.page-api-error').filter({ hasText: 'PDF' })]
-  for (const place of places) await place.getByRole('button', { name: 'Try Again' }).waitFor()
+  // Some browsers get a lost file only with the whole page, where the list is closed again.
+  page.on('load', () => { list.getByRole('combobox').click().catch(() => {}) })
+  await page.reload()
+  const places = [
+    [page.locator('.page-api-error').filter({ hasText: 'PDF' }), page.locator('.pdf-viewer canvas').first()],
+    [page.locator('.bar-graph'), page.locator('.bar-graph canvas')],
+    [list, page.getByRole('option', { name: 'Cardiology' })],
+  ].map(([place, shown]) => ({ again: place!.getByRole('button', { name: 'Try Again' }), shown: shown! }))
+  for (const { again } of places) await again.waitFor()
 
   isLost = false
-  for (const place of places.reverse()) await place.getByRole('button', { name: 'Try Again' }).click()
-  await page.getByRole('option', { name: 'Cardiology' }).waitFor()
-  await page.locator('.bar-graph canvas').waitFor()
-  await page.locator('.pdf-viewer canvas').first().waitFor()
+  for (const { again, shown } of places) {
+    await again.or(shown).first().waitFor()
+    if (await again.isVisible()) await again.click()
+    await shown.waitFor()
+  }
+})
+
+test.each([['nothing', true], ['no cookies', false]])('a browser that keeps %s lets members in all the same', async (_, blocksStorage) => {
+  const page = await app.open()
+  await page.addInitScript((blocks) => {
+    Object.defineProperty(Document.prototype, 'cookie', { get: () => '', set() {} })
+    const refuse = { get() { throw new DOMException('Access is denied for this document.', 'SecurityError') } }
+    if (blocks) Object.defineProperties(window, { localStorage: refuse, sessionStorage: refuse })
+  }, blocksStorage)
+  await page.reload()
+  await signIn(page)
+  await page.waitForURL(/dashboard/)
+  await page.evaluate(() => { location.hash = '#/notifications/' })
+  await page.getByRole('heading', { name: 'Notifications' }).waitFor()
+
+  // In the tab, where there is one, it outlives a reload.
+  await page.reload()
+  await page.getByRole('heading', { name: blocksStorage ? 'Log in' : 'Notifications' }).first().waitFor()
 })
 
 test('a page of the last member becomes that of the next one, who signed in in another tab', async () => {

@@ -1,7 +1,7 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 import type { EffectScope } from 'vue'
 import { Orvia } from './orvia'
-import { isSendingFrom } from './sending/sending'
+import { isSendingAnything, isSendingFrom } from './sending/sending'
 
 interface Typed { isUnsaved(): boolean, dialog?: object, page?: EffectScope }
 const open = new Set<Typed>()
@@ -12,6 +12,9 @@ const isSent = ({ dialog, page }: Typed) =>
 /** Whether leaving would lose something typed, in this dialog or anywhere on the screen. */
 export const isTypedAtStake = (dialog?: object) =>
   [...open].some((typed) => (!dialog || typed.dialog === dialog) && typed.isUnsaved() && !isSent(typed))
+
+/** Whether the app may lead to another page by itself: what is typed or on its way would be lost with this one. */
+export const mayMove = () => !isTypedAtStake() && !isSendingAnything()
 
 /** Resolves with false when the member would rather keep what they have typed, in this dialog or anywhere on the screen. */
 export function mayLeave(dialog?: object): Promise<boolean> | true {

@@ -40,7 +40,8 @@ let onboardingStep = MAIN_MENU_INTRO_COMPLETED
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
 stand('accountsService', { logout })
 stand('kinfoldService', kinfold)
-stand('profileService', { getProfile: async () => ({ accepted_terms: true }) })
+let profile: Partial<MemberProfile>
+stand('profileService', { getProfile: async () => profile })
 stand('onboardingService', { getCompletedOnboardingStep: () => onboardingStep, hasQuestionsLeft: () => false })
 stand('npsV2Service', { setNpsClientHeaders: () => {} })
 stand('deviceService', { isMobileApp: false })
@@ -67,6 +68,7 @@ async function open(state: string, params = {}) {
 beforeEach(async () => {
   for (const key of ['auth_token', 'user_info', 'is_guest_session']) appStorage.remove(key)
   onboardingStep = MAIN_MENU_INTRO_COMPLETED
+  profile = { accepted_terms: true }
   settings.rewards = true
   settings.disabled = []
   use({ allergy: { all: false, read: true } })
@@ -91,6 +93,17 @@ test.each([
 ])('a member %s', async (_, state, params, end) => {
   signIn()
   expect(await open(state, params)).toBe(end)
+})
+
+test.each([
+  ['says that they have not', { accepted_terms: false }, 'onboarding'],
+  ['doesn\'t say so, though sign-in has', {}, 'support'],
+])('whether members have accepted the terms: the profile %s', async (_, answer, end) => {
+  profile = answer
+  signIn()
+  await open('support')
+  await new Promise((done) => { setTimeout(done, 50) })
+  expect(router.globals.current.name).toBe(end)
 })
 
 test('a new member goes through the introduction first, and can still read the terms', async () => {

@@ -1,12 +1,17 @@
 import { Orvia } from '../orvia'
 import type { RouteParams } from '../routes'
+import { endInTab } from '../storage/tab'
 import { addressParams, encodeParams } from '../wayBack'
 
-/** Sign-in opens and leads on to the wanted page afterwards. Whoever had a session here learns that it has ended. */
+/**
+ * Sign-in opens, and leads on to the wanted page afterwards, unless that was left by somebody else. Whoever had a session here
+ * learns that it has ended.
+ */
 export function signInAgain(state?: string, params: RouteParams = {}) {
   const { rootScope, services: { accountsService, Divurodarez } } = Orvia
   rootScope.hasSessionEnded ||= !!Divurodarez.headers.authorization
-  accountsService.logout(true, null, state ? { next: state, params: encodeParams(addressParams(state, params)) } : {})
+  const wanted = state ? { next: state, params: encodeParams(addressParams(state, params)) } : {}
+  endInTab(() => accountsService.logout(true, null, wanted))
 }
 
 declare module '../orvia' {

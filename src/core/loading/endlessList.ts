@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { latest } from '../latest'
 import type { ApiError } from '../rest/client'
+import { loadPageAnew, needsNewPage } from './lostFile'
 
 export interface ListPage<Row> {
   results: Row[]
@@ -56,6 +57,7 @@ export function endlessList<Row>(
 
   async function load(isGoingUp: boolean): Promise<void> {
     if (list.isLoading || (isGoingUp ? list.isAtStart : list.isComplete)) return
+    const isAgain = !!list.error
     Object.assign(list, { isLoading: true, error: undefined, isGoingUp })
     if (pages.length === mostPages) dropFarthest()
     try {
@@ -72,6 +74,7 @@ export function endlessList<Row>(
       }
       list.rows = pages.flat()
     } catch (error) {
+      if (isAgain && await newest(needsNewPage(error))) void loadPageAnew()
       const isPastTheEnd = !isGoingUp && (error as ApiError).status === NO_MORE_PAGES
       if (isPastTheEnd && pages.length) list.isComplete = true
       else if (isPastTheEnd && list.firstPage > 1) return restart()

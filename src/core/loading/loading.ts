@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { latest } from '../latest'
+import { loadPageAnew, needsNewPage } from './lostFile'
 
 /** One part of a screen that has to be fetched. `<load-state>` shows it. */
 export interface Loading<T> {
@@ -17,12 +18,14 @@ export function loading<T>(ask: () => Promise<T>): Loading<T> {
   const part = reactive({ isLoading: false, error: undefined, load }) as Loading<T>
 
   async function load() {
+    const isAgain = !!part.error
     part.isLoading = true
     part.error = undefined
     try {
       // A moment later, when the screen that holds the part is there for the question to look at.
       part.data = await newest(Promise.resolve().then(ask))
     } catch (error) {
+      if (isAgain && await newest(needsNewPage(error))) void loadPageAnew()
       part.data = undefined
       part.error = error
     }

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Component, EffectScope } from 'vue'
 import { OV_CONSTANTS } from '../constants/first'
+import { loadPageAnew, needsNewPage } from '../loading/lostFile'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { loadScreen, runController } from '../screens'
@@ -72,6 +73,8 @@ export class ModalService {
   constructor(private services: Services) {}
   readonly stack = shallowReactive<OpenModal[]>([])
   #lastId = 0
+  /** Dialogs that have failed before. */
+  readonly #failedOnce = new Set<string>()
 
   open<C extends AnyController>(options: ControlledModal<C>): ModalInstance<ResultOf<C>>
   open<Result = void>(options: PlainOptions): ModalInstance<Result>
@@ -134,11 +137,14 @@ export class ModalService {
   }
 
   /** Its files did not arrive, or its controller failed: the member must not be left without an answer. */
-  #failed(modal: OpenModal, error: unknown) {
+  async #failed(modal: OpenModal, error: unknown) {
     const { commonUtils } = this.services
-    commonUtils.captureException(error, { dialog: modal.options.templateUrl })
+    const { templateUrl } = modal.options
+    commonUtils.captureException(error, { dialog: templateUrl })
     modal.leave(error)
-    if (modal.options.templateUrl === OV_CONSTANTS.templateUrls.errorModalTemplate) return
+    if (this.#failedOnce.has(templateUrl) && await needsNewPage(error)) return void loadPageAnew()
+    this.#failedOnce.add(templateUrl)
+    if (templateUrl === OV_CONSTANTS.templateUrls.errorModalTemplate) return
     commonUtils.openErrorModal(!navigator.onLine, navigator.onLine)
   }
 }

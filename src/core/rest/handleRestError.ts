@@ -1,3 +1,4 @@
+import { mayMove } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
 import { configConstant } from '../environment'
 import { openServerError } from '../guard/errorPages'
@@ -34,10 +35,12 @@ function report({ status, type, data }: RestErrorResponse) {
 /** Moves the member to the page that tells of the failure, unless they have left the page that asked. */
 function openErrorPage({ status, config: { fromState, inBackground, isChange } }: RestErrorResponse) {
   if (inBackground || isChange || (fromState && latestTarget && latestTarget !== fromState)) return
-  if (status === settings.SERVER_ERROR) openServerError()
-  if (status === settings.NOT_FOUND && !(fromState && routeOf(router.stateRegistry.get(fromState))?.wordsNotFound)) {
-    void router.stateService.go('page_not_found', {}, { location: 'replace' })
-  }
+  const isNotFound = status === settings.NOT_FOUND && !(fromState && routeOf(router.stateRegistry.get(fromState))?.wordsNotFound)
+  if (status !== settings.SERVER_ERROR && !isNotFound) return
+  // Whoever types on the page can do with what has arrived of it.
+  if (!router.globals.transition && !mayMove()) Orvia.services.commonUtils.openErrorModal(false, true)
+  else if (isNotFound) void router.stateService.go('page_not_found', {}, { location: 'replace' })
+  else openServerError()
 }
 
 /** A late answer to the last session, to somebody else's token or to a visitor says nothing about this one. */

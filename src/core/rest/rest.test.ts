@@ -1,4 +1,6 @@
+import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { askToLeave } from '../askToLeave'
 import { Orvia } from '../orvia'
 import { registerStates, router } from '../router'
 import { provideFiles } from '../screens'
@@ -49,7 +51,7 @@ stand('achievementService', { checkBadgeEligibility: async () => ({ newly_unlock
 stand('commonUtils', {
   captureException: (message: string) => notice(message)(),
   getEligibleEventAndTriggerNpsModal: async () => notice('survey')(),
-  openLevelUpModal: notice('new level'),
+  openErrorModal: notice('error dialog'), openLevelUpModal: notice('new level'),
 })
 Orvia.rootScope.notification = { next: ({ id }: { id?: number }) => notice(`badge ${id}`)() } as never
 router.stateService.go = ((state: string, _: object, { location }: { location: string }) => {
@@ -121,7 +123,7 @@ test('the next member doesn\'t hear what the last one has earned, and whoever ge
   appStorage.remove('auth_token')
 })
 
-interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean, sends?: boolean }
+interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean, sends?: boolean, types?: boolean }
 const [get, ask, post] = ['get', 'ask', 'post'] as const
 test.each([
   ['an invalid token', 401, get, {}, ['sign-out labs']],
@@ -135,6 +137,7 @@ test.each([
   ['a missing record after a change', 404, post, {}, []],
   ['a server error after a change', 500, post, {}, []],
   ['a server error while something is sent', 500, get, { sends: true }, []],
+  ['a server error while something is typed', 500, get, { types: true }, ['error dialog']],
   ['an invalid token after a change', 401, post, {}, ['sign-out labs']],
   ['a server error in the background', 500, get, { inBackground: true }, []],
   ['a missing record in the background', 404, post, { inBackground: true }, []],
@@ -147,12 +150,14 @@ test.each([
   ['a page in place of data', 200, get, { body: '<html>Sign in to the hotel network</html>' }, []],
 ] as [string, number, 'get', Circumstances, string[]][],
 )('%s (%i)', async (_, status, method, circumstances, outcome) => {
-  const { on = 'labs', then = on, phone = false, params, body = '{}', inBackground, sends } = circumstances
+  const { on = 'labs', then = on, phone = false, params, body = '{}', inBackground, sends, types } = circumstances
   answer = { status, body }
   device.isMobileApp = phone
   guard.latestTarget = on
   Divurodarez.setConfigurationAuthHeader('Token a')
   const request = Divurodarez.one('x')
+  const page = effectScope()
+  if (types) page.run(() => askToLeave(() => true))
   if (sends) void sending(() => '').send(() => new Promise((done) => setTimeout(done)))
   const asked = (inBackground ? request.inBackground().one('y') : request)[method](params)
   guard.latestTarget = then
@@ -161,6 +166,7 @@ test.each([
   expect((error as ApiError).status).toBe(status)
   await new Promise((done) => setTimeout(done))
   expect(noticed).toEqual(outcome)
+  page.stop()
 })
 
 test.each([

@@ -1,15 +1,11 @@
 import { Rejection, RejectType } from '@uirouter/core'
-import { isTypedAtStake } from '../askToLeave'
+import { mayMove } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
 import { leadBack, openPage } from '../openPage'
 import { Orvia } from '../orvia'
 import { router } from '../router'
-import { isSendingAnything } from '../sending/sending'
 
 const { NO_CONNECTION, DASHBOARD } = OV_CONSTANTS.ROUTE_STATES
-
-/** What is typed or on its way would be lost with the page. */
-const mayMove = () => !isTypedAtStake() && !isSendingAnything()
 
 function wentOffline() {
   const { rootScope, services: { throttle } } = Orvia

@@ -2,6 +2,7 @@ import { configConstant } from '../environment'
 import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import { mark } from './owners'
+import { browserPlace, mayUseCookies, tabPlace } from './places'
 
 interface AppStorageOptions {
   expires?: number
@@ -29,7 +30,7 @@ export class MemoryStorage implements AppStorage {
   get<T>(key: string, defaultValue?: T) { return (this.#values.get(key) ?? defaultValue) as T }
 
   set(key: string, value: unknown, options: AppStorageOptions = {}) {
-    mark(localStorage, key)
+    mark(browserPlace, key)
     this.#values.set(key, value)
     if (typeof options.expires !== 'number') return
     clearTimeout(this.#timers.get(key))
@@ -39,12 +40,12 @@ export class MemoryStorage implements AppStorage {
   remove(key: string) { this.#values.delete(key) }
 }
 
-/** Browsers drop a cookie that is larger than about 4,096 bytes without a word. */
+/** Without a word browsers drop a cookie that is larger than about 4,096 bytes, and every cookie where members refuse them. */
 const LARGEST_COOKIE = 4_000
 
 interface Kept { value: unknown, until?: number }
 
-/** In the browser: one cookie a key; what is too large for a cookie goes to the tab's own storage. */
+/** In the browser: one cookie a key; what no cookie takes goes to the tab's own storage. */
 export class BrowserStorage implements AppStorage {
   get<T>(key: string, defaultValue?: T) {
     const cookie = cookieOf(key)
@@ -52,28 +53,28 @@ export class BrowserStorage implements AppStorage {
   }
 
   #kept(key: string) {
-    const kept = parsed(sessionStorage.getItem(key)) as Kept | undefined
-    if (kept?.until && kept.until <= Date.now()) return void sessionStorage.removeItem(key)
+    const kept = parsed(tabPlace.getItem(key)) as Kept | undefined
+    if (kept?.until && kept.until <= Date.now()) return void tabPlace.removeItem(key)
     return kept?.value
   }
 
   set(key: string, value: unknown, options: AppStorageOptions = {}) {
     const until = typeof options.expires === 'number' ? Date.now() + lifetime(options) : undefined
-    const cookie = `${encodeURIComponent(key)}=${encodeURIComponent(JSON.stringify(value ?? null))}`
-    if (cookie.length > LARGEST_COOKIE) {
-      this.remove(key)
-      mark(sessionStorage, key)
-      sessionStorage.setItem(key, JSON.stringify({ value, until } satisfies Kept))
-      return
+    const text = JSON.stringify(value ?? null)
+    const cookie = `${encodeURIComponent(key)}=${encodeURIComponent(text)}`
+    if (mayUseCookies && cookie.length <= LARGEST_COOKIE) {
+      // The cookie is never gone in between: another tab would take the session for ended.
+      setCookie(key, cookie, until)
+      if (cookieOf(key) === text) return tabPlace.removeItem(key)
     }
-    // The cookie is never gone in between: another tab would take the session for ended.
-    sessionStorage.removeItem(key)
-    setCookie(key, cookie, until)
+    this.remove(key)
+    mark(tabPlace, key)
+    tabPlace.setItem(key, JSON.stringify({ value, until } satisfies Kept))
   }
 
   remove(key: string) {
     if (cookieOf(key) !== undefined) write(`${encodeURIComponent(key)}=`, 0)
-    sessionStorage.removeItem(key)
+    tabPlace.removeItem(key)
   }
 }
 
@@ -90,7 +91,7 @@ function write(cookie: string, until?: number) {
 
 /** Name and value as they stand, for pages of others that read them, too. */
 export function setCookie(key: string, cookie: string, until?: number) {
-  mark(localStorage, key)
+  mark(browserPlace, key)
   write(cookie, until)
 }
 

@@ -1,3 +1,5 @@
+import { browserPlace } from './places'
+
 const PREFIX = 'cookie-'
 
 interface Kept { value: string, expiry?: string }
@@ -6,14 +8,14 @@ function keep(cookie: string) {
   const [pair = '', ...attributes] = cookie.split(';')
   const [name = '', value = ''] = pair.split(/=(.*)/s)
   const expiry = attributes.map((one) => one.trim().split(/=(.*)/s)).find(([key]) => key?.toLowerCase() === 'expires')?.[1]
-  localStorage.setItem(PREFIX + name.trim(), JSON.stringify({ value, expiry } satisfies Kept))
+  browserPlace.setItem(PREFIX + name.trim(), JSON.stringify({ value, expiry } satisfies Kept))
 }
 
 function read() {
   const cookies: string[] = []
-  for (const key of Object.keys(localStorage).filter((one) => one.startsWith(PREFIX))) {
-    const { value, expiry } = JSON.parse(localStorage.getItem(key)!) as Kept
-    if (expiry && new Date(expiry) <= new Date()) localStorage.removeItem(key)
+  for (const key of Object.keys(browserPlace).filter((one) => one.startsWith(PREFIX))) {
+    const { value, expiry } = JSON.parse(browserPlace.getItem(key)!) as Kept
+    if (expiry && new Date(expiry) <= new Date()) browserPlace.removeItem(key)
     else cookies.push(`${key.slice(PREFIX.length)}=${value}`)
   }
   return cookies.join('; ')

@@ -1,4 +1,6 @@
 import { Orvia } from '../orvia'
+import { browserPlace, tabPlace } from './places'
+import type { Place } from './places'
 
 /** Whose a stored value is. What belongs to one of them stays longer than what belongs to the one before. */
 const OWNERS = [
@@ -20,13 +22,13 @@ export function belongTo(owner: Owner, ...keys: string[]) { for (const key of ke
 
 const MARK = 'owner:'
 /** After a reload only its mark tells a value of ours from those of outside libraries, and whose it is. */
-export function mark(place: Storage, key: string) {
+export function mark(place: Place, key: string) {
   // The file that says so may not be there yet.
   const owner = declared.get(key) ?? place.getItem(MARK + key) ?? 'member'
   if (owner !== 'device') place.setItem(MARK + key, owner)
 }
 
-function takeMarked(place: Storage, until: Owner) {
+function takeMarked(place: Place, until: Owner) {
   const marks = Object.keys(place).filter((key) => key.startsWith(MARK) && !staysFor(place.getItem(key) as Owner, until))
   for (const key of marks) place.removeItem(key)
   return marks.map((key) => key.slice(MARK.length))
@@ -36,12 +38,12 @@ function takeMarked(place: Storage, until: Owner) {
 export function forgetStored(until: Owner) {
   // What was stored before there were marks is known by its owner alone.
   const known = [...declared].filter(([, owner]) => !staysFor(owner, until)).map(([key]) => key)
-  for (const key of new Set([...known, ...takeMarked(localStorage, until), ...takeMarked(sessionStorage, until)])) {
+  for (const key of new Set([...known, ...takeMarked(browserPlace, until), ...takeMarked(tabPlace, until)])) {
     Orvia.services.appStorage.remove(key)
-    localStorage.removeItem(key)
-    sessionStorage.removeItem(key)
+    browserPlace.removeItem(key)
+    tabPlace.removeItem(key)
   }
 }
 
 /** The same for this tab alone: another one may have gone on with the next member. */
-export function forgetTab() { for (const key of takeMarked(sessionStorage, 'visitor')) sessionStorage.removeItem(key) }
+export function forgetTab() { for (const key of takeMarked(tabPlace, 'visitor')) tabPlace.removeItem(key) }

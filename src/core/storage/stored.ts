@@ -1,6 +1,8 @@
 import { parsed } from './appStorage'
 import { belongTo, mark } from './owners'
 import type { Owner } from './owners'
+import { browserPlace, tabPlace } from './places'
+import type { Place } from './places'
 
 /** A value that outlives its screen. It goes with its owner: the open member, unless another one is named. */
 export interface Stored<Value> {
@@ -10,11 +12,11 @@ export interface Stored<Value> {
 }
 
 /** For what is half-filled: two tabs may be at different things. */
-export const inTab = <Value>(key: string, owner?: Owner) => storedIn<Value>(sessionStorage, key, owner)
+export const inTab = <Value>(key: string, owner?: Owner) => storedIn<Value>(tabPlace, key, owner)
 /** For all tabs, and for the next visit. */
-export const inBrowser = <Value>(key: string, owner?: Owner) => storedIn<Value>(localStorage, key, owner)
+export const inBrowser = <Value>(key: string, owner?: Owner) => storedIn<Value>(browserPlace, key, owner)
 
-function storedIn<Value>(place: Storage, key: string, owner: Owner = 'member'): Stored<Value> {
+function storedIn<Value>(place: Place, key: string, owner: Owner = 'member'): Stored<Value> {
   belongTo(owner, key)
   return {
     get: () => parsed(place.getItem(key)) as Value | undefined,

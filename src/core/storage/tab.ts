@@ -5,14 +5,33 @@ import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-export const claimTab = (id?: string) => tab.set({ id, session_id: crypto.randomUUID() })
+/** Who has signed in here, whoever they act for. It outlives the session, for sign-in may lead on to where that has ended. */
+const signedIn = inTab<{ name?: string, hasEnded?: boolean }>('signed_in', 'visitor')
+
+export function claimTab(id?: string, isOwner = true) {
+  tab.set({ id, session_id: crypto.randomUUID() })
+  if (isOwner) signedIn.set({ name: id })
+}
+
+/** Ends a session that leaves a page to return to. Where none was open, the page is that of a link, and anybody's. */
+export function endInTab(end: () => void) {
+  const last = signedIn.get()
+  end()
+  if (last && !last.hasEnded) signedIn.set({ ...last, hasEnded: true })
+  else signedIn.remove()
+}
+/** Whether the page that sign-in is to open is one that somebody else has left. */
+export function isLeftByAnother(name?: string) {
+  const last = signedIn.get()
+  return !!last?.hasEnded && last.name !== name
+}
 
 /** When the app starts: nothing may be left of a session that has ended, or gone on with somebody else, in the meantime. */
 export function forgetLastSession() {
   const { appStorage } = Orvia.services
   if (!appStorage.get('auth_token')) return forgetMember('expiry')
-  const id = appStorage.get<UserInfo>('user_info')?.uuid
+  const { is_original_user: isOwner, uuid: id } = appStorage.get<UserInfo>('user_info') ?? {}
   if (id === tab.get()?.id) return
   forgetTab()
-  claimTab(id)
+  claimTab(id, isOwner)
 }

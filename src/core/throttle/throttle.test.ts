@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getExpectedExceptionStatusCodes } from '@/shared/commonUtils/errors/expectedStatuses'
+import { askToLeave } from '../askToLeave'
 import { Orvia } from '../orvia'
 import { router } from '../router'
 import { applyAnonymousSettings } from '../settings/anonymousSettings'
@@ -113,6 +114,27 @@ test.each([
   device.isMobileApp = phone
   await fail(status, url)
   expect(shown).toEqual(outcome)
+})
+
+test('a page keeps what is typed there, and failures are told on it', async () => {
+  let isTyped = true
+  askToLeave(() => isTyped)
+  await fail(503, SETTINGS)
+  expect(shown).toEqual(['plain'])
+  dismiss()
+  await settle()
+  await fail()
+  expect(shown).toEqual(['plain', 'plain'])
+  dismiss()
+  await settle()
+  network.online = false
+  await fail(-1)
+  await fail(-1, SETTINGS)
+  expect(shown.slice(2)).toEqual(['no connection', 'no connection'])
+  network.online = true
+  isTyped = false
+  await fail(503, SETTINGS)
+  expect(shown.at(-1)).toBe('high_volume_requests_error')
 })
 
 test('while an essential API fails, other failures are silent; its next answer ends that', async () => {

@@ -1,3 +1,4 @@
+import { mayMove } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
 import { wantedPage } from '../guard/wantedPage'
 import { leaveFor, openPage } from '../openPage'
@@ -28,6 +29,8 @@ export class Throttle {
   /** As they are when the app starts: the server's own list comes later. */
   #countedCodes: number[] = []
   #isModalOpen = false
+  /** An essential API has failed, but the member has kept their page. */
+  #hasStayed = false
   #isExpected = (status: number) => this.services.commonUtils.getExpectedExceptionStatusCodes().includes(status)
 
   start() {
@@ -43,8 +46,11 @@ export class Throttle {
   }
 
   countFailedStatus(status: number, url: string, isTold: boolean, staysHere: boolean) {
-    if (this.#countedCodes.includes(status) && !this.isEssentialApiFailing()
-      && !API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(apiPath(url))) this.countServerBusyError(isTold, staysHere)
+    const path = apiPath(url)
+    if (!this.#countedCodes.includes(status) || API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(path)) return
+    // The page that tells of an essential API speaks for all others.
+    const isToldAlready = this.isEssentialApiFailing() && (!this.#hasStayed || ESSENTIAL_APIS.includes(path))
+    if (!isToldAlready) this.countServerBusyError(isTold, staysHere)
   }
 
   // Essential APIs
@@ -59,10 +65,13 @@ export class Throttle {
     rootScope.appLoading = true
     const { deviceService } = this.services
     if (!deviceService.isMobileApp) await this.refreshOnlineStatus()
-    if (rootScope.isOnline) {
+    else if (!rootScope.isOnline) return
+    this.#hasStayed = !mayMove()
+    if (this.#hasStayed) this.countServerBusyError()
+    else if (rootScope.isOnline) {
       this.countServerBusyError(true)
       void leaveFor(HIGH_VOLUME_REQUESTS_ERROR_PAGE)
-    } else if (!deviceService.isMobileApp) this.goToNoConnection()
+    } else this.goToNoConnection()
   }
 
   isEssentialApiFailing = () => Object.values(rootScope.statusOfEssentialAPIs).some(this.#isExpected)
@@ -137,7 +146,7 @@ export class Throttle {
     const knowsStatus = this.services.deviceService.isMobileApp || currentState() === NO_CONNECTION
     if (!knowsStatus) await this.refreshOnlineStatus()
     if (rootScope.isOnline) this.openThrottleModalOnce(count)
-    else if (knowsStatus || staysHere) this.openNoConnectionModalOnce()
+    else if (knowsStatus || staysHere || !mayMove()) this.openNoConnectionModalOnce()
     else this.goToNoConnection()
   }
 

@@ -32,7 +32,13 @@ test.each([
   ['the web, in a new window', '<a href="https://a.example/">x</a>', /target="_blank" rel="noopener noreferrer"/],
   ['a telephone, in place', '<a href="tel:911" target="_blank">x</a>', /href="tel:911" target="_self"/],
   ['a screen of the app', '<a href="/#/labs/?a=1">x</a>', /href="#\/labs\/\?a=1" data-action="path"/],
+  ['a map with a link', '<map name="m"><area href="https://a.example/"><area href="/labs/"></map>',
+    /^<map name="m"><area href="https:\/\/a.example\/" target="_blank" rel="noopener noreferrer"[^>]*><area href="#\/labs\/" data-action="path"[^>]*><\/map>$/],
   ['words with signs', 'A < B & C', /^A &lt; B &amp; C$/],
+  ['a sign before a word', 'Viral load <LOD. Repeat the <b>test</b>.', /^Viral load &lt;LOD. Repeat the <b>test<\/b>.$/],
+  ['a tag that is none', 'Ratio <low> and <b', /^Ratio &lt;low&gt; and &lt;b$/],
+  ['a tag that is not closed before the next one', 'pH <a bit <i title="1 > 0">low</i>', /^pH &lt;a bit <i title="1 (>|&gt;) 0">low<\/i>$/],
+  ['a drawing, a formula and a comment', 'x<svg><path d="M0"/></svg><math><mi>a</mi></math><!-- <b> > -->y', /^xy$/],
 ])('%s', async (_, html, result) => {
   const shown = await show(html)
   expect(shown.element.innerHTML.replace(/ id="[^"]*"/, '')).toMatch(result)
@@ -54,7 +60,7 @@ test('links do what they are named for, and a screen hears of its own', async ()
 
 test('a name loses its markup, and what was in it is reported', () => {
   const { sanitizeInput } = Orvia.services.commonUtils
-  expect(sanitizeInput('Ada <3 Bo')).toBe('Ada <3 Bo')
+  for (const name of ['Ada <3 Bo', 'Ada <ada@sample.test>']) expect(sanitizeInput(name)).toBe(name)
   expect(reported).not.toHaveBeenCalled()
   expect(sanitizeInput('Ada<script>alert(1)</script>')).toBe('Ada')
   expect(reported).toHaveBeenCalledWith({ XSS_DATA: ['alert(1)'] })

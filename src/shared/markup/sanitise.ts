@@ -1,6 +1,7 @@
 import type { DOMPurify } from 'dompurify'
 import { shallowRef } from 'vue'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
+import { keepSigns } from '@/core/texts/keepSigns'
 import type { Markup } from '@/core/texts/markup'
 import { generateUniqueId } from '../commonUtils/text/generateUniqueId'
 import { reportAttack } from '../commonUtils/errors/reportAttack'
@@ -32,7 +33,7 @@ function shape(node: Element, isOwn: boolean) {
   // Outside styles would break the look, and can lay one thing over another. So can our own, in the hands of others.
   node.removeAttribute('style')
   if (!isOwn) node.removeAttribute('class')
-  if (node.nodeName === 'A') shapeLink(node)
+  if (['A', 'AREA'].includes(node.nodeName)) shapeLink(node)
   if (node.nodeName !== 'IMG') return
   node.setAttribute('loading', 'lazy')
   // Without one, readers spell out the address.
@@ -51,7 +52,7 @@ function sanitiserOf(purify: DOMPurify) {
   purify.addHook('afterSanitizeAttributes', (node) => shape(node, isOwn))
   return (html: string | Markup) => {
     isOwn = typeof html !== 'string'
-    const clean = purify.sanitize(String(html), {
+    const clean = purify.sanitize(keepSigns(String(html)), {
       USE_PROFILES: { html: true }, FORBID_TAGS: ['style', ...FORMS], ADD_ATTR: ['target'],
       ALLOWED_URI_REGEXP: /^(?:(?:https?|ftp|mailto|file|sms|tel|app|blob):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
     })

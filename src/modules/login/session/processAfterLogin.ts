@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { fetchAreas } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
-import { claimTab } from '@/core/storage/tab'
+import { claimTab, isLeftByAnother } from '@/core/storage/tab'
 import type { LoginResponse } from '../loginResponse'
 import { handleFailureResponse } from './biometricFailure'
 import { openFirstScreen, redirectUser } from './firstScreen'
@@ -23,7 +23,8 @@ export async function processAfterLogin(
     services.loginService.setTFADataString(insurance.tfa_data_string)
     services.loginService.setTFAMemberPayor(insurance.member_payor_id)
   }
-  claimTab(answer.username)
+  if (!isAccountSwitch && isLeftByAnother(answer.username)) nextState = nextParams = undefined
+  claimTab(answer.username, !isAccountSwitch)
   void services.crashlyticsService.setUserDetails(answer)
 
   setCookies(answer, rememberMe, isAccountSwitch)

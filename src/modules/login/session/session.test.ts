@@ -1,6 +1,7 @@
 import { effectScope, onScopeDispose } from 'vue'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import { signInAgain } from '@/core/guard/signInAgain'
 import { Orvia } from '@/core/orvia'
 import { configurePlatformClient } from '@/core/rest/platformClient'
 import { registerStates, router } from '@/core/router'
@@ -101,6 +102,21 @@ describe('the first screen after sign-in', () => {
     await loginFactory.processAfterLogin(answerFor(more), next, params)
     await vi.waitFor(() => expect(router.globals.current.name).toBe(state))
     expect(router.globals.params).toMatchObject(stateParams)
+  })
+
+  test.each([
+    ['the page where their own session has ended', 'ada', false, 'labs'],
+    ['not the page where somebody else\'s has', 'kin', false, 'dashboard'],
+    ['the page of a link that was opened after that', 'kin', true, 'labs'],
+  ])('is %s', async (_, username, isLinkOpened, state) => {
+    await loginFactory.processAfterLogin(answerFor())
+    await vi.waitFor(() => expect(router.globals.current.name).toBe('dashboard'))
+    signInAgain('labs')
+    if (isLinkOpened) signInAgain('labs')
+    await vi.waitFor(() => expect(router.globals.current.name).toBe('login'))
+    const { next, params } = router.globals.params as Record<string, string>
+    await loginFactory.processAfterLogin(answerFor({ username }), next, params)
+    await vi.waitFor(() => expect(router.globals.current.name).toBe(state))
   })
 
   test('offers the invitations that wait', async () => {

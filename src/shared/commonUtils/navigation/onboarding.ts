@@ -29,13 +29,16 @@ export function getNextOnboardingStateConfig(wanted?: unknown, wantedParams?: un
 
 /** Sends a member who has terms to accept to the documents, and keeps the wanted screen as the way back. */
 export function checkPrivacyPolicyAcceptance(profile: MemberProfile, toStateName: string, toParams: RouteParams) {
-  if (!Orvia.services.appStorage.get<UserInfo>('user_info')?.is_original_user) return
+  const user = Orvia.services.appStorage.get<UserInfo>('user_info')
+  if (!user?.is_original_user) return
   // What members are asked to accept they may read.
   if (OV_CONSTANTS.POLICY_DOCUMENTS.includes(toStateName)) return
 
   const invitation = invitationIn(toStateName, toParams)
-  const clientTermsMissing = THEME_CONSTANTS.APP_PORTAL === 'larkfield' && !profile.accepted_client_terms
-  if (!profile.accepted_terms || clientTermsMissing) {
+  // Where the profile doesn't say, what the documents themselves go by counts. They would lead back here, for ever.
+  const hasAccepted = (terms: 'accepted_terms' | 'accepted_client_terms') => profile[terms] ?? user[terms]
+  const clientTermsMissing = THEME_CONSTANTS.APP_PORTAL === 'larkfield' && !hasAccepted('accepted_client_terms')
+  if (!hasAccepted('accepted_terms') || clientTermsMissing) {
     const { next, params } = behind(invitation)
     void openPage('onboarding', { showPrivacyPage: true, next, next_param: params }, { wayBack: { back: toStateName, params: toParams } })
   }
