@@ -60,6 +60,8 @@ test('a reward becomes the goal after a question; another one is claimed and sta
   await press('Send Me My Reward!')
   await page.waitForURL(/#\/rewards\/history\//)
   await page.getByText('Reward claimed').waitFor()
+  await page.goBack()
+  await page.getByRole('button', { name: 'Claim This Reward' }).waitFor()
   expect((await app.platform.requests('reward.claim_confirm')).at(-1)!.body).toMatchObject({ zipcode: '35205', phone_number: '2025550164' })
   expect((await app.platform.requests('reward.target')).length).toBe(1)
 })

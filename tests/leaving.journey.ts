@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { DESKTOP, PHONE, signIn, useApp } from './app'
+import { DESKTOP, HEALTH_INTRODUCTIONS, PHONE, signIn, useApp } from './app'
 
 const app = useApp()
 const open = async (page: Page, address: string) => {
@@ -60,4 +60,53 @@ test('nothing closes a dialog that is sending, and what was decided is done', as
   expect(await dialog.count()).toBe(1)
   await dialog.waitFor({ state: 'detached' })
   expect(await app.platform.requests('appointments.cancel')).toHaveLength(1)
+})
+
+test('"Back" closes what lies over a page, and leads past what was sent', async () => {
+  const page = await app.open()
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
+  await app.platform.hasMet(...HEALTH_INTRODUCTIONS)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+
+  // The filters have the page to themselves and write into its address.
+  await open(page, '/health-id/timeline/')
+  await press(/filter/i)
+  const start = page.getByRole('textbox', { name: 'Starting from' })
+  await start.fill('01/05/2026')
+  await start.press('Tab')
+  await page.waitForURL('**/timeline/?from=2026-01-05**')
+  await page.goBack()
+  await page.getByRole('heading', { name: 'Health Timeline', exact: true }).waitFor()
+  expect(page.url()).toContain('from=2026-01-05')
+  await page.goBack()
+  await page.waitForURL('**/dashboard/**')
+
+  // Terms within a form.
+  await open(page, '/medical-record-connections/authorize/22/')
+  const accepts = page.getByRole('checkbox', { name: /^I accept/ })
+  await accepts.check()
+  await press('Terms & Conditions')
+  await page.getByRole('dialog', { name: 'Terms & Conditions' }).waitFor()
+  await page.goBack()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  expect(await accepts.isChecked()).toBe(true)
+
+  // A form that has a page of its own for one of its fields.
+  await open(page, '/support/')
+  await open(page, '/doctor/add/?doctorFirstName=Mara&doctorLastName=Quill&zipcode=35203')
+  await page.getByLabel(/^Phone/).fill('2055550111')
+  await press(/^Specialty/)
+  await press('Cardiology')
+  await page.goBack()
+  await page.getByText('Cardiology').waitFor()
+  expect(await page.getByLabel(/^Phone/).inputValue()).toMatch(/205.*555.*0111/)
+  await page.getByLabel(/^Practice/).fill('Quill Care')
+  await page.getByLabel(/^Address Line 1/).fill('1 Elm Street')
+  await press('Next')
+  await page.getByRole('dialog').waitFor()
+  await page.keyboard.press('Escape')
+  await page.waitForURL(/#\/doctor\/\d+\//)
+  await page.goBack()
+  await page.waitForURL('**/support/**')
 })

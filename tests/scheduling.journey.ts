@@ -63,6 +63,10 @@ test('a visit is booked by its questions, time and patient, and the form before 
   await expect.poll(() => dialog.getByLabel(/Date of Birth/).evaluate((field) => field === document.activeElement)).toBe(true)
   await page.keyboard.type('05141984')
   await press(page, 'Continue')
+  // "Back" leads to the step before, with its answers.
+  await dialog.getByRole('button', { name: /Reason for visit/ }).waitFor()
+  await page.goBack()
+  await press(page, 'Continue')
   await dialog.getByRole('button', { name: /Reason for visit/ }).click()
   await press(page, 'Annual Physical')
   await dialog.getByLabel(/40 characters/).fill('My knee')

@@ -299,3 +299,14 @@ describe('a member who leaves the app alone', () => {
     expect(await page.getByRole('dialog').count()).toBe(0)
   })
 })
+
+test('a message that is tapped meanwhile leaves sign-in as it is, and opens afterwards', async () => {
+  const page = await app.open()
+  await page.getByRole('button', { name: 'Continue to log in' }).click()
+  await page.getByLabel(/^Email/).fill('ada@sample.test')
+  await page.getByLabel(/^Password/).fill('Str0ng!pass')
+  await page.evaluate(() => { location.hash = '#/rewards/' })
+  await page.waitForURL(/next=rewards/)
+  await page.getByRole('button', { name: 'Log in', exact: true }).click()
+  await page.waitForURL(/#\/rewards\//)
+})

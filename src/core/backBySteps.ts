@@ -1,33 +1,75 @@
 import { onScopeDispose, watch } from 'vue'
 import { Orvia } from './orvia'
+import { router } from './router'
 
-const isOfSteps = () => !!(history.state as { isOfSteps?: boolean } | null)?.isOfSteps
+/*
+  "Back" first undoes what lies on top: a list that a field has opened, a step, a dialog, the menu. Only then does it leave
+  the page. The phone's own button always does so, the browser's wherever there are steps.
 
-/**
- * On a page of several steps the browser's and the phone's own Back lead to the step before; from the first one they leave.
- * One more entry in the history stands for all steps behind the first.
- */
-export function backBySteps(isFirst: () => boolean, back: () => void) {
-  let isBehind = isOfSteps()
-  let address = location.href
+  For the browser one more entry in the history stands for all steps behind the first. Both entries belong to the page on the
+  screen, even when it has noted something in its address meanwhile, or another page has taken its place.
+*/
+interface Entry { page?: number, isOfSteps?: boolean }
+const entry = () => (history.state ?? {}) as Entry
 
-  function keepEntry() {
-    if (isBehind || isFirst()) return
-    isBehind = true
-    address = location.href
-    history.pushState({ isOfSteps: true }, '')
+/** The entry on which the page on the screen was last seen. */
+let shown: Entry & { address?: string } = {}
+const noteShown = () => { shown = { ...entry(), address: location.href } }
+router.transitionService.onSuccess({}, noteShown)
+
+interface Way { isFirst(): boolean, back(): void, dialog?: object }
+/** The newest lies on top. */
+const ways: Way[] = []
+const isBehindFirst = () => ways.some((way) => !way.isFirst())
+
+/** To the step before, on the page or in a dialog. False on the first one. */
+export function stepBack(dialog?: object) {
+  const way = ways.findLast((one) => one.dialog === dialog && !one.isFirst())
+  way?.back()
+  return !!way
+}
+
+/** All that "Back" does before it leaves the page. False when nothing of it is left. */
+export function backWithinPage() {
+  const { rootScope, services: { modalService } } = Orvia
+  if (rootScope.isAppFreezeModalOpened) return true
+  // Suggestions go with the keyboard.
+  const picker = document.querySelector('.picker:not(.type-ahead__list)')
+  const dialog = modalService.stack.at(-1)
+  if (picker) picker.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))
+  else if (dialog) { if (!stepBack(dialog.instance)) void modalService.leaveTop() }
+  else if (rootScope.toggle) rootScope.toggle = false
+  else return stepBack()
+  return true
+}
+
+function keepEntry() {
+  if (entry().isOfSteps || !isBehindFirst()) return
+  const page = entry().page ?? Date.now()
+  history.replaceState({ page }, '')
+  history.pushState({ page, isOfSteps: true }, '')
+  noteShown()
+}
+
+addEventListener('popstate', () => {
+  const { isOfSteps, page } = entry()
+  if (!page || page !== shown.page) {
+    // Another entry with the same address opens nothing.
+    if (location.href === shown.address) noteShown()
+    return
   }
-  function onMove() {
-    const isBack = isBehind && !isOfSteps() && location.href === address
-    isBehind = isOfSteps()
-    if (!isBack) return
-    if (isFirst()) return history.back()
-    const { modalService } = Orvia.services
-    if (modalService.stack.length) modalService.dismissAll()
-    else back()
-    keepEntry()
-  }
+  // Before the router looks at it.
+  history.replaceState(history.state, '', shown.address)
+  if (isOfSteps) return
+  // Without any steps the second entry is left over, and passed by.
+  if (isBehindFirst() && backWithinPage()) keepEntry()
+  else history.back()
+})
+
+/** For a page, or a dialog, of several steps: "Back" leads to the step before, and from the first one away. */
+export function backBySteps(isFirst: () => boolean, back: () => void, dialog?: object) {
+  const way = { isFirst, back, dialog }
+  ways.push(way)
   watch(isFirst, keepEntry, { immediate: true })
-  addEventListener('popstate', onMove)
-  onScopeDispose(() => removeEventListener('popstate', onMove))
+  onScopeDispose(() => { ways.splice(ways.indexOf(way), 1) })
 }

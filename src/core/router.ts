@@ -10,7 +10,7 @@ router.plugin(hashLocationPlugin)
 // tells of each change like the browser's own buttons do.
 Object.assign(router.locationService, {
   _set(_state: unknown, _title: unknown, url: string, replace: boolean) {
-    if (replace) history.replaceState(null, '', `#${url}`)
+    if (replace) history.replaceState(history.state, '', `#${url}`)
     else if (location.hash !== `#${url}`) history.pushState(null, '', `#${url}`)
   },
 })

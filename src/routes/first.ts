@@ -19,7 +19,8 @@ export const legalPage = <const Name extends string>(
 export const firstRoutes = [
   {
     name: 'login', url: '/?next&loginData&typeOfModal&uid&token&params', template: 'login', controller: 'LoginCtrl',
-    params: readOnce,
+    // Whoever taps a message while they sign in goes on with that, and then comes to what it is about.
+    params: { ...readOnce, next: once, params: once },
   },
   { name: 'forgot_password', url: '/forgot-password/', template: 'forgotPassword', controller: 'ForgotPasswordCtrl' },
   {

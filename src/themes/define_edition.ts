@@ -50,6 +50,7 @@ export function defineEdition(folder: string, own: Own): Edition {
     PORTAL: own.APP_PORTAL,
     APP_NAME: own.CLIENT_NAME,
     COPYRIGHT_NAME: own.CLIENT_NAME,
+    HEALTH_SYSTEM: own.CLIENT_NAME,
     THEME_PROGRESS_BAR_COLORS: [colors.primaryBase, colors.green, colors.yellow, colors.orange, colors.red],
     BAR_GRAPH_COLORS: [colors.primaryBase, colors.primaryBaseLg],
     CHAT_WIDGET_COLOR: colors.primaryBase,

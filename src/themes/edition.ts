@@ -8,6 +8,8 @@ export interface Edition extends OutsideViews {
   CLIENT_NAME: string
   APP_NAME: string
   COPYRIGHT_NAME: string
+  /** Who treats the members, where the app has a name of its own. */
+  HEALTH_SYSTEM: string
   THEME_URLS: ThemeUrls
   PALETTE: Palette
   THEME_PROGRESS_BAR_COLORS: string[]

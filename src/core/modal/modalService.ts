@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Component, EffectScope } from 'vue'
+import { mayLeave } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
 import { loadPageAnew, needsNewPage } from '../loading/lostFile'
 import { Orvia } from '../orvia'
@@ -96,6 +97,12 @@ export class ModalService {
     this.#announce()
     this.#fill(modal).catch((error: unknown) => this.#failed(modal, error))
     return instance
+  }
+
+  /** The member's own way out of the dialog on top: asks before something typed is lost, and waits for what is being sent. */
+  async leaveTop() {
+    const top = this.stack.at(-1)
+    if (top && isDismissable(top) && await mayLeave(top.instance)) top.instance.dismiss('back')
   }
 
   /** Dismisses the dialog on top, unless it is `nonDismissable`. */

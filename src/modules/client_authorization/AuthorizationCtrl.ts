@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -68,6 +69,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     if (vm.isFormShown) show(false)
     else leave()
   }
+  backBySteps(() => !vm.isFormShown, goBack)
 
   if (!vm.isOffered) leave()
   return vm

@@ -1,5 +1,5 @@
 import { RejectType } from '@uirouter/core'
-import { nextTick, onScopeDispose, reactive } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { linkTo, openPage } from '@/core/openPage'
@@ -36,8 +36,12 @@ async function sealed(password: string) {
 export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign?: string) {
   const { rootScope } = Orvia
   const { commonUtils, deviceService, mixPanelService, modalService, secureStorageService } = services
-  const { next, params: nextParams, loginData, typeOfModal, uid, token } = { ...params } as Record<string, string | undefined>
-  const wanted = { next, params: nextParams }
+  const { loginData, typeOfModal, uid, token } = { ...params } as Record<string, string | undefined>
+  /** Where to go then. It may change while somebody signs in. */
+  const wanted = {
+    get next() { return params.next as string | undefined },
+    get params() { return params.params as string | undefined },
+  }
   /** All that later screens learn of this one. */
   const wayBack = { back: 'login', params: wanted }
 
@@ -60,9 +64,10 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     isVelmont: isVelmont(),
     showsStores: !isVelmont() && !deviceService.isMobileApp,
     externalRegisterLink: outside(OV_CONSTANTS.EXTERNAL_REGISTRATION_LINK_MAP),
-    forgotPasswordLink: outside(OV_CONSTANTS.EXTERNAL_FORGOT_PASSWORD_LINK_MAP) ?? linkTo('forgot_password', {}, wayBack),
-    termsLink: linkTo('terms_conditions', {}, wayBack),
-    privacyLink: linkTo('privacy_policy', {}, wayBack),
+    forgotPasswordLink: computed((): string =>
+      outside(OV_CONSTANTS.EXTERNAL_FORGOT_PASSWORD_LINK_MAP) ?? linkTo('forgot_password', {}, wayBack)),
+    termsLink: computed((): string => linkTo('terms_conditions', {}, wayBack)),
+    privacyLink: computed((): string => linkTo('privacy_policy', {}, wayBack)),
 
     showForm, login, signInWithBiometrics, signInThroughPortal, register, continueAsGuest, getSupport,
     velmontEvent, fieldLeft, trackCampaign,
@@ -127,7 +132,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   }
 
   function signInThroughPortal() {
-    return whileBusy(async () => { if (await passesFlowGate()) openPortalDialog(next, nextParams) })
+    return whileBusy(async () => { if (await passesFlowGate()) openPortalDialog(wanted.next, wanted.params) })
   }
 
   function register() {
@@ -135,13 +140,13 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
       currentPage.remove()
       if (!await passesFlowGate()) return
       if (!isVelmont()) mixPanelService.trackEvent(`${campaign ?? 'Login Page - Login'} - Clicked Create an Account`)
-      void openPage('onboarding', { next_param: campaign ? undefined : nextParams }, { wayBack, reload: true })
+      void openPage('onboarding', { next_param: campaign ? undefined : wanted.params }, { wayBack, reload: true })
       return true
     })
   }
 
   function continueAsGuest() {
-    const signInAsGuest = () => whileBusy(() => enter(next, nextParams))
+    const signInAsGuest = () => whileBusy(() => enter(wanted.next, wanted.params))
     if (rootScope.disableRecaptcha) return signInAsGuest()
     commonUtils.openCaptchaModal(() => { void signInAsGuest() }, undefined, 'Login')
   }
@@ -155,7 +160,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     commonUtils.updateMixpanelText(campaign ? 'FB Login Page' : 'Login Page', 'Login Page')
     if (campaign) return trackCampaign('Page Loaded')
     void nextTick(() => mixPanelService.trackEvent('Opened Page'))
-    if (next !== 'facility_profile') return
+    if (wanted.next !== 'facility_profile') return
     services.$googleTagManager.trackEvent('reRoutedToLoginFromExternalFacilityProfileLink')
   }
 
@@ -168,7 +173,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
       })
     }
     if (loginData) {
-      import('./sign_in/administrator').then(({ takeOverSession }) => takeOverSession(loginData, next, nextParams), () => {})
+      import('./sign_in/administrator').then(({ takeOverSession }) => takeOverSession(loginData, wanted.next, wanted.params), () => {})
     }
     if (loginData || typeOfModal) forgetParams(['loginData', 'typeOfModal', 'uid', 'token'])
   }

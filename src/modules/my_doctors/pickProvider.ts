@@ -1,5 +1,6 @@
 import { mayChange } from '@/core/guard/mayChange'
 import { leadBack } from '@/core/openPage'
+import type { Going } from '@/core/openPage'
 import { encodeWayBack, levelBefore, startOfFlow } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 
@@ -23,12 +24,12 @@ export function pickProvider(wayBack: BackParams) {
 interface Picked { id: number, user: { full_name: string } }
 
 /** The screen that waits opens again as it was left, and finds the provider in its way back. */
-export function handProvider({ id, user: { full_name } }: Picked, waiting: BackParams) {
+export function handProvider({ id, user: { full_name } }: Picked, waiting: BackParams, change?: Going) {
   const { back, fromModal, fromTo, params } = waiting
   const wayBack = { ...levelBefore(waiting), doctorData: { physician: { id, user: { full_name } } }, fromModal, fromTo }
   void leadBack('doctors_list', {}, {
     to: { back, params: { ...params, params: encodeWayBack(wayBack) } },
-    with: back === 'care_need_detail_page' ? { isShowModal: true } : {},
+    with: back === 'care_need_detail_page' ? { isShowModal: true } : {}, ...change,
   })
 }
 

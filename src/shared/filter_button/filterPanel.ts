@@ -1,10 +1,11 @@
 import { computed, nextTick, reactive } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { focusPage } from '@/core/focusPage'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 
-/** The filters beside a list. On the phone they have the page to themselves, under a heading of their own. */
-export function filterPanel(list: string, filters: string) {
+/** The filters beside a list. On the phone they have the page to themselves, under a heading of their own, and "Back" leads to the list. */
+export function filterPanel(list: string, filters: string, close?: () => void) {
   const panel = reactive({
     isOpen: false,
     heading: computed((): string => translate(panel.isOpen ? filters : list)),
@@ -16,5 +17,6 @@ export function filterPanel(list: string, filters: string) {
       focusPage()
     },
   })
+  backBySteps(() => !panel.isOpen, close ?? (() => void panel.show(false)))
   return panel
 }

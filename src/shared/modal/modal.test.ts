@@ -103,7 +103,10 @@ test('a dialog that must stay is closed by its own controller alone', async () =
   await expect(modal.result).resolves.toBe('done')
 })
 
-test('what was typed is asked about before it is lost, but not while it is on its way', async () => {
+test.each([
+  ['Escape', () => document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))],
+  ['the phone\'s Back', () => modalService.leaveTop()],
+])('%s asks before something typed is lost, and waits while it is on its way', async (_, leave) => {
   let arrive!: () => void
   await open('form', {
     controller: (_: object, { modalInstance }: { modalInstance: object }) => {
@@ -112,15 +115,15 @@ test('what was typed is asked about before it is lost, but not while it is on it
       return { text: 'form' }
     }, resolve: undefined,
   })
-  const dialogsAfterEscape = async () => {
-    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+  const dialogsAfterLeaving = async () => {
+    void leave()
     await flushPromises()
     return modalService.stack.length
   }
-  expect(await dialogsAfterEscape()).toBe(1)
+  expect(await dialogsAfterLeaving()).toBe(1)
   arrive()
   await flushPromises()
-  expect(await dialogsAfterEscape()).toBe(2)
+  expect(await dialogsAfterLeaving()).toBe(2)
 })
 
 test('a dialog whose files do not arrive ends, and the member is told', async () => {

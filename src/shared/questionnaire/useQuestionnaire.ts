@@ -68,7 +68,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   const pages = computed(() => received.data ? pagesOf(received.data, answers.value) : [])
   const first = (detail?: QuestionnaireDetail) => detail?.user_instructions ? 0 : 1
   const { screen, step, ...steps } = useSteps({
-    sending: answering, isDialog: !!dialog, count: () => pages.value.length, first: () => first(received.data),
+    sending: answering, dialog, count: () => pages.value.length, first: () => first(received.data),
   })
   const isSent = () => screen.value === 'answers'
   const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })

@@ -12,11 +12,12 @@ interface Way {
   /** 0, where instructions come first. */
   first?(): number
   sending: Sending
-  isDialog?: boolean
+  /** Where they stand, unless that is a page. */
+  dialog?: object
 }
 
-/** The way through questions that come page by page. The browser's Back leads to the page before. */
-export function useSteps({ count, first = () => 1, isDialog, sending }: Way) {
+/** The way through questions that come page by page. "Back" leads to the page before. */
+export function useSteps({ count, dialog, first = () => 1, sending }: Way) {
   const form = useForm()
   const chosen = ref(0)
   const screen = ref<Place['screen']>('questions')
@@ -44,6 +45,6 @@ export function useSteps({ count, first = () => 1, isDialog, sending }: Way) {
   function previous() {
     if (!sending.isSending) turnTo(screen.value === 'questions' ? step.value - 1 : step.value)
   }
-  if (!isDialog) backBySteps(() => screen.value === 'answers' || (screen.value === 'questions' && step.value <= first()), previous)
+  backBySteps(() => screen.value === 'answers' || (screen.value === 'questions' && step.value <= first()), previous, dialog)
   return { form, screen, step, turnTo, previous }
 }

@@ -1,5 +1,6 @@
 import { getCurrentScope, reactive, shallowRef } from 'vue'
 import type { Component } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
@@ -71,6 +72,8 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
     },
   })
 
+  // Whatever they are read in stays as it is.
+  backBySteps(() => false, vm.close, modalInstance)
   // The documents offer links to other languages. Following one opens the dialog anew, and the new one keeps it.
   modalInstance.result.catch(() => {
     const open = modalService.stack.map(({ options }) => options.templateUrl)

@@ -1,3 +1,4 @@
+import { backWithinPage } from '../../backBySteps'
 import { OV_CONSTANTS } from '../../constants'
 import { Orvia } from '../../orvia'
 import { router } from '../../router'
@@ -6,15 +7,7 @@ import type { NativeShell } from '../bridge'
 
 /** The phone's own back button. */
 export function pressBack({ app }: Pick<NativeShell, 'app'>) {
-  const { rootScope, services: { modalService } } = Orvia
-  if (rootScope.isAppFreezeModalOpened) return
-  // What a field has opened closes first, as with Escape. Suggestions go with the keyboard.
-  const picker = document.querySelector('.picker:not(.type-ahead__list)')
-  if (picker) return void picker.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))
-  if (modalService.stack.length) return modalService.dismissTop()
-  // The main menu lies over the page.
-  if (rootScope.toggle) return void (rootScope.toggle = false)
-
+  if (backWithinPage()) return
   const { current: { name = '' }, params: { page } } = router.globals
   const isFirstPage = !page || Number(page) === 1
   if (['login', 'jwt_login'].includes(name) && isFirstPage) app.exit()

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { backBySteps } from '../../backBySteps'
 import { Orvia } from '../../orvia'
 import { registerStates, router } from '../../router'
 import { pressBack } from './backButton'
@@ -10,7 +12,7 @@ const stack: object[] = []
 const session = { token: '' }
 const logout = vi.fn()
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
-stand('modalService', { stack, dismissTop: note('close the dialog'), dismissAll: note('close all dialogs') })
+stand('modalService', { stack, leaveTop: note('leave the dialog'), dismissAll: note('close all dialogs') })
 stand('commonUtils', {
   genericInfoModal: note('ask before the exit'),
   encodeParams: (params: object) => encodeURIComponent(JSON.stringify(params)),
@@ -35,7 +37,7 @@ test.each<[string, string, object, { dialog?: boolean, frozen?: boolean, menu?: 
   ['on its second page', 'login', { page: '2' }, {}, ['go back']],
   ['on the dashboard', 'dashboard', {}, {}, ['ask before the exit']],
   ['on any other screen', 'allergies', {}, {}, ['go back']],
-  ['over a dialog', 'dashboard', {}, { dialog: true }, ['close the dialog']],
+  ['over a dialog', 'dashboard', {}, { dialog: true }, ['leave the dialog']],
   ['over the menu, which closes', 'allergies', {}, { menu: true }, []],
   ['while the app is frozen', 'dashboard', {}, { dialog: true, frozen: true }, []],
 ])('the back button %s', async (_, state, params, { dialog = false, frozen = false, menu = false }, expected) => {
@@ -54,7 +56,20 @@ test('the back button first closes the list that a field of a dialog has opened'
   pressBack(shell)
   expect([done, list.isConnected]).toEqual([[], false])
   pressBack(shell)
-  expect(done).toEqual(['close the dialog'])
+  expect(done).toEqual(['leave the dialog'])
+})
+
+test('the back button leads through the steps of a dialog before it leaves that', () => {
+  const dialog = {}
+  let step = 2
+  const scope = effectScope()
+  scope.run(() => backBySteps(() => step === 1, () => { step-- }, dialog))
+  stack.push({ instance: dialog })
+  pressBack(shell)
+  expect([step, done]).toEqual([1, []])
+  pressBack(shell)
+  expect([step, done]).toEqual([1, ['leave the dialog']])
+  scope.stop()
 })
 
 test.each([

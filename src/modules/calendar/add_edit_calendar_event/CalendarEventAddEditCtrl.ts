@@ -144,7 +144,7 @@ export function CalendarEventAddEditCtrl(
         ...isCreator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } }
           : { event_id, ...isRecurring && { recurring: true, event_datetime } },
         params: from === CALENDAR_EVENT_DETAIL ? left?.params : params.params,
-      })
+      }, { replace: true })
     }, { success, ...!event_id && { found: () => findNew(body) } })
   }
 

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
@@ -149,6 +150,7 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
     else if (from.program) void leadBack('programs')
     else void leadBack('dashboard')
   }
+  backBySteps(() => !vm.isRefused && !vm.showsTranscript, goBack)
 
   dynamicSettingsService.memberDynamicSettings().catch(() => undefined).then((settings) => {
     const { points_permission, rewards_permission } = settings?.member_permissions ?? {}

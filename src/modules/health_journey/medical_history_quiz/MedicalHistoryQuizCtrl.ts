@@ -7,7 +7,7 @@ import { useMedicalHistory } from './useMedicalHistory'
 export function MedicalHistoryQuizCtrl({ commonUtils }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   return {
     quiz: useMedicalHistory({
-      isShort: true,
+      isShort: true, dialog: modalInstance,
       onSaved() {
         commonUtils.showSuccessToast(translate('Nice! You’ve successfully added your medical questionnarie.'))
         modalInstance.close()

@@ -15,6 +15,7 @@ import type { MedicalHistory } from './medicalHistory'
 interface Options {
   /** Conditions and surgeries alone, as the dialog asks them. */
   isShort?: boolean
+  dialog?: object
   /** Shows the questions to those, too, who have answered before. */
   isEdit?: boolean
   canChange?: boolean
@@ -26,7 +27,7 @@ const SURGERIES = 3
 const ALLERGIES = 4
 
 /** The medical history in steps, for its page and its dialog. */
-export function useMedicalHistory({ canChange = true, isEdit = false, isShort = false, onSaved }: Options) {
+export function useMedicalHistory({ canChange = true, dialog, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
   const draft = draftOf<Place & { history: MedicalHistory }>('medical_history')
 
@@ -49,7 +50,7 @@ export function useMedicalHistory({ canChange = true, isEdit = false, isShort = 
   const pages = computed(() => [
     CONDITIONS, ...received.data && hasCategory(received.data) ? [DIAGNOSES] : [], SURGERIES, ...isShort ? [] : [ALLERGIES],
   ])
-  const steps = useSteps({ sending: saving, isDialog: isShort, count: () => pages.value.length })
+  const steps = useSteps({ sending: saving, dialog, count: () => pages.value.length })
   const vm = reactive({
     isShort, canChange, received, saving, ...steps,
     page: computed(() => pages.value[steps.step.value - 1]!),

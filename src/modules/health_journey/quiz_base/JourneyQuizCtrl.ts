@@ -65,7 +65,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
 
   // They take the place of the last ones, however often they come.
   const answering = sending(notSent, { mayRepeat: true, outcomes: { [FORBIDDEN_CODE]: (error) => turnsAway(error) ? undefined : notSent() } })
-  const form = useQuiz(name, load, answering, { isPaged: quiz?.isPaged, isDialog: !!modalInstance, viaChallenge: from.back === challengeDetails })
+  const form = useQuiz(name, load, answering, { isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge: from.back === challengeDetails })
   const vm = reactive({
     quiz: form, answering,
     title: computed((): string => translate(form.received.data?.survey_name ?? quiz?.title ?? '')),

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import { markup, Markup, translateMarkup } from '@/core/texts/markup'
 import { covidResult } from './covidAdvice'
@@ -66,9 +67,9 @@ const MOODS = ['7c583dfa-a039-11ea-93d9-485f9982f5ab', '00e3a33e-a03a-11ea-93d9-
 
 export const needsDoctorForMood = (answers: Answers) =>
   MOODS.reduce((sum, key) => sum + Math.trunc(Number(answers[key] ?? NaN)), 0) >= 2
-const depression = (_: Asked[], answers: Answers) => paragraphs([needsDoctorForMood(answers)
+const depression = (_: Asked[], answers: Answers) => paragraphs([translateMarkup(needsDoctorForMood(answers)
   ? 'We recommend you schedule an appointment with your primary care doctor (your main doctor) to discuss your results. Please take a moment to call the office and schedule that appointment. Your [[client]] team is here to help you with your emotional as well as your physical health. It’s important to stay connected!'
-  : 'Thank you for taking the time to complete this survey. If at any time you feel sad, hopeless, or depressed, you can schedule an appointment to talk to your healthcare provider. Your [[client]] team is here to help with your emotional well-being as well as your physical health.'])
+  : 'Thank you for taking the time to complete this survey. If at any time you feel sad, hopeless, or depressed, you can schedule an appointment to talk to your healthcare provider. Your [[client]] team is here to help with your emotional well-being as well as your physical health.', { client: THEME_CONSTANTS.HEALTH_SYSTEM })])
 
 // Help with everyday needs
 

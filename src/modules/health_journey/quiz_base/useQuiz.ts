@@ -27,10 +27,10 @@ interface DiseasesOnRecord {
 const diseasesOf = ({ quiz_data }: QuizDefinition) =>
   (quiz_data[DISEASES]?.answer.current_value as DiseasesOnRecord | undefined)?.diseases.answer
 
-interface Ways { isPaged?: boolean, isDialog?: boolean, viaChallenge?: boolean }
+interface Ways { isPaged?: boolean, dialog?: object, viaChallenge?: boolean }
 
 /** The questions of a quiz with the member's answers, page by page. */
-export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sending: Sending, { isDialog, isPaged, viaChallenge }: Ways) {
+export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sending: Sending, { dialog, isPaged, viaChallenge }: Ways) {
   const draft = draftOf<Place & { answers: Answers }>(`quizFormData-${name}`)
   const answers = ref<Answers>({})
   const diseaseLists = ref<{ options: Choice[], ages: Choice[] }>()
@@ -45,10 +45,10 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   })
   const questions = computed(() => received.data ? questionsOf(received.data) : [])
   const pages = computed(() => pagesOf(questions.value, answers.value, isPaged))
-  const steps = useSteps({ sending, isDialog, count: () => pages.value.length })
+  const steps = useSteps({ sending, dialog, count: () => pages.value.length })
 
   // What was told on another device shows at once, unless something has been changed here.
-  if (!isDialog) whenBackInFront(async () => {
+  if (!dialog) whenBackInFront(async () => {
     const definition = await ask().catch(() => undefined)
     if (definition && !draft.get() && !sending.isSending && startFrom(definition)) received.data = open(definition)
   })

@@ -77,7 +77,7 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
       await rewardsService.claimReward(body, rewardId)
       return claimed()
     }, (isNew) => {
-      if (isNew) void leaveFor('rewards_history')
+      if (isNew) void leaveFor('rewards_history', {}, { replace: true })
       else vm.claiming.failure = translate('You have claimed this reward already. You will find it in your rewards history.')
     }, {
       success: (isNew) => isNew ? translate('You have claimed [[rewardName]].', { rewardName: reward.name }) : undefined,

@@ -1,4 +1,5 @@
 import { nextTick, reactive } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
@@ -103,6 +104,7 @@ export function PharmacyAddCtrl(
     return general ?? Object.values(refusals)[0] ?? translateMarkup('An error occurred while adding pharmacy. Please contact us at [[email]].')
   }
   function edit() { vm.matches = undefined }
+  backBySteps(() => !vm.matches || vm.nonDismissable, edit, modalInstance)
 
   function leave() {
     if (added) modalInstance.close(added)

@@ -106,7 +106,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     waiting.set(vm.entry)
     void openPage(PICKER, {
       nextState: router.globals.current.name, multiSelect: true, allowEmpty: true, specialityList: vm.entry.specialities.map(({ id }) => String(id)),
-    })
+    }, { replace: true })
   }
   return vm
 }

@@ -1,9 +1,15 @@
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 
 /** The terms of a release, to read, print or mail. */
-export function ReleaseTermsCtrl({ appStorage, modalService, printerService }: Services) {
+export function ReleaseTermsCtrl(
+  { appStorage, modalService, printerService }: Services, { modalInstance }: { modalInstance: ModalInstance },
+) {
+  // "Back" leads to the form, which stays as it is.
+  backBySteps(() => false, modalInstance.dismiss, modalInstance)
   return {
     print: () => { void printerService.printHtmlContent(document.getElementById('mrc-terms-and-policy')!.innerHTML) },
     mail() {

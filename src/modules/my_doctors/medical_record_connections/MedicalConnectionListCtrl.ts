@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
@@ -143,6 +144,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     else if (!start || start.finalSuccessState === 'medical_connection_list') void leaveFor('doctors_list')
     else void leadBack('doctors_list', {}, { to: start, with: { showModals: undefined } })
   }
+  backBySteps(() => vm.view !== 'pending', goBack)
   return vm
 }
 export type MedicalConnectionListCtrl = ReturnType<typeof MedicalConnectionListCtrl>

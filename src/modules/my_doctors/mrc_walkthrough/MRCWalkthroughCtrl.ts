@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -54,6 +55,7 @@ export function MRCWalkthroughCtrl({ commonUtils, loginFactory, mixPanelService 
       else vm.page = vm.page === 3 ? 2 : 1
     },
   })
+  backBySteps(() => vm.page === 1, vm.goBack)
 
   function enterCredentials() {
     void openPage('provide_portal_credential', {

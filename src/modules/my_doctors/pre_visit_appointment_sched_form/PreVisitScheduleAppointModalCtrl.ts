@@ -1,5 +1,6 @@
 import { computed, getCurrentScope, reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
@@ -100,6 +101,7 @@ export function PreVisitScheduleAppointModalCtrl(
     else vm.isReviewing = false
     vm.form.reset()
   }
+  backBySteps(() => !vm.isReviewing, back, modalInstance)
   function cancel() {
     track('Clicked Cancel')
     modalInstance.dismiss()

@@ -56,7 +56,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     reloading: undefined as string | undefined,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
-    panel: filterPanel('Health Summary', 'Health Summary Filters'),
+    panel: filterPanel('Health Summary', 'Health Summary Filters', applyFilters),
     openBlocks: new Set<string>(),
     showsSensitiveDataBanner,
     blocks: computed((): SummaryBlock[] => vm.summary?.data && rights ? summaryBlocks(vm.summary.data.overview, {

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
@@ -148,6 +149,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     if (vm.isSourceList && (screen !== 'sources' || !wayBack.back)) return sourceList()
     void leadBack(vm.mode === 'list' ? 'dashboard' : 'my_fitness')
   }
+  backBySteps(() => !vm.isSourceList || screen === 'sources', sourceList)
 
   function showDetail(view: string) {
     if (!WELLNESS_KINDS[view]) return void leadOn('dashboard')

@@ -31,7 +31,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     isFiltered: false,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
-    panel: filterPanel('Medical Documents', 'Document Filters'),
+    panel: filterPanel('Medical Documents', 'Document Filters', applyFilters),
     searchDocuments, applyFilters, resetFilters, addMedicalDocument, docDetail,
   })
 

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
@@ -38,6 +39,8 @@ export function MedicalDocAddModalCtrl(
     chooseSource: () => cameraFactory.triggerCameraWithDocsSupport(takeFile),
     takeFile, clearFile, saveData,
   })
+  // The form asks for its name.
+  askToLeave(() => !!vm.file, modalInstance)
 
   function takeFile(file?: File) {
     vm.file = vm.fileError = undefined

@@ -1,5 +1,6 @@
 import type { Moment } from 'moment'
 import { reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { focusNewPage } from '@/core/focusPage'
@@ -91,6 +92,7 @@ export function SelectSupportCallTimeCtrl(
     vm.appointmentStartTime = time
     vm.booking.failure = undefined
   }
+  backBySteps(() => !vm.appointmentStartTime || vm.isBooked, () => { vm.appointmentStartTime = undefined }, modalInstance)
 
   async function book(): Promise<void> {
     vm.track('Clicked Submit')

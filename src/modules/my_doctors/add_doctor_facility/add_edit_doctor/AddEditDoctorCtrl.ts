@@ -45,7 +45,7 @@ export function AddEditDoctorCtrl(
       })
     },
   })
-  const showProfile = (doctorId: number) => { void openPage('doctor_profile', { doctorId }, { wayBack: { back: 'doctors_list' } }) }
+  const showProfile = (doctorId: number) => { void openPage('doctor_profile', { doctorId }, { replace: true, wayBack: { back: 'doctors_list' } }) }
 
   /** Whoever waits for a provider gets this one. */
   function added({ id: doctorId, user }: ProviderRecord) {
@@ -54,7 +54,7 @@ export function AddEditDoctorCtrl(
     if (!waiting) {
       return commonUtils.openFacilityCreateSuccessModal(user.full_name, doctorTerm, () => showProfile(doctorId))
     }
-    handProvider({ id: doctorId, user }, waiting)
+    handProvider({ id: doctorId, user }, waiting, { replace: true })
     doctorFactory.updateDoctorCookieData(waiting.finalSuccessState!, doctorId)
   }
 

@@ -33,14 +33,14 @@ export function AddEditFacilityCtrl(
     save(saving, { facilityType, ...written }) {
       const body = { ...toBody(written), facilityType, provider_sub_type: facilityType } as unknown as FacilityForm
       if (id) {
-        return saving.send(() => doctorsService.editFacility(id, body), () => leadBack('doctors_list', {}, { further: true }), {
+        return saving.send(() => doctorsService.editFacility(id, body), () => leadBack('doctors_list', {}, { further: true, replace: true }), {
           success: translate('Changes saved'),
         })
       }
       return saving.send(() => doctorsService.addFacility(body), ({ id: facilityId }) => {
         form.isSaved = true
         commonUtils.openFacilityCreateSuccessModal(written.name, translate('facility'), () => {
-          void openPage('facility_profile', { facilityId }, { wayBack: { back: 'doctors_list' } })
+          void openPage('facility_profile', { facilityId }, { replace: true, wayBack: { back: 'doctors_list' } })
         })
       }, {
         success: translate('[[name]] has been added', { name: written.name }),

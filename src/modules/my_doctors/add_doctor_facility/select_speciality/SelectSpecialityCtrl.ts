@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -40,8 +41,10 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
   function next() {
     if (!FORMS.includes(nextState)) return void leadBack('find_a_doctor')
     Object.assign(router.stateRegistry.get(nextState)!.data as object, { selectedSpecialties: { ...vm.chosen } })
-    void leadBack(nextState)
+    void leadBack(nextState, {}, { replace: true })
   }
+  // The forms and this page take each other's place, so that nothing leads back into a form that was sent.
+  backBySteps(() => !FORMS.includes(nextState), next)
   return vm
 }
 export type SelectSpecialityCtrl = ReturnType<typeof SelectSpecialityCtrl>
