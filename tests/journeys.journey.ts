@@ -35,6 +35,23 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await expect.poll(() => page.getByPlaceholder('Search for challenges').inputValue()).toBe('sleep: try')
 })
 
+test('a stage with nothing left to do shows what was done in it', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  const done = { id: 90, level: 1, stage: 1, completed_date: '2027-01-01', challenge: { name: 'First Steps', completion_method: 104 } }
+  const journey = {
+    current_level: 1, current_stage: 1, stages_per_level: 4, level: { level_number: 1, stages: { 1: { challenges: [done] } } },
+    targeted_reward: {}, level_details: { current_level: {}, next_level: {} },
+  }
+  const answer = (key: string, data: object) => app.platform.answers({ key: `journey_challenge.${key}`, status: 200, body: { data } })
+  await answer('level_completed_stages', journey)
+  await answer('current_stage_detail', { results: [], next: null })
+  await page.evaluate(() => { location.hash = '#/journeys/7/' })
+  await page.getByRole('button', { name: /^First Steps/ }).click()
+  await page.waitForURL(/#\/journeys\/7\/challenges\/90\//)
+})
+
 test('a reward becomes the goal after a question; another one is claimed and stands in the history', async () => {
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()

@@ -35,6 +35,11 @@ test('a card is photographed, renamed, printed, mailed and deleted; what is refu
   await app.platform.answers({ key: 'id_cards', method: 'PATCH', status: 500, times: 1 })
   await update.click()
   await page.getByText('An error occurred while updating card.').waitFor()
+  const refusal = { data: { back_image: ['The photo is too dark to be read.'] } }
+  await app.platform.answers({ key: 'id_cards', method: 'PATCH', status: 400, times: 1, body: refusal })
+  await update.click()
+  await page.getByText('The photo is too dark to be read.').waitFor()
+  expect(await page.getByText('An error occurred while updating card.').count()).toBe(0)
   await update.click()
   await page.getByText('Your changes are saved.').waitFor()
   const changed = (await app.platform.requests('id_cards')).filter(({ method }) => method === 'PATCH').at(-1)!
@@ -59,4 +64,6 @@ test('a card is photographed, renamed, printed, mailed and deleted; what is refu
   await page.getByRole('button', { name: 'Delete Card', exact: true }).last().click()
   await page.getByRole('button', { name: 'Add New Card' }).waitFor()
   expect(await page.getByText('My teeth').count()).toBe(0)
+  await page.goBack()
+  await page.getByRole('button', { name: 'Add New Card' }).waitFor()
 })

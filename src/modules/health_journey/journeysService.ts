@@ -67,16 +67,16 @@ export interface Rank { level_name: string, rank_name: string, points: number }
 export interface JourneyDetail {
   current_level: number
   current_stage: number
-  level: {
+  level?: {
     level_number?: number | null
     /** By number. */
     stages?: Record<string, { completed_date?: string | null, challenges: MemberStageChallenge[] }>
-  }
+  } | null
   stages_per_level: number
   current_points: number
   min_reward_redeem_points: number
   /** Empty without a goal. */
-  targeted_reward: Partial<{ id: number, name: string, points: number }>
+  targeted_reward?: Partial<{ id: number, name: string, points: number }>
   level_details: {
     /** Empty before the first rank. */
     current_level: Partial<Rank>

@@ -65,8 +65,10 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     isNow: computed((): boolean => !vm.isPastLevel && vm.stage === currentStage()),
     mayGoBack: computed((): boolean => vm.level > 1 || (!vm.isPastLevel && vm.stage > 1)),
     mayGoOn: computed((): boolean => vm.isPastLevel || vm.stage < currentStage()),
+    /** Also of the current stage, once nothing in it is open any more. */
     past: computed((): MemberStageChallenge[] => {
-      const stages = vm.journey.data?.level.stages ?? {}
+      if (vm.isNow && (vm.asked || vm.open.rows.length || !vm.open.isComplete)) return []
+      const stages = vm.journey.data?.level?.stages ?? {}
       const shown = vm.isPastLevel ? Object.values(stages) : [stages[vm.stage]]
       return shown.flatMap((stage) => stage?.challenges ?? [])
     }),
@@ -85,7 +87,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     deferred: {} as ResetItem,
     deferring: sending(() => translateMarkup(
       'An error occurred while deferring challenge.Please try again, if problem persists contact us at [[email]].')),
-    suggest, search, openChoice, defer, trackResult,
+    suggest, search, openChallenge, defer,
 
     openRewards: () => void openPage('rewards'),
     openTimeline: () => void openPage('reward_timeline'),
@@ -123,7 +125,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     return { id, text: name ?? '', achieved: journey.current_points, target: points ?? 0 }
   }
   function invitationTo(journey?: JourneyDetail) {
-    if (!journey || !mayAct || vm.goal || !vm.permissions.rewards_permission) return ''
+    if (!journey || !mayAct || journey.targeted_reward?.id || !vm.permissions.rewards_permission) return ''
     return translate(journey.current_points >= journey.min_reward_redeem_points
       ? 'Redeem rewards with all those points!' : 'Choose a reward to work towards!')
   }
@@ -150,12 +152,10 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     if (vm.asked) track('Entered Search', { searchTerm: vm.asked })
     void vm.open.restart()
   }
-  function openChoice({ id, name }: ChallengeChoice) {
-    track('Clicked Search Result', { challengeId: id, name })
+  /** One of the list, or of what is suggested. */
+  function openChallenge({ challenge, id, name = challenge?.name }: Partial<MemberStageChallenge>) {
+    if (vm.searchText) track('Clicked Search Result', { challengeId: id, name })
     void openPage('challenge_details', { journeyId: params.journeyId, challengeId: id })
-  }
-  function trackResult({ challenge, id }: MemberStageChallenge) {
-    if (vm.asked) track('Clicked Search Result', { challengeId: id, name: challenge.name })
   }
 
   /** Puts a challenge off; for a while it can be called back. */
@@ -199,7 +199,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     if (vm.settings.show_modals !== false) void introduceJourney(rewardsEnabled)
     const stop = watch(() => vm.journey.data, (journey) => {
       if (!journey) return
-      if (mayAct && rewardsEnabled && !journey.targeted_reward.id) void offerGoal(() => isHere)
+      if (mayAct && rewardsEnabled && !journey.targeted_reward?.id) void offerGoal(() => isHere)
       queueMicrotask(() => stop())
     }, { immediate: true })
   }

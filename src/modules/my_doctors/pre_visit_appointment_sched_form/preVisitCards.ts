@@ -4,16 +4,15 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
-import { cardForm } from '@/modules/settings/add_id_card/cardForm'
+import { cardForm, sendingCard } from '@/modules/settings/add_id_card/cardForm'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import { asPicture } from '@/shared/digital_card/asPicture'
 import type { CardKind, PreVisitDocument } from './preVisitRecords'
 
-const { IDENTIFICATION_CARD_TYPES, settings: { BAD_REQUEST }, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
+const { IDENTIFICATION_CARD_TYPES, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
 
 export const CARDS = {
   insurance_card: {
@@ -36,8 +35,6 @@ export const pictureOf = (side?: string | null) =>
 export function preVisitCards(services: Services, track: (event: string) => void) {
   const { IdCardsService } = services
   const entry = cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ')
-  const failure = (): Markup => translateMarkup(vm.edited
-    ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.')
 
   const vm = reactive({
     chosen: {} as Partial<Record<CardKind, PreVisitDocument>>,
@@ -57,15 +54,8 @@ export function preVisitCards(services: Services, track: (event: string) => void
     }),
     documents: computed((): PreVisitDocument[] => cardKinds.flatMap((kind) => vm.chosen[kind]?.front_image ? vm.chosen[kind] : [])),
     opening: sending(() => translateMarkup('An error occurred while loading data. Please try again later.')),
-    saving: sending(failure, {
-      outcomes: {
-        [BAD_REQUEST](error) {
-          const { back_image: backCardSizeError, front_image: frontCardSizeError } = refusalsOf(error)
-          Object.assign(entry, { backCardSizeError, frontCardSizeError })
-          return backCardSizeError || frontCardSizeError ? undefined : failure()
-        },
-      },
-    }),
+    saving: sendingCard(entry, (): Markup => translateMarkup(vm.edited
+      ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.')),
     fill: (documents: PreVisitDocument[] = []) => {
       vm.chosen = Object.fromEntries(documents.map((one) => [one.document_type, one]))
     },

@@ -2,21 +2,18 @@ import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
-import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { IdCard } from '../id_cards/IdCardsService'
-import { cardForm } from './cardForm'
+import { cardForm, sendingCard } from './cardForm'
 
 /** Puts a new card into the wallet. A form that takes card photos among other things hands over its own record. */
 export function AddIDCardCtrl(services: Services, { record }: { record?: object }) {
   const { IdCardsService, mixPanelService } = services
-  const failure = () => translateMarkup(
-    'An error occurred while adding card. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-  const vm = Object.assign(cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ', record), {
-    adding: sending(failure, { outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: refuse } }),
+  const form = cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ', record)
+  const vm = Object.assign(form, {
+    adding: sendingCard(form, () => translateMarkup(
+      'An error occurred while adding card. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')),
     addIdCard, goBack,
   })
 
@@ -24,7 +21,7 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
   askToLeave(() => !!vm.cardFrontImageData || !!vm.cardBackImageData || !!vm.data.cardName)
 
   async function addIdCard() {
-    const { cardBackImageData, cardFrontImageData, data: { cardName, selectedCardType } } = vm
+    const { cardBackImageData, cardFrontImageData, data: { cardName = '', selectedCardType } } = vm
     if (!cardFrontImageData || !selectedCardType) return
     const { label, value: card_type } = selectedCardType
     vm.frontCardSizeError = vm.backCardSizeError = undefined
@@ -34,18 +31,12 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
     }
     await vm.adding.send(() => IdCardsService.saveNewCard(card), ({ id }) => {
       mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
-      void openPage('id_cards', { card: id })
+      void openPage('id_cards', { card: id }, { replace: true })
     }, { found: findNew, success: translate('[[name]] has been added', { name: card.name }) })
   }
   async function findNew() {
     const before = await kept
     return before && (await IdCardsService.getForForm<IdCard[]>()).find(({ id }) => !before.includes(id))
-  }
-  /** What concerns a photo stands with it. */
-  function refuse(error: ApiError) {
-    const { '': general, back_image, front_image } = refusalsOf(error)
-    Object.assign(vm, { frontCardSizeError: front_image, backCardSizeError: back_image })
-    return general ?? (front_image || back_image ? undefined : failure())
   }
 
   function goBack() {

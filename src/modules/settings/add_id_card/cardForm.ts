@@ -2,11 +2,14 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
+import { refusalsOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
+import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { CardSide } from '@/shared/digital_card/card_photo.vue'
 import type { IdCardType } from '../id_cards/IdCardsService'
 
-const { IMAGE_HEIGHT, IMAGE_WIDTH, MAX_UPLOAD_SIZE, templateUrls } = OV_CONSTANTS
+const { IMAGE_HEIGHT, IMAGE_WIDTH, MAX_UPLOAD_SIZE, settings: { BAD_REQUEST }, templateUrls } = OV_CONSTANTS
 
 const emptyCard = () => ({
   data: {} as { selectedCardType?: IdCardType, cardName?: string },
@@ -59,3 +62,14 @@ export function cardForm(
   }
   return vm
 }
+
+/** Sends what is in the form. What the platform has against a photo stands with it. */
+export const sendingCard = (form: Partial<ReturnType<typeof emptyCard>>, failure: () => Markup) => sending(failure, {
+  outcomes: {
+    [BAD_REQUEST](error) {
+      const { '': general, back_image, front_image } = refusalsOf(error)
+      Object.assign(form, { frontCardSizeError: front_image, backCardSizeError: back_image })
+      return general ?? (front_image || back_image ? undefined : failure())
+    },
+  },
+})

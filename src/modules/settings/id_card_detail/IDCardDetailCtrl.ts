@@ -7,12 +7,11 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { asPicture, textsOf } from '@/shared/digital_card/asPicture'
-import { cardForm } from '../add_id_card/cardForm'
+import { cardForm, sendingCard } from '../add_id_card/cardForm'
 
 const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CARD } = OV_CONSTANTS
 
@@ -28,10 +27,10 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     isReady: false,
     isChanged: computed((): boolean => {
       const { card_type, name } = card.data ?? {}
-      const { cardBackImageData, cardFrontImageData, data: { selectedCardType } } = form
-      return !!cardFrontImageData || !!cardBackImageData || vm.name !== name || (selectedCardType?.value ?? card_type) !== card_type
+      const { cardBackImageData, cardFrontImageData, data: { cardName, selectedCardType } } = form
+      return !!cardFrontImageData || !!cardBackImageData || (!!(name || cardName) && vm.name !== name) || (selectedCardType?.value ?? card_type) !== card_type
     }),
-    saving: sending(() => translateMarkup('An error occurred while updating card. Please contact us at [[email]].')),
+    saving: sendingCard(form, () => translateMarkup('An error occurred while updating card. Please contact us at [[email]].')),
     mayShare: mayChange('digitalWallet'),
     /** Cards that the platform has drawn, or an organisation has handed out, stay as they are. */
     mayEdit: computed((): boolean => mayChange('digitalWallet')
@@ -61,6 +60,8 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     vm.isReady = true
   }, { once: true })
 
+  watch(() => [form.cardFrontImageData, form.cardBackImageData], () => { vm.saving.failure = undefined })
+
   const track = (type: string, name?: string) => mixPanelService.trackEvent(DIGITAL_WALLET_MIXPANEL_TEXT, { type, name })
 
   /** A photo that is taken meanwhile stays, to be sent next. */
@@ -69,6 +70,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     const changes = { card_type: form.data.selectedCardType?.value, name: vm.name }
     const { cardBackImageData: back, cardFrontImageData: front } = form
     const success = translate('Your changes are saved.')
+    form.frontCardSizeError = form.backCardSizeError = undefined
     return vm.saving.send(() => IdCardsService.updateCard(kept.id, { ...changes, front_image: front, back_image: back }), (saved) => {
       Object.assign(kept, changes)
       if (form.cardFrontImageData === front) Object.assign(form, { cardFrontImage: saved.front_image, cardFrontImageData: undefined })
@@ -110,12 +112,13 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
       templateUrl: templateUrls.genericInfoModal, controller: 'deleteIdCardModalCtrl', resolve: { selectedCard: selectedCard() },
     }).result.then(() => {
       track('Remove', card.data!.display_text)
-      goBack()
+      // Nothing leads back to a card that is gone.
+      goBack({ replace: true })
     }, () => {})
   }
-  function goBack() {
+  function goBack(change?: { replace: true }) {
     form.mixPanelEventCall('Clicked Cancel')
-    void leadBack('id_cards')
+    void leadBack('id_cards', {}, change)
   }
   return vm
 }
