@@ -99,7 +99,7 @@ test('"Back" closes what lies over a page, and leads past what was sent', async 
   await press(/^Specialty/)
   await press('Cardiology')
   await page.goBack()
-  await page.getByText('Cardiology').waitFor()
+  await page.getByRole('button', { name: /^Specialty/ }).getByText('Cardiology').waitFor()
   expect(await page.getByLabel(/^Phone/).inputValue()).toMatch(/205.*555.*0111/)
   await page.getByLabel(/^Practice/).fill('Quill Care')
   await page.getByLabel(/^Address Line 1/).fill('1 Elm Street')

@@ -99,7 +99,7 @@ const ofDevice = [
 ]
 const ofSignedIn = [
   'KF_DATA_EXCHANGE_SWITCH', 'analyticsSuperProps', 'fhirToken', 'is_demo_user', 'is_guest_session', 'openDashboardMRCModal',
-  'original_user_email', 'showEmergencyBanner',
+  'original_user_email', 'showEmergencyBanner', 'signed_in',
 ]
 /** The next member has got the same. */
 const equal = ['bottom_tab_disabled', 'my_health_journey_id', 'onboarding_step_completed', 'payor_connected']
