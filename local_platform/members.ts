@@ -38,7 +38,9 @@ type Special = Partial<Omit<SampleMember, 'name' | 'first_name' | 'last_name'>>
 
 const member = (name: string, first_name: string, last_name: string, special: Special = {}): SampleMember => ({
   name, email: `${name}@sample.test`, password: 'Str0ng!pass', first_name, last_name,
-  date_of_birth: '1984-05-14', gender: 'Female', phone: '+12025550164', session: {}, profile: {}, ...special,
+  date_of_birth: '1984-05-14', gender: 'Female', phone: '+12025550164', session: {}, ...special,
+  // Some begin alike, and each changes their own.
+  profile: { ...special.profile },
 })
 
 type Section = keyof typeof SECTIONS_MAP

@@ -52,3 +52,28 @@ test('a member adds a second plan whose portal wants a better password and a cod
   await press('Go to Dashboard')
   await page.waitForURL(/#\/dashboard\//)
 })
+
+test('what is refused or fails while a plan is changed and archived stays on its page, and may be set right anywhere', async () => {
+  const page = await app.open('/insurance-payors/')
+  const press = (name: string) => page.getByRole('button', { name }).last().click()
+  await signIn(page)
+  await press('Go Explore')
+  await press('View Plan')
+
+  await press('Edit')
+  await page.getByLabel('Username').fill('adda')
+  await page.getByLabel(/^Password/).fill('right')
+  await app.platform.answers({ key: 'payor.base', method: 'PUT', status: 400, times: 1, body: { data: { password: ['It doesn’t belong to this name.'] } } })
+  await press('Edit Insurance')
+  await page.getByText('It doesn’t belong to this name.').waitFor()
+  await page.getByLabel('Username').fill('ada')
+  await press('Edit Insurance')
+  await page.getByRole('button', { name: 'Archive' }).waitFor()
+
+  await app.platform.answers({ key: 'insurance_payors_list', method: 'GET', status: 500, times: 1 })
+  await press('Archive')
+  await page.getByText('An error occurred while updating member payor.').waitFor()
+  await press('Archive')
+  await press('Archive Plan')
+  await page.getByRole('button', { name: 'Archived Connections (2)' }).waitFor()
+})

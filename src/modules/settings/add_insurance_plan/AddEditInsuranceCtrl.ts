@@ -18,6 +18,7 @@ import { askForTier } from './askForTier'
 import { changedEntry, currentPlansOf, dataOf, emptyData, isHistoric, newEntry } from './insuranceForm'
 import type { InsuranceData, PayorState } from './insuranceForm'
 import { insurerSignIn } from './insurerSignIn'
+import { openMemberIdModal } from './openMemberIdModal'
 
 const { ADD_INSURANCE_MXPANEL_TEXT, INSURANCE_TIER, settings: { BAD_REQUEST, NOT_FOUND }, STATUS_LIST, templateUrls } = OV_CONSTANTS
 const PREFIX = 'Insurance - Add Health Insurance Plan - '
@@ -52,8 +53,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     consenting: sending(() => translateMarkup(
       'An error occurred while sending information approval. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
     { mayRepeat: true }),
-    saving: sending(({ status }) => {
-      if (status === BAD_REQUEST) return translate(memberPayorId ? 'Member payor is expired and cannot be edited' : WRONG_CREDENTIALS)
+    saving: sending(({ response, status }) => {
+      if (status === BAD_REQUEST && response.config.method !== 'GET') return translate(memberPayorId ? 'Member payor is expired and cannot be edited' : WRONG_CREDENTIALS)
       if (memberPayorId && status === NOT_FOUND) return translate('Member payor could not be found.')
       return translateMarkup(memberPayorId
         ? 'An error occurred while updating member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'
@@ -74,12 +75,18 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     }),
     isComplete: computed((): boolean => {
       const { healthInsurancePlan, insuranceStatus, insuranceTier, payor } = vm.data
-      return vm.form.valid && (vm.payorState !== 'MAIN' || (!!payor && (vm.isEditing || !!healthInsurancePlan)))
+      // What was refused in one field may be set right in another, so it holds nothing up.
+      const isFilledIn = Object.values(vm.form.fields).every((field) => !field?.errors.length)
+      return isFilledIn && (vm.payorState !== 'MAIN' || (!!payor && (vm.isEditing || !!healthInsurancePlan)))
         && (!vm.asksForStatus || !!insuranceStatus) && (!vm.asksForTier || !!insuranceTier)
     }),
     buttonText: computed((): string => vm.isEditing ? 'Edit Insurance'
       : ({ MAIN: 'Add Insurance', SIGNUP_FOR_BETA: 'Done', INFORMATION_ONLY: 'Next' })[vm.payorState]),
-    track, choosePayor, choosePlan, submit, reset, goBack,
+    explainMemberId() {
+      track('Clicked i icon')
+      openMemberIdModal(PREFIX)
+    },
+    track, choosePayor, choosePlan, submit, goBack,
   })
   askToLeave(() => form.dirty || (!vm.isEditing && !!vm.data.payor))
 

@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { CurrentPlans, InsuranceData } from './insuranceForm'
 
-const { images, INSURANCE_TIER: [PRIMARY, SECONDARY] } = OV_CONSTANTS
+const { images, INSURANCE_TIER: [PRIMARY, SECONDARY], NO_PLAN_NAME } = OV_CONSTANTS
 
 type Answer = [text: string, event: string, tier?: number]
 interface Question { heading: string, tier: string, newTier: string, conjunction: string, answers: [Answer, Answer] }
@@ -30,7 +30,7 @@ export function askForTier({ primary, secondary }: CurrentPlans, data: Insurance
   const isSecondary = !!secondary && data.insuranceTier?.id === SECONDARY!.id
   const { answers, conjunction, heading, newTier, tier } = !secondary ? aboutOnlyPlan : isSecondary ? aboutSecondary : aboutPrimary
   const current = isSecondary ? secondary : primary
-  const ofPlan = (name?: string | null) => name ? `/${name}` : ''
+  const ofPlan = (name?: string | null) => name && name !== NO_PLAN_NAME ? `/${name}` : ''
 
   return new Promise((resolve) => {
     Orvia.services.commonUtils.genericInfoModal({
@@ -39,7 +39,7 @@ export function askForTier({ primary, secondary }: CurrentPlans, data: Insurance
       paragraphs: [translate(
         'You already have [[currentProvider]][[currentPlanType]] listed as your active [[currentPlanTier]] insurance plan. Do you want to replace it [[conjunction]] add [[newProvider]][[newPlanType]] as [[suggestedPlanTier]] active insurance?',
         {
-          currentProvider: current?.payor, currentPlanType: ofPlan(current?.plan_name), currentPlanTier: translate(tier),
+          currentProvider: current?.payor || current?.payor_name, currentPlanType: ofPlan(current?.plan_name), currentPlanTier: translate(tier),
           conjunction: translate(conjunction), suggestedPlanTier: translate(newTier),
           newProvider: data.payor?.name, newPlanType: ofPlan(data.healthInsurancePlan?.name),
         })],

@@ -1,10 +1,11 @@
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 
-export function openMemberIdModal() {
+/** `prefix` begins the name of its event. */
+export function openMemberIdModal(prefix = '') {
   Orvia.services.commonUtils.genericInfoModal({
     heading: translate('Member ID'),
     paragraphs: [translate('Your Member ID is your unique identifier for your insurance plan. You can find it on the front of your insurance card. You’ll probably need it when you seek care, pay healthcare bills, or call customer service.')],
-    crossMixpanelEvent: 'Onboarding - Add Health Insurance Plan - Member ID - Clicked x',
+    crossMixpanelEvent: `${prefix}Onboarding - Add Health Insurance Plan - Member ID - Clicked x`,
   })
 }

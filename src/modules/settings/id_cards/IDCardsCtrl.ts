@@ -6,6 +6,8 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { whileHere } from '@/core/whileHere'
 import type { IdCard } from './IdCardsService'
 
@@ -18,7 +20,8 @@ export function IDCardsCtrl(
   { params }: ScreenInputs,
 ) {
   commonUtils.updateMixpanelText(WALLET, WALLET)
-  const track = (action: string) => mixPanelService.trackEvent(`${WALLET} - ${WALLET} - ${action}`)
+  titlePage(() => translate('ID Cards'))
+  const track = (action: string) => mixPanelService.trackEvent(action, {}, true, WALLET, WALLET)
 
   const vm = reactive({
     cards: loading(async () => (await IdCardsService.getCardChoices())

@@ -44,18 +44,17 @@ export function InsurancePayorsCtrl(services: Services) {
     void openPage('add_insurance_plan')
   }
 
-  const others = Promise.all([
+  const others = here(Promise.all([
     insurancePayorsService.getPayorOAuthConnections(), onboardingService.getTodosList({}, true),
     dynamicSettingsService.memberDynamicSettings(),
-  ])
-  others.catch(() => {})
+  ]))
+  others.then(([connections]) => { vm.connections = connections }, () => {})
 
   /** The first visit begins with an introduction; having looked at the plans is a to-do. */
   async function welcome(plans: MemberInsurance[]) {
-    const [connections, { incomplete_task = [] }, { client_info }] = await here(others)
+    const [connections, { incomplete_task = [] }, { client_info }] = await others
     const insurances = [...plans, ...connections]
     if (!insurances.length && THEME_CONSTANTS.APP_PORTAL === CLIENT_SLUGS.PENDRA) return
-    vm.connections = connections
 
     const dialog = await here(userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_INSURANCE_EXPLAINER_MODAL, {
       templateUrl: templateUrls.simpleExplainerModal, controller: 'InsuranceExplainerModalCtrl', size: 'SIZE_400',

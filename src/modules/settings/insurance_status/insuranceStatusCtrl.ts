@@ -5,11 +5,14 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import type { MemberInsurance } from '../insurance/insurancePayorsService'
 import { hasEnded } from '../insurance/planStatus'
 
-const { CLIENT_SLUGS, templateUrls } = OV_CONSTANTS
+const { CLIENT_SLUGS, settings: { NOT_FOUND }, templateUrls } = OV_CONSTANTS
 /** Its members always keep it. */
 const COMMUNITY_PLAN = 'Evergreen'
 
@@ -18,17 +21,22 @@ export function insuranceStatusCtrl(
   { insurancePayorsService, modalService }: Services, { params }: ScreenInputs,
 ) {
   const memberPlanId = Number(params.member_id)
+  const find = () => insurancePayorsService.getInsurancePlanDetails(memberPlanId)
+  const failure = (error?: unknown) => translateMarkup((error as ApiError | undefined)?.status === NOT_FOUND
+    ? 'Member payor could not be found.'
+    : 'An error occurred while updating member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
   const isArchived = ({ archived, member_payor_archived }: MemberInsurance) => !!archived || !!member_payor_archived
 
   const vm = reactive({
     heading: THEME_CONSTANTS.APP_PORTAL === CLIENT_SLUGS.PENDRA ? 'Pendra Status' : 'Insurance Status',
-    plan: loading(() => insurancePayorsService.getInsurancePlanDetails(memberPlanId)),
+    plan: loading(find),
+    looking: sending(failure, { mayRepeat: true }),
     isArchived: computed((): boolean => !!vm.plan.data && isArchived(vm.plan.data)),
     mayChange: mayChange('claims'),
     mayArchive: computed((): boolean =>
       vm.mayChange && !!vm.plan.data && !hasEnded(vm.plan.data) && vm.plan.data.payor !== COMMUNITY_PLAN),
     goBack: () => { void leadBack('insurance_payors') },
-    edit, toggleArchive,
+    failure, edit, toggleArchive,
   })
 
   function edit({ member_payor_id, member_plan_id }: MemberInsurance) {
@@ -36,12 +44,12 @@ export function insuranceStatusCtrl(
   }
 
   /** Somebody else may have archived it meanwhile, and the platform only turns it over. */
-  async function toggleArchive() {
-    await vm.plan.load()
-    if (!vm.plan.data) return
-    modalService.open({
-      templateUrl: templateUrls.insuranceArchiveModal, controller: 'InsurancePayorArchiveCtrl',
-      resolve: { insurance: { ...vm.plan.data } },
+  function toggleArchive() {
+    return vm.looking.send(find, (plan) => {
+      vm.plan.data = plan
+      modalService.open({
+        templateUrl: templateUrls.insuranceArchiveModal, controller: 'InsurancePayorArchiveCtrl', resolve: { insurance: { ...plan } },
+      })
     })
   }
   return vm

@@ -26,7 +26,7 @@ export function InsurancePlanPayorModalCtrl(
     current: insurancePlanPayorInput?.id,
     search: '',
     list: endlessList((page): Promise<ChoicePage<PayorOption | PlanChoice>> => {
-      const query: ChoiceQuery = { page, search: vm.search.trim() || undefined }
+      const query: ChoiceQuery = { page: page > 1 ? page : undefined, search: vm.search.trim() || undefined }
       return modalFor === 'PLAN' ? payorService.getMemberPlanChoice({ ...query, payor: extraData!.payor }) : payorService.getPayorTypeAhead(query)
     }),
     found: computed((): (PayorOption | PlanChoice)[] => {
