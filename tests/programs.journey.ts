@@ -48,6 +48,33 @@ test('an affidavit goes out with what its type asks for, and only for a member w
   })])
 })
 
+test('what is refused of a screening stands at its fields, though it was sent a page later', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/dunmore-program-biometrics/' })
+  const values = { 'Physician Name': 'Lena Ortiz', 'Date of the Report': '01/05/2026', 'Waist Circumference': '0', Systolic: '120', Diastolic: '80', LDL: '100', Glucose: '0' }
+  for (const [label, value] of Object.entries(values)) await page.getByRole('textbox', { name: label }).fill(value)
+  await page.getByLabel('No', { exact: true }).check()
+  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByRole('button', { name: 'Type your name instead' }).click()
+  await page.getByLabel('Full name').fill('Ada Fenwick')
+  await page.getByRole('button', { name: 'Submit' }).click()
+
+  await page.getByText('Please measure again.').waitFor()
+  const problemOf = (label: string) => page.getByLabel(label, { exact: label === 'No' })
+    .evaluate((field) => document.getElementById(field.getAttribute('aria-describedby') ?? '')?.textContent)
+  expect(await Promise.all(['Waist Circumference', 'No', 'LDL', 'Glucose'].map(problemOf))).toEqual([
+    'The waist circumference can’t be 0. Please measure again.', 'Please check this answer.', undefined, 'This can’t be 0.',
+  ])
+
+  await page.getByLabel('Waist Circumference').fill('34')
+  await page.getByLabel('Glucose').fill('90')
+  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByRole('button', { name: 'Submit' }).click()
+  await page.getByText('Your form was submitted successfully.').waitFor()
+})
+
 test('the counselling partner signs the member in; the way back leads to its introduction', async () => {
   const page = await app.open()
   await signIn(page)

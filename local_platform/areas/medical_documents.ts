@@ -79,8 +79,12 @@ export const medicalDocuments: Handlers = {
   submit_biometric: {
     POST: ({ body }) => {
       const [waist] = body.vitals as { value: string }[]
-      if (Number(waist?.value) === 0) {
-        throw new Refusal(400, { data: { vitals: [{ value: ['The waist circumference can’t be 0.', 'Please measure again.'] }], fasting: ['Please check this answer.'] } })
+      const isNone = ({ value }: { value: string }) => Number(value) === 0
+      if (isNone(waist!)) {
+        throw new Refusal(400, { data: {
+          vitals: [{ value: ['The waist circumference can’t be 0.', 'Please measure again.'] }], fasting: ['Please check this answer.'],
+          test_results: (body.test_results as { value: string }[]).map((result) => isNone(result) ? { value: ['This can’t be 0.'] } : {}),
+        } })
       }
     },
   },

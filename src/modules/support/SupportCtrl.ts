@@ -73,8 +73,8 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function velmontItems(appSupport: SupportMenuItem): SupportMenuItem[] {
-    const { client_support_email, disable_claims_financials_page, display_name, telemedicine_partners = [] } = vm.client
-    const partner = telemedicine_partners.find(({ name }) => name === TELADOC_SLUG_NAME_MAP.velmont_health_on_demand_visits)
+    const { client_support_email, disable_claims_financials_page, display_name, telemedicine_partners: partners } = vm.client
+    const partner = partners?.find(({ name }) => name === TELADOC_SLUG_NAME_MAP.velmont_health_on_demand_visits)
     const isHidden = rootScope.isVelmontVaccine
     const seesClaims = commonUtils.hasClaimsSectionPermission(kinfoldService.getKinfoldSectionPermissions(), !disable_claims_financials_page)
     return [

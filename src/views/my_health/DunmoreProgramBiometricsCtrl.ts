@@ -1,15 +1,18 @@
-import { reactive, watch } from 'vue'
+import { nextTick, reactive, watch } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { focusNewPage } from '@/core/focusPage'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
-import { translateMarkup } from '@/core/texts/markup'
+import { markup, translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { DunmoreTestTypes } from '@/modules/my_health/medical_documents/medicalDocsService'
+import { useForm } from '@/shared/forms/useForm'
 
 const { CLIENT_SLUGS: { TARROW_COMPANY }, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const SCREENS = { AFFIDAVIT: 0, SIGNATURE: 1 }
@@ -19,20 +22,21 @@ const TESTS: Record<keyof DunmoreTestTypes, string> = {
 }
 const tests = Object.keys(TESTS) as (keyof DunmoreTestTypes)[]
 
-/** Every text of an answer, however deep. */
-const textsIn = (value: unknown): string[] => {
-  if (typeof value === 'string') return [value]
-  return value && typeof value === 'object' ? Object.values(value).flatMap(textsIn) : []
+interface Refusal { text: string, /** Where it stands in the answer. */ path: string[] }
+const refusalsIn = (value: unknown, path: string[] = []): Refusal[] => {
+  if (typeof value === 'string') return [{ text: value, path }]
+  return value && typeof value === 'object' ? Object.entries(value).flatMap(([key, part]) => refusalsIn(part, [...path, key])) : []
 }
 
 /** Reports what a screening has measured: first the values, then the signature. */
 export function DunmoreProgramBiometricsCtrl(services: Services) {
   const { commonUtils, medicalDocsService, profileService } = services
+  const form = useForm()
   const draft = draftOf<{ formData: typeof vm.formData, currentScreen: number }>('dunmore_biometrics')
   const failure = () => translateMarkup('An error occurred. Please contact us at [[email]].')
 
   const vm = reactive({
-    SCREENS,
+    SCREENS, form,
     currentScreen: SCREENS.AFFIDAVIT,
     title: translate('Biometrics Verification Affidavit'),
     formData: {
@@ -53,10 +57,8 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
     }),
     dates: { maxDate: new Date() },
     signature: '',
-    submitting: sending(failure, {
-      outcomes: { [BAD_REQUEST]: ({ response }) => textsIn(response.data).join(' ') || failure() },
-    }),
-    submit, goBack,
+    submitting: sending(failure, { outcomes: { [BAD_REQUEST]: refuse } }),
+    show, submit, goBack,
   })
 
   Object.assign(vm, draft.get())
@@ -85,10 +87,38 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
     }, { success })
   }
 
+  /** The field that a refusal is about, by where it stands in the answer. */
+  function fieldAt([part = '', place, key]: string[]): string {
+    if (part === 'vitals') return place === '0' ? 'waist' : key === 'diastolic' ? key : 'systolic'
+    if (part === 'test_results') return vm.tests.data![Number(place)]?.test ?? ''
+    return part in vm.formData ? part : ''
+  }
+  /** Leads back to the fields with what was refused there. What concerns none of them comes back, line by line. */
+  function refuse({ response }: ApiError): Markup | undefined {
+    const answer = response.data as { data?: unknown } | undefined
+    const texts: Record<string, string[]> = {}
+    for (const { path, text } of refusalsIn(answer?.data ?? answer)) (texts[fieldAt(path)] ??= []).push(text)
+    const { '': others = [], ...refusals } = texts
+    const first = Object.keys(vm.formData).find((field) => field in refusals)
+    if (first) {
+      vm.currentScreen = SCREENS.AFFIDAVIT
+      void nextTick(() => {
+        for (const [field, lines] of Object.entries(refusals)) form.setError(field, lines.join(' '))
+        form.fields[first]?.element()?.focus()
+      })
+    }
+    if (others.length) return others.map((text) => markup`${text}`).reduce((above, text) => markup`${above}<br>${text}`)
+    return first ? undefined : failure()
+  }
+
+  function show(screen: number) {
+    vm.submitting.failure = undefined
+    vm.currentScreen = screen
+  }
   function leave() { void leadBack('dashboard') }
   function goBack() {
     if (vm.submitting.isSending) return
-    if (vm.currentScreen === SCREENS.SIGNATURE) vm.currentScreen = SCREENS.AFFIDAVIT
+    if (vm.currentScreen === SCREENS.SIGNATURE) show(SCREENS.AFFIDAVIT)
     else leave()
   }
   return vm

@@ -25,6 +25,7 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
   const type = String(params.type)
   const affidavit = affidavitOf(type)
   const form = useForm()
+  const failure = translateMarkup('An error occurred. Please contact us at [[email]].')
 
   const vm = reactive({
     ...affidavit,
@@ -32,8 +33,8 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     activity: affidavit?.activity && translate(affidavit.activity),
     today: moment(),
     visitDates: { minDate: affidavit?.firstVisit, maxDate: new Date() },
-    form,
-    signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]].'), { form }),
+    form, failure,
+    signing: sending(() => failure, { form }),
     answers: {
       physician_name: '', phone: '', provider_address: '', date_of_visit: undefined as MomentInput, response: undefined as number | undefined,
     },

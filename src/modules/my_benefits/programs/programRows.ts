@@ -17,7 +17,7 @@ const planYear = ({ program_end_year: end, program_start_year: start }: Wellness
 
 /** What both lists show: the rows, and above them the words and the picture of the first program. */
 export function shownPrograms(list: WellnessProgramList) {
-  const { programs = [], total_rewards_earned = 0 } = list
+  const programs = list.programs ?? []
   return {
     rows: programs.map((program): ProgramRow => ({
       ...program, done: shareDone(program), reward_name: program.reward_name && `${DOLLAR}${program.reward_name}`,
@@ -27,7 +27,7 @@ export function shownPrograms(list: WellnessProgramList) {
       ? translateMarkup('Take full advantage of the wellness rewards for the [[program_year]] plan year. You may be leaving money on the table!', {
         program_year: planYear(list),
       }) : undefined),
-    earned: `${DOLLAR}${total_rewards_earned}`,
+    earned: `${DOLLAR}${list.total_rewards_earned ?? 0}`,
   }
 }
 

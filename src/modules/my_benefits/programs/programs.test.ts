@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { ProgramRow } from './programRows'
-import { shareDone, stateOf } from './programRows'
+import { shareDone, shownPrograms, stateOf } from './programRows'
 import type { ProgramQuarter } from './programsService'
 import { shownQuarter, yearly } from './quarters'
 
@@ -43,4 +43,9 @@ test('a challenge done after the time frame of its program counts no more', () =
     { id: 3, order: 2, completed_date: '2027-05-09T11:00:00Z' },
   ]
   expect(yearly(challenges, '2027-05-01').map(({ id, isLate }) => [id, isLate])).toEqual([[2, false], [3, false], [1, true]])
+})
+
+test('a program without lists, and without a reward yet, is no failure', () => {
+  expect(yearly(null)).toEqual([])
+  expect(shownPrograms({ total_rewards_earned: null })).toMatchObject({ rows: [], earned: '$0' })
 })

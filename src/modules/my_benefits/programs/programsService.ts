@@ -25,7 +25,7 @@ export interface WellnessProgramList {
   programs?: WellnessProgram[]
   program_start_year?: number
   program_end_year?: number
-  total_rewards_earned?: number
+  total_rewards_earned?: number | null
   parent_program_title?: string
 }
 
@@ -43,7 +43,7 @@ export interface ProgramQuarter {
   detail_available: boolean
   quarter_start_date: string
   quarter_end_date: string
-  challenges?: ProgramChallenge[]
+  challenges?: ProgramChallenge[] | null
   /** Of the health journey, in this quarter, and how many are the goal. */
   total_completed_challenge: number
   max_completed_challenge_count: number
@@ -55,8 +55,8 @@ export interface WellnessProgramDetail {
   completed_challenges_count?: number
   total_challenges?: number
   time_frame_end?: string | null
-  yearly_challenges?: ProgramChallenge[]
-  quarter_challenges_detail?: Record<string, ProgramQuarter>
+  yearly_challenges?: ProgramChallenge[] | null
+  quarter_challenges_detail?: Record<string, ProgramQuarter> | null
 }
 
 const { APIUrls: { endpoints }, MODAL_SIZE, ONBOARDING_TODOS, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS

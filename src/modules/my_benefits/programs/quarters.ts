@@ -2,11 +2,11 @@ import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
 import type { ProgramChallenge, ProgramQuarter } from './programsService'
 
-const byOrder = (challenges: ProgramChallenge[] = []) => [...challenges].sort((one, other) => one.order - other.order)
+const byOrder = (challenges?: ProgramChallenge[] | null) => [...challenges ?? []].sort((one, other) => one.order - other.order)
 
 /** A challenge done too late for the program's time frame doesn't count. */
 export interface YearlyChallenge extends ProgramChallenge { isLate?: boolean }
-export const yearly = (challenges: ProgramChallenge[] | undefined, timeFrameEnd?: string | null): YearlyChallenge[] =>
+export const yearly = (challenges?: ProgramChallenge[] | null, timeFrameEnd?: string | null): YearlyChallenge[] =>
   byOrder(challenges).map((challenge) => ({
     ...challenge,
     isLate: !!(challenge.time_frame_limited && challenge.completed_date && timeFrameEnd
@@ -15,13 +15,13 @@ export const yearly = (challenges: ProgramChallenge[] | undefined, timeFrameEnd?
 
 /** A quarter with its steps: its challenges, and as one more the goal of the health journey. */
 export function shownQuarter(quarter: ProgramQuarter) {
-  const { challenges = [], max_completed_challenge_count: goal, total_completed_challenge: completed } = quarter
+  const { max_completed_challenge_count: goal, total_completed_challenge: completed } = quarter
+  const challenges = byOrder(quarter.challenges)
   const start = toDay(quarter.quarter_start_date)
   const end = toDay(quarter.quarter_end_date)
   const isGoalMet = completed >= goal
   return {
-    ...quarter, isGoalMet,
-    challenges: byOrder(challenges),
+    ...quarter, isGoalMet, challenges,
     steps: challenges.length + 1,
     stepsDone: challenges.filter(({ completed_date }) => completed_date).length + Number(isGoalMet),
     isCurrent: quarter.detail_available && !!start && !!end && toDay(new Date())!.isBetween(start, end, 'day', '[]'),

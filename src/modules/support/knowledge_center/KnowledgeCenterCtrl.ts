@@ -42,7 +42,12 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     isBack: !!back,
     offersSupport: true,
     breadcrumb: computed(() => waysBack()),
-    selectCategory, openSection, openArticle, search, clearSearch, goBack,
+    selectCategory, openSection, openArticle, clearSearch, goBack,
+    visitSearch: () => { mixPanelService.trackEvent('Clicked Search Field') },
+    enterSearch() {
+      mixPanelService.trackEvent('Entered Knowledge Center Search')
+      void search()
+    },
     openChat: () => loginFactory.liveChat(),
     openTicket: () => { void openPage('support_email') },
     scheduleCall: () => { void openPage('support_schedule_call') },
@@ -97,6 +102,9 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   }
   function selectCategory(category: Category) {
     track(category.name, 'Category')
+    showCategory(category)
+  }
+  function showCategory(category: Category) {
     Object.assign(vm, { category, visited: [] })
     void showShelf('category')
   }
@@ -134,28 +142,28 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     show('nothing')
   }
 
-  function waysBack(): { text: string, open?(): void }[] {
+  function waysBack(): { text: string, event?: string, open?(): void }[] {
     const { article, category, searched, view, visited } = vm
     if (view === 'categories') return []
     const isDeeper = view === 'section' || view === 'article'
     const within = searched
       ? [{ text: translate('Search Results'), open: isDeeper ? () => { vm.view = 'results' } : undefined }]
       : [
-          ...category ? [{ text: category.name, open: isDeeper ? () => selectCategory(category) : undefined }] : [],
+          ...category ? [{ text: category.name, event: `Clicked ${category.name}`, open: isDeeper ? () => showCategory(category) : undefined }] : [],
           ...isDeeper ? visited.map((section, index) => ({
-            text: section.name,
+            text: section.name, event: `Clicked ${section.name}`,
             open: index < visited.length - 1 ? () => { void openSection(section) }
               : view === 'article' ? () => show('section') : undefined,
           })) : [],
         ]
-    return [{ text: translate('Support'), open: showCategories }, ...within, ...view === 'article' ? [{ text: article!.title }] : []]
+    return [{ text: translate('Support'), event: 'Clicked Support', open: showCategories }, ...within, ...view === 'article' ? [{ text: article!.title }] : []]
   }
 
   function goBack() {
     if (ASIDES.includes(back!)) return void leadBack('support')
     if (isVelmont()) mixPanelService.trackEvent('Clicked Back')
     if (vm.view === 'categories') void leadBack('support')
-    else if (vm.view === 'section') selectCategory(vm.category!)
+    else if (vm.view === 'section') showCategory(vm.category!)
     else if (vm.view === 'article') show(vm.searched ? 'results' : 'section')
     else showCategories()
   }

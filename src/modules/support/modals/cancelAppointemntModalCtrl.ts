@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
@@ -14,7 +15,7 @@ export function cancelAppointemntModalCtrl(
   { mixPanelService, supportService }: Services,
   { appointment, modalInstance }: { appointment: SupportAppointment, modalInstance: ModalInstance },
 ) {
-  const track = (event: string) => { mixPanelService.trackEvent(eventOf(`${EVENT} - ${event}`)) }
+  const track = (event: string) => { mixPanelService.trackEvent(isVelmont() ? event : eventOf(`${EVENT} - ${event}`)) }
   const vm = reactive({
     canceling: sending(() => translate('Sorry, there was an error cancelling your appointment.')),
     time: moment(appointment.start).format('MM/DD hh:mm'),

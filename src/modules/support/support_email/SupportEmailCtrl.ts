@@ -5,6 +5,8 @@ import { isVelmont } from '@/core/edition'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -17,13 +19,14 @@ const emptyTicket = () => ({ category: undefined as Choice | undefined, subject:
 /** Writes to the support team. What was typed stays until it has arrived. */
 export function SupportEmailCtrl({ commonUtils, mixPanelService, supportService }: Services) {
   const form = useForm()
-  const failure = translateMarkup('An error occurred for support email. [[startAnchor]] Please refresh. [[endAnchor]] If problem persists, please contact us at [[email]]')
+  const failure = (error: unknown) => (error as ApiError | undefined)?.status === OV_CONSTANTS.settings.BAD_REQUEST
+    ? refusalsOf(error)[''] ?? translate('Incorrect data provided. Please try again with correct data.')
+    : translateMarkup('An error occurred for support email. [[startAnchor]] Please refresh. [[endAnchor]] If problem persists, please contact us at [[email]]')
   const vm = reactive({
     form, failure, track, send,
     categories: loading(async () => (await supportService.getSupportEmailCategories()).category_choices),
     ticket: emptyTicket(),
-    sending: sending(({ status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
-      ? translate('Incorrect data provided. Please try again with correct data.') : failure, { form }),
+    sending: sending(failure, { form }),
     isBack: !!readWayBack().back,
     goBack() {
       track('Clicked Back')
