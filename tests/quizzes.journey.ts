@@ -37,6 +37,13 @@ test('a quiz keeps its answers through a reload and a refusal, says what follows
 
   await page.evaluate(() => { location.hash = '#/quiz/diabetes/' })
   await page.getByText('60 or older').waitFor()
+
+  // A typed number brings up its question, too.
+  await page.evaluate(() => { location.hash = '#/quiz/base-health/' })
+  await page.getByLabel('Servings').pressSequentially('0.5')
+  expect(await page.getByText('What keeps you').count()).toBe(0)
+  await page.getByLabel('Servings').fill('0')
+  await page.getByText('What keeps you').waitFor()
 })
 
 test('the medical history comes back as it was told, and a surgery is added to it from the health summary', async () => {

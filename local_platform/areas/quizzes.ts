@@ -46,6 +46,7 @@ const quizzes: Record<string, QuizDefinition> = {
     203: question('boolean', 'Do you smoke?'),
     204: question('integer', 'How many cigarettes do you smoke a day?', { dependent_on: [after(203, true)], placeholder: 'Cigarettes', answer: { min: 1, max: 100 } }),
     205: question('decimal', 'How many servings of vegetables do you eat a day?', { placeholder: 'Servings', answer: { min: 0, max: 20 } }),
+    206: question('choice', 'What keeps you from eating vegetables?', { ...options('The taste', 'The price', 'The time it takes'), dependent_on: [after(205, 0)] }),
   }),
   health_history: plain({
     301: question('date', 'When was your last checkup?'),

@@ -7,6 +7,7 @@ import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -29,7 +30,8 @@ type Inputs = ScreenInputs & { quizName?: string, quizData?: QuizDefinition, mod
 
 const {
   ASSESSMENT_MIXPANEL_TEXT, CHALLENGE_COMPLETED_MIXPANEL_TEXT, CLIENT_SLUGS, NPS_RATING_QUESTION_ID,
-  params: { challengeDetails, npsSurvey, satisfactionSurvey, socialDeterminantSurvey }, settings: { BAD_REQUEST, FORBIDDEN_CODE },
+  params: { challengeDetails, covid19checkersurvey, npsSurvey, satisfactionSurvey, socialDeterminantSurvey },
+  settings: { BAD_REQUEST, FORBIDDEN_CODE },
 } = OV_CONSTANTS
 const OPINION = 'b93f6b2d-1954-43b8-9f51-f1d60a68ee1d'
 const DISSATISFIED: unknown[] = ['disagree', 'strongly_disagree']
@@ -68,10 +70,11 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const form = useQuiz(name, load, answering, { isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge: from.back === challengeDetails })
   const vm = reactive({
     quiz: form, answering,
-    title: computed((): string => translate(form.received.data?.survey_name ?? quiz?.title ?? '')),
+    title: computed((): string => translate(isRefused ? 'Not Authorized' : form.received.data?.survey_name ?? quiz?.title ?? '')),
     canChange, isRefused,
     /** The description comes first, but not in a dialog. */
     isIntroduced: !!modalInstance,
+    startText: name === covid19checkersurvey ? 'Agree' : 'Start Survey',
     hasFooter: true,
     result: computed((): Markup =>
       resultOf(name, form.questions, form.answers, !!Object.keys(vm.employerProgram ?? {}).length)),
@@ -90,7 +93,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     thanks: computed(() => thanksFor(form.answers)),
     closeModal: () => modalInstance?.close(),
     goBack() {
-      if (form.screen === 'questions' && vm.isIntroduced) track(` - Clicked Clicked Back on Page ${form.step}`)
+      if (form.screen === 'questions' && vm.isIntroduced) trackWay(` - Clicked Clicked Back on Page ${form.step}`)
       goBack()
     },
     handleMixPanelEvent: track,
@@ -137,7 +140,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   // Questions
 
   function start() {
-    track(' - Clicked Start Survey')
+    track(` - Clicked ${vm.startText}`)
     vm.isIntroduced = true
     form.turnTo(form.step)
   }
@@ -150,13 +153,13 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     showPage()
   }
   function previous() {
-    track(`- Clicked Previous on Page ${form.step}`)
+    trackWay(`- Clicked Previous on Page ${form.step}`)
     form.previous()
   }
   function next(): void | Promise<void> {
     const { pages, received, step } = form
     if (step < pages.length) {
-      track(`- Clicked Next on Page ${step}`)
+      trackWay(`- Clicked Next on Page ${step}`)
       return turnTo(step + 1)
     }
     track(' - Clicked Submit')
@@ -165,7 +168,8 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     form.turnTo(step, name === satisfactionSurvey && DISSATISFIED.includes(form.answers[OPINION]) ? 'help' : 'confirm')
   }
   function editQuiz() {
-    track(' - Clicked Modify')
+    if (vm.answering.isSending) return
+    if (form.screen === 'confirm') trackWay(' - Clicked Modify')
     turnTo(modalInstance ? Math.max(1, form.step - 1) : 1)
   }
 
@@ -192,7 +196,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     })
   }
   function submitQuiz(): Promise<void> {
-    if (form.screen === 'confirm') track(' - Clicked Complete')
+    if (form.screen === 'confirm') trackWay(' - Clicked Complete')
     return send((copies) => {
       if (!modalInstance) return finish(copies)
       if (isContent(form.answers)) modalInstance.close()
@@ -200,7 +204,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     })
   }
   function finish(copies?: LatestStageChallenge) {
-    if (!copies) return goBack()
+    if (!copies) return void leadBack(name === 'health-history' ? 'profile' : 'health_assessments')
     const { latest_completed_msc_id: challengeId } = copies
     if (challengeId) void leadBack(challengeDetails, {}, { with: { challengeId } })
     else void leaveFor('journey_detail', { journeyId: from.params!.journeyId })
@@ -219,7 +223,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   // Leaving
 
   function goBack(replace = false) {
-    void leadBack(name === 'health-history' ? 'profile' : 'health_assessments', {}, { replace })
+    void leadBack('health_assessments', {}, { replace })
   }
   /** Whoever adds something elsewhere comes back to the answers. */
   function goToState(state: string, target: RouteParams = {}) {
@@ -238,6 +242,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       goToScheduleCall: () => goToState('support_schedule_call', { appointment_type: 'social_determinant' }),
       knowledgeCenterArticle: () => goToState('knowledge_center_article', { ...vm.employerProgram }),
       goToHistorySurvey: () => goToState('medical_history_quiz'),
+      reloadState: () => void router.stateService.reload(),
       ChatSupport() {
         modalInstance?.close()
         loginFactory.liveChat()
@@ -248,6 +253,10 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
 
   function track(event: string) {
     if (!modalInstance) mixPanelService.trackEvent(`Onboarding - ${vm.title}${event}`)
+  }
+  /** How members go through the COVID-19 checker isn't told. */
+  function trackWay(event: string) {
+    if (name !== covid19checkersurvey) track(event)
   }
   return vm
 }

@@ -93,7 +93,7 @@ export interface Asked extends QuizQuestion { key: string }
 /** The diseases of the telehealth partner's quiz. */
 export const DISEASES = 'hld_data'
 
-const { ISO_DATE_FORMAT, PRE_FILL_SURVEY, TIME_FORMAT } = OV_CONSTANTS
+const { ISO_DATE_FORMAT, PRE_FILL_SURVEY, SHORT_TIME_FORMAT, TIME_FORMAT } = OV_CONSTANTS
 const CHOSEN: QuizKind[] = ['choice', 'display-for-choice', 'single-drop-down']
 const SHOWN_ONLY: QuizKind[] = ['data', 'text-for-choice']
 const INCHES_IN_FOOT = 12
@@ -138,7 +138,8 @@ function splitIntoParts(question: QuizQuestion, value: unknown): Parts {
 // What the member answered before
 
 /** A time without a day, or the instant that was sent. */
-const timeOf = (value: unknown) => toDay(moment(String(value), [moment.ISO_8601, TIME_FORMAT, 'HH:mm']))?.format(TIME_FORMAT)
+export const timeOf = (value: unknown, format: string = TIME_FORMAT) =>
+  toDay(moment(String(value), [moment.ISO_8601, TIME_FORMAT, SHORT_TIME_FORMAT]))?.format(format)
 
 function read(question: QuizQuestion, value: unknown): Answer {
   const { options = [], type } = question.answer
@@ -224,7 +225,7 @@ function written(question: Asked, answers: Answers) {
   if (parts) return ratioOf(question) ? totalOf(question, answer) : parts.map(({ field }) => (answer as Parts)[field!])
   if (type === 'multi-choice') return (answer as Id[]).map(String)
   if (type === 'time') return momentOf(key, answers).toISOString()
-  return ['integer', 'decimal'].includes(type) ? Number(answer) : answer
+  return answer
 }
 
 /** The answers by question, and the questions whose earlier answers no longer hold. */

@@ -1,8 +1,10 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { toDay } from '@/core/texts/days'
+import { plainText } from '@/core/texts/plainText'
 import { translate } from '@/core/texts/texts'
 import { getReadOnlyQuestionKeys } from '../quiz_forms'
-import { isEmpty, partsOf } from './quiz'
+import { isEmpty, partsOf, timeOf } from './quiz'
 import type { Asked } from './quiz'
 
 const yesOrNo = (value: unknown) => translate(value ? 'YES' : 'NO')
@@ -21,11 +23,15 @@ export function shownAnswer(question: Asked): string | undefined {
   }
   if (type === 'boolean') return yesOrNo(value)
   if (type === 'date') return toDay(String(value))?.format('L')
-  if (type === 'time') return toDay(String(value))?.format('LT') ?? String(value)
+  if (type === 'time') return timeOf(value, OV_CONSTANTS.SHORT_TIME_FORMAT)
+  if (type === 'text') return plainText(String(value))
   if (question.is_weight_question) return translate('[[weight]] pounds', { weight: String(value) })
   const texts = options.length ? [value].flat().map(textOf).filter((text) => text !== undefined) : []
   return texts.length ? texts.join(', ') : typeof value === 'object' ? undefined : String(value)
 }
+
+/** Nothing of this kind is on record. */
+export const noneOf = ({ text }: Asked) => translate('You have no [[text]]', { text: plainText(text) })
 
 /** What comes from the member's records, one line for each entry. */
 export function recordLines({ answer: { current_value }, key }: Asked): string[] {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, nextTick, reactive, ref, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { Sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
@@ -77,7 +77,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   }
 
   return reactive({
-    name, draft, ...steps, received, answers, questions, pages, diseases,
+    name, isPaged, draft, ...steps, received, answers, questions, pages, diseases,
     problems: computed(() => problemsOf(name, questions.value, answers.value)),
     /** Some answers send the member back to their question. */
     redirect() {
@@ -87,6 +87,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
         if (!given || !isMet) continue
         steps.step.value = 1 + pages.value.findIndex((page) => page.some(({ key }) => key === String(question_id)))
         delete answers.value[question_id]
+        void nextTick(() => document.getElementById(`quiz-${question_id}`)?.scrollIntoView())
         return
       }
     },
