@@ -67,8 +67,13 @@ test.each([
 })
 
 test('the feed tells of the chosen members, and what has been answered leaves it', async () => {
-  const page = await open('/kinfold/', undefined, 'alma')
+  await app.platform.answers({ key: 'kinfold_switch_choices', status: 200, delay: 1_500, times: 1 })
+  const page = await open('/kinfold/?filter=ben,cora', undefined, 'alma')
   const card = (text: string) => page.getByRole('listitem').filter({ hasText: text })
+  await page.getByRole('button', { name: 'Ben Marsh, Cora Marsh' }).waitFor()
+  // As the menu does.
+  await page.evaluate(() => { location.hash = '/kinfold/' })
+  await card('Rosa Delgado').waitFor()
   const filterBy = async (...names: string[]) => {
     await page.locator('#activity-filter').click()
     await press(page, 'Clear Selection')

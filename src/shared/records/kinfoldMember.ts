@@ -54,6 +54,8 @@ export interface KinfoldMember {
   is_editable?: boolean
   is_guardian?: boolean
   proxy_requested?: boolean
+  /** Something about them waits for the member. */
+  alert?: boolean
   /** Server section id to permission id. */
   permissions?: Record<string, number>
   invite_permissions?: Record<string, number>

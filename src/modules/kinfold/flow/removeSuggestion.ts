@@ -14,13 +14,13 @@ export async function removeSuggestion(member: Partial<KinfoldMember>, removing:
   })
   if (!leaves) return leaves === false
 
-  clearKinfoldInviteData()
   const { email, first_name, invitee_email, last_name, username } = member
   const success = translate('[[ firstName ]] [[ lastName ]] has been removed from your list of suggestions.', {
     firstName: member.invitee_first_name || first_name, lastName: member.invitee_last_name || last_name,
   })
   await removing.send(
     () => kinfoldService.removeFamilySuggestion(username ? { username } : { email: email || invitee_email || '' }), () => {
+      clearKinfoldInviteData()
       commonUtils.showSuccessToast(success, translate('Got It!'))
       removed()
     }, { about: member, success })

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
@@ -35,6 +35,9 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   const here = whileHere()
   const lists = memberLists()
   const usernames = () => String(params.filter ?? '').split(',').filter(Boolean)
+  /** After sign-in they arrive when the screen is there already. */
+  const accounts = shallowRef(kinfoldMembers.get() ?? [])
+  Orvia.listen('updateKinfoldSwitchData', ({ kinfoldData }) => { accounts.value = kinfoldData })
 
   const vm = reactive({
     tabs: KINFOLD_TABS.map((tab) => ({ ...tab, count: 0 })),
@@ -44,11 +47,10 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     feed: loading(loadFeed),
     /** What the filter field says. */
     filterText: computed(() => {
-      const members = kinfoldMembers.get() ?? []
       const chosen = usernames()
-      const isOfAll = !chosen.length || chosen.length === members.length
+      const isOfAll = !chosen.length || chosen.length === accounts.value.length
       return isOfAll ? translate('Viewing All Members')
-        : members.filter(({ username }) => chosen.includes(username)).map(({ display_text }) => display_text).join(', ')
+        : accounts.value.filter(({ username }) => chosen.includes(username)).map(({ display_text }) => display_text).join(', ')
     }),
     isFiltered: computed(() => usernames().length > 0),
     accepting: changing('An error occurred while accepting invite. Please contact us at [[email]].'),
@@ -80,7 +82,8 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   async function countUpdates(name: 'family' | 'friends') {
     const { updates_count } = await kinfoldService.getKinfoldInviteUpdatesCount<{ updates_count?: number }>(QUERIES[name]!)
     if (!updates_count) return
-    vm.tabs.find((tab) => tab.name === name)!.count = updates_count
+    // On the open tab they are seen already.
+    if (name !== vm.tab) vm.tabs.find((tab) => tab.name === name)!.count = updates_count
     await lists.reload()
   }
 
@@ -89,9 +92,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     const chosen = await modalService.open({
       templateUrl: templateUrls.kinfoldFilterModal, controller: KinfoldFilterCtrl, resolve: { chosen: usernames() },
     }).result.catch(() => undefined)
-    if (!chosen) return
-    await noteInAddress({ filter: chosen.join(',') || undefined })
-    void vm.feed.load()
+    if (chosen) void noteInAddress({ filter: chosen.join(',') || undefined })
   }
 
   /** Where the answer gets lost: an invitation stands in the feed until the member has decided. */
@@ -151,8 +152,10 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     kinfoldService.showLearnMoreModal()
   }
 
-  function addKinfoldMember(relationBeingAdded?: string) {
+  async function addKinfoldMember(relationBeingAdded?: string) {
     clearKinfoldInviteData()
+    // An address may name it like a tab, and "Back" would open it again.
+    if (params.tab !== vm.tab) await noteInAddress({ tab: vm.tab })
     void openPage('add_kinfold_member', { relationBeingAdded }, { waits: true })
   }
 
@@ -163,6 +166,8 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   openTab(String(params.tab))
   // Links from outside leave the screen as it is.
   watch(() => params.tab, (name) => { if (name !== vm.tab) openTab(String(name)) })
+  watch(() => params.filter, () => vm.feed.load())
+  watch(() => params.acceptInviteToken, (token) => { if (token) void acceptInvitation(String(token)) })
   for (const name of ['family', 'friends'] as const) countUpdates(name).catch(() => {})
   if (params.acceptInviteToken) void acceptInvitation(String(params.acceptInviteToken))
   else {

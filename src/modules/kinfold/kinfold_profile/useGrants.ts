@@ -39,7 +39,9 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
   }
 
   async function link(section: KinfoldSectionChoice) {
-    await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? section.sub_categories : [])
+    await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? partsOf(section.id) : [])
+    // It stands for its parts: with it, one that was refused would be shared all the same.
+    if (partsOf(HEALTH_SUMMARY).some(({ id }) => vm.selected[id] !== vm.selected[HEALTH_SUMMARY])) vm.selected[HEALTH_SUMMARY] = undefined
     followSections(vm.selected, vm.sections)
   }
 
