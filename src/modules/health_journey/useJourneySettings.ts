@@ -6,6 +6,6 @@ import type { ClientFeatures } from '@/core/settings/records'
 export function useJourneySettings() {
   const settings = shallowRef<NonNullable<ClientFeatures['journey_settings']>>({})
   void Orvia.services.dynamicSettingsService.clientFeatures()
-    .then(({ journey_settings = {} }) => { settings.value = journey_settings })
+    .then(({ journey_settings }) => { settings.value = journey_settings ?? {} })
   return settings
 }

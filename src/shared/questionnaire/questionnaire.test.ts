@@ -54,7 +54,7 @@ test('an answer that excludes the others stands alone', () => {
 
 test('earlier answers come as texts and go back as the platform wants them', () => {
   const given: [QuestionKind, string[], unknown[], Partial<QuestionnaireQuestion>?][] = [
-    ['multi_select', ['1', '2'], ['1', '2'], options(1, 2, 3)], ['multi_choice', ['2'], [2], options(1, 2)],
+    ['multi_select', ['1', '2'], ['1', '2'], options(1, 2, 3)], ['multi_choice', ['2', '1'], [2], options(1, 2)],
     ['ref_multi_select', ['3'], ['3'], options(3)], ['numeric', ['128'], [128]], ['date', ['2026-12-01'], ['2026-12-01']],
     ['datetime', ['2026-12-01T14:05:00Z'], ['2026-12-01T14:05:00']], ['time', ['14:05'], ['14:05:00']],
     ['single_line_text', ['Fine'], ['Fine']],

@@ -29,7 +29,8 @@ const READ: Partial<Record<QuestionKind, (text: string) => string | undefined>> 
 
 /** What the member answered before. It comes in texts, whatever the ids of the options are. */
 function earlierAnswer(question: QuestionnaireQuestion): Id[] {
-  const values = (question.current_value ?? []).map(String)
+  const isSeveral = kindOf(question)?.endsWith('multi_select')
+  const values = (question.current_value ?? []).slice(0, isSeveral ? undefined : 1).map(String)
   if (question.answers?.length) return question.answers.filter(({ id }) => values.includes(String(id))).map(({ id }) => id)
   const read = READ[kindOf(question)!] ?? ((text) => text)
   return values.map(read).filter((value) => value !== undefined)
@@ -68,7 +69,7 @@ export function pagesOf(
     }))
   }
   const [section] = linked_sections
-  const count = size ? Math.ceil(asked.length / size) : 1
+  const count = size ? Math.ceil(asked.length / size) || 1 : 1
   return Array.from({ length: count }, (_, page) =>
     ({ section, questions: size ? asked.slice(page * size, (page + 1) * size) : asked }))
 }

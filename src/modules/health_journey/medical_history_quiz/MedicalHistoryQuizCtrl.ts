@@ -13,6 +13,7 @@ export function MedicalHistoryQuizCtrl({ commonUtils }: Services, { modalInstanc
         modalInstance.close()
       },
     }),
+    close: () => modalInstance.dismiss({ apiSuccess: false }),
   }
 }
 export type MedicalHistoryQuizCtrl = ReturnType<typeof MedicalHistoryQuizCtrl>

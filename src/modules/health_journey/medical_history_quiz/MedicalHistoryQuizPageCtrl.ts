@@ -15,8 +15,8 @@ export function MedicalHistoryQuizPageCtrl(_: Services, { params }: ScreenInputs
   return {
     quiz,
     goBack() {
-      if (quiz.screen === 'questions' && quiz.step > 1) quiz.changeQuestion(false)
-      else leave()
+      if (quiz.screen === 'answers' || (quiz.screen === 'questions' && quiz.step === 1)) leave()
+      else quiz.changeQuestion(false)
     },
   }
 }

@@ -1,8 +1,10 @@
+import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import * as forms from '../quiz_forms'
 import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz_forms'
 
 /** The questionnaire as a form. It keeps all that the member has told, whatever of it a screen shows. */
-export function medicalHistoryOf(questionnaire: MedicalHistoryQuestionnaire) {
+export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
+  const questionnaire = withoutNulls(received)
   const { allergies, diseases, other_diseases, other_reactions, validation_rules } = questionnaire
   forms.createDiseaseFieldsMap(diseases)
   forms.createDependentFieldsMap(diseases.answer.dependent_field_options)

@@ -9,6 +9,7 @@ import { levelBefore, readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 import { updateDateTimeAnswersFormat } from '@/shared/commonUtils/dates/updateDateTimeAnswersFormat'
 import type { QuestionnaireResponseItem } from '@/shared/questionnaire/records'
+import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import type { MemberStageChallenge } from '../journeysService'
 import { quotedAnswers } from '../quotedAnswers'
 import { useJourneySettings } from '../useJourneySettings'
@@ -39,7 +40,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
     ])
     return {
       challenge: challenge || undefined,
-      questions: items.map(({ answers = [], ...item }) => ({
+      questions: withoutNulls(items).map(({ answers = [], ...item }) => ({
         ...item, answer: quotedAnswers(answers.map(({ answer }) => updateDateTimeAnswersFormat(answer))),
         details: answers[0]?.message,
       })),

@@ -5,9 +5,9 @@ import type { Id } from './records'
 /** Nobody can have had a diagnosis at an age that they haven't reached. */
 export function ageError(ageChoice?: Id): string | undefined {
   const { appStorage, familyMemberSurveyFactory } = Orvia.services
-  if (!ageChoice) return undefined
-  const days = Number(appStorage.get<UserInfo>('user_info')?.age ?? 0) * OV_CONSTANTS.DAYS_IN_YEAR_FOR_COMPUTING_AGE
+  const years = appStorage.get<UserInfo>('user_info')?.age
+  if (!ageChoice || years == null) return undefined
   const messages: Record<string, string | false> = {}
-  familyMemberSurveyFactory.diagnosisAgeChange('age', ageChoice, days, messages)
+  familyMemberSurveyFactory.diagnosisAgeChange('age', ageChoice, years * OV_CONSTANTS.DAYS_IN_YEAR_FOR_COMPUTING_AGE, messages)
   return messages.age || undefined
 }

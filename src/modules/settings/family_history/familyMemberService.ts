@@ -35,11 +35,11 @@ export class FamilyMemberService {
   // Their diagnoses, told by the member or, through a link, by themselves
 
   getInternalFamilyMemberQuestionnaire = (id: number) =>
-    this.#one(invitation.base, id, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()
+    this.#part(invitation.base, id, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()
   submitInternalFamilyMemberQuestionnaire = (id: number, answers: FamilyQuestionnaireAnswers) =>
     this.#one(invitation.base, id, invitation.invitation_questionnaire).post(answers)
   getFamilyMedicalQuestionnaire = (uid: string, fmid: string) =>
-    this.#one(invitation.base, uid, fmid, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()
+    this.#part(invitation.base, uid, fmid, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()
   submitFamilyMedicalHistoryQuestionnaire = (uid: string, fmid: string, answers: FamilyQuestionnaireAnswers) =>
     this.#one(invitation.base, uid, fmid, invitation.invitation_questionnaire).post(answers)
   submitFamilyMemberQuestionnaire = (id: number, body: object) =>

@@ -76,20 +76,21 @@ export interface FamilySelectorChoice {
   state: string
 }
 
-interface Diagnosed { id: number, value: number }
+interface Diagnosed { id: string | number, value: number }
 /** `id` is the name that was typed, `category` its key or "other". */
 interface TypedDiagnosis { category: string, id: string, value: number }
 export interface FamilyQuestionnaire {
   questionnaire: {
     diseases: { answer: {
       /** By the key of their category. */
-      options: Record<string, { display_name: string, options: Choice[] }>
+      options: Record<string, { display_name: string, options: Choice<string | number>[] }>
       /** Ages at diagnosis. */
       dependent_field_options: Choice[]
-      current_value: Diagnosed[]
+      /** Missing until somebody has answered, like those below. */
+      current_value?: Diagnosed[] | null
     } }
-    other_diseases: { answer: { current_value: TypedDiagnosis[] } }
-    none_option: { answer: { current_value: boolean } }
+    other_diseases: { answer: { current_value?: TypedDiagnosis[] | null } }
+    none_option: { answer: { current_value?: boolean | null } }
   }
   /** Whom it is about. */
   family_member: Pick<FamilyTreeMember, 'first_name' | 'last_name' | 'date_of_birth' | 'date_of_death'>

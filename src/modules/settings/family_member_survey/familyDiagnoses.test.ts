@@ -3,9 +3,9 @@ import '@/services'
 import type { FamilyQuestionnaire } from '../family_history/familyMembers'
 import { answersOf, categoriesOf } from './familyDiagnoses'
 
-const option = (display_name: string, id: number) => ({ display_name, options: [{ id, display_text: `${display_name} trouble` }] })
+const option = (display_name: string, id: string | number) => ({ display_name, options: [{ id, display_text: `${display_name} trouble` }] })
 const questionnaire: FamilyQuestionnaire['questionnaire'] = {
-  diseases: { answer: { options: { heart: option('Heart', 7), brain: option('Brain', 9) }, dependent_field_options: [], current_value: [{ id: 7, value: 2 }] } },
+  diseases: { answer: { options: { heart: option('Heart', 7), brain: option('Brain', 'b9') }, dependent_field_options: [], current_value: [{ id: 7, value: 2 }] } },
   other_diseases: { answer: { current_value: [{ category: 'heart', id: 'Murmur', value: 3 }, { category: 'other', id: 'Gout', value: 4 }] } },
   none_option: { answer: { current_value: false } },
 }
@@ -19,4 +19,14 @@ test('what was told before comes back as it was; unticked categories keep their 
   for (const category of categories) category.selected = false
   expect(answersOf(categories, true)).toEqual({ diseases: [], other_diseases: [], detailed_diseases_category: [], none_option: [{ value: true }] })
   expect(categories[1]!.rows).toHaveLength(2)
+})
+
+test('whoever answers for the first time finds nothing ticked', () => {
+  const { diseases: { answer: { options } } } = questionnaire
+  const [brain, ...others] = categoriesOf({
+    diseases: { answer: { options, dependent_field_options: [], current_value: null } }, other_diseases: { answer: {} }, none_option: { answer: {} },
+  })
+  expect([brain, ...others].map((category) => category!.selected)).toEqual([false, false, false])
+  Object.assign(brain!, { selected: true, rows: [{ id: 1, disease: 'b9', name: '', age: 2 }] })
+  expect(answersOf([brain!, ...others], false)).toMatchObject({ diseases: [{ id: 'b9', value: 2 }], other_diseases: [] })
 })

@@ -22,13 +22,13 @@ const numbered = (rows: Omit<DiagnosisRow, 'id'>[]) => rows.length ? rows.map((r
 
 /** The form, with what was told before. Whatever belongs to no category comes last. */
 export function categoriesOf({ diseases, other_diseases }: FamilyQuestionnaire['questionnaire']): DiagnosisCategory[] {
-  const { current_value: known, options } = diseases.answer
-  const typed = (key: string) => other_diseases.answer.current_value.filter(({ category }) => category === key)
+  const typed = (key: string) => (other_diseases.answer.current_value ?? []).filter(({ category }) => category === key)
     .map(({ id, value }) => ({ disease: OTHER, name: id, age: value }))
-  const has = (list: Choice[], id: number) => list.some((one) => one.id === id)
+  const known = (list: Choice<string | number>[]) => (diseases.answer.current_value ?? []).filter(({ id }) => list.some((one) => one.id === id))
+    .map(({ id, value }) => ({ disease: id, name: '', age: value }))
 
-  const listed = Object.entries(options).map(([key, { display_name, options: list }]) => {
-    const rows = [...known.filter(({ id }) => has(list, id)).map(({ id, value }) => ({ disease: id, name: '', age: value })), ...typed(key)]
+  const listed = Object.entries(diseases.answer.options).map(([key, { display_name, options: list }]) => {
+    const rows = [...known(list), ...typed(key)]
     return {
       key, name: display_name, diseases: [...list, { id: OTHER, display_text: translate('Other') }], selected: rows.length > 0, rows: numbered(rows),
     }
@@ -42,7 +42,7 @@ export function answersOf(categories: DiagnosisCategory[], hasNone: boolean): Fa
   const rows = categories.filter(({ selected }) => selected)
     .flatMap(({ diseases, key, rows: those }) => those.map((row) => ({ ...row, key, isTyped: !diseases || row.disease === OTHER })))
   return {
-    diseases: rows.filter(({ isTyped }) => !isTyped).map(({ age, disease }) => ({ id: Number(disease), value: age! })),
+    diseases: rows.filter(({ isTyped }) => !isTyped).map(({ age, disease }) => ({ id: disease!, value: age! })),
     other_diseases: rows.filter(({ isTyped }) => isTyped).map(({ age, key, name }) => ({ category: key, id: name, value: age! })),
     detailed_diseases_category: [], none_option: [{ value: hasNone }],
   }

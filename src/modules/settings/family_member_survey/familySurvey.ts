@@ -50,6 +50,8 @@ export function familySurvey({ load, submit }: Calls) {
   function tick(category: DiagnosisCategory, isOn: boolean) {
     category.selected = isOn
     vm.hasNone = false
+    // What opens now hasn't been tried yet.
+    form.submitted = false
   }
   function addRow({ rows }: DiagnosisCategory) { rows.push(emptyRow(rows.at(-1)!.id + 1)) }
   function removeRow(category: DiagnosisCategory, id: number) { category.rows = category.rows.filter((row) => row.id !== id) }
@@ -68,7 +70,7 @@ export function familySurvey({ load, submit }: Calls) {
   watch(() => vm.questionnaire.data, (data) => {
     if (!data) return
     vm.categories = categoriesOf(data.questionnaire)
-    vm.hasNone = data.questionnaire.none_option.answer.current_value
+    vm.hasNone = !!data.questionnaire.none_option.answer.current_value
   })
   return vm
 }

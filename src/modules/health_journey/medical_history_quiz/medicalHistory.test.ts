@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import type { MedicalHistoryQuestionnaire } from '../quiz_forms'
+import { medicalHistoryOf, payloadOf } from './medicalHistory'
+
+test('whoever is new here has told nothing, whatever the platform leaves empty', () => {
+  const question = (answer = {}) => ({ answer: { current_value: null, dependent_field_options: null, dependent_field_type: null, ...answer } })
+  const category = (id: number, display_text: string) => ({ options: { one: { display_name: 'One', options: [{ id, display_text }] } } })
+  const history = medicalHistoryOf({
+    diseases: question(category(1, 'Gout')), other_diseases: question(), detailed_diseases_category: question(),
+    surgeries: question({ options: null }), detailed_surgeries: question({ options: null }), detailed_surgeries_category: question(), other_surgeries: question(),
+    allergies: question(category(2, 'Milk')), other_reactions: question(), other_allergies: question(), validation_rules: null, completed_medical_quiz: null,
+  } as unknown as MedicalHistoryQuestionnaire)
+  expect(history).toMatchObject({ isKnown: false, hadSurgery: undefined, hasAllergies: undefined })
+  expect(Object.values(payloadOf(history)).flat()).toEqual([])
+})
