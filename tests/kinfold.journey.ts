@@ -184,6 +184,29 @@ test('a young child has an account at once; for an older one a parent signs', as
   await page.getByText('Nice! You’ve added Lea').waitFor()
 })
 
+test('the form for somebody new knows nobody from before, and that of an invited person keeps what was typed', async () => {
+  const page = await open('/kinfold/', DESKTOP, 'alma')
+  const card = (name: RegExp) => page.getByRole('complementary').getByRole('button', { name }).click()
+  const name = page.getByLabel('First Name')
+  await card(/Cora Marsh/)
+  await page.getByRole('heading', { name: 'Cora Marsh' }).waitFor()
+  await page.getByRole('navigation').getByText('Add Member').click()
+  expect(await name.inputValue()).toBe('')
+
+  await card(/Ida Marsh/)
+  await page.waitForURL(/inviteId=202/)
+  await name.fill('Idalia')
+  await page.getByLabel('No', { exact: true }).check()
+  await press(page, 'Next')
+  await page.waitForURL(/#\/kinfold\/permissions\//)
+  await press(page, 'Back to Add Member')
+  expect(await name.inputValue()).toBe('Idalia')
+  await press(page, 'Next')
+  await press(page, 'Re-Send Invite')
+  await press(page, 'Got It!')
+  await page.waitForURL(/#\/kinfold\/\?/)
+})
+
 test('a link fills in neither whose account is handed over nor to which address', async () => {
   const page = await open('/kinfold-account-management/?uuid=ben&name=Eve&email=thief@elsewhere.test', undefined, 'alma')
   await page.getByText('Ben is now eligible').waitFor()

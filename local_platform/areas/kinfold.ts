@@ -204,8 +204,13 @@ function add(asked: Asked, more: Partial<KinfoldMember> = {}) {
   } = asked.body as Partial<KinfoldMember>
   if (invitee_email?.startsWith('taken@')) throw new Refusal(400, { data: { invitee_email: ['This email is taken.'] } })
   const circle = circleOf(asked)
-  const known = circle.find(({ kinfold_id }) => !!kinfold_id && kinfold_id === asked.body.kinfold_id)
-  if (known) return Object.assign(known, { status: INVITE.PENDING, email: invitee_email, permissions: asked.body.invite_permissions, ...more })
+  const known = circle.find(({ kinfold_id, username }) =>
+    !!kinfold_id && (kinfold_id === asked.body.kinfold_id || username === asked.body.related_member_username))
+  if (known) {
+    return Object.assign(known, {
+      status: INVITE.PENDING, email: invitee_email, permissions: asked.body.invite_permissions, ...more, kinfold_id: known.kinfold_id,
+    })
+  }
   leave(asked, circle.find(({ status, first_name }) => status === INVITE.SUGGESTION && first_name === invitee_first_name))
   drop(asked, ({ details }) => !!details.first_name && details.first_name === invitee_first_name)
   const added = invited(400 + circle.length, invitee_first_name ?? '', invitee_last_name ?? '', String(relationship), {

@@ -3,7 +3,11 @@ import { Orvia } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import { saidHere } from '../commonUtils/errors/expectedStatuses'
 import type { ImageRefusal } from '../commonUtils/files/validateAndUploadImage'
+
+const failure = (error: unknown) => refusalsOf(error).profile_photo ?? translateMarkup(
+  'An error occurred while updating profile image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
 /** The member's photograph. A new one is saved by itself as soon as it is cropped. */
 export function profilePhoto(event = '') {
@@ -11,9 +15,7 @@ export function profilePhoto(event = '') {
   const vm = reactive({
     /** Its address. */
     image: undefined as string | null | undefined,
-    saving: sending((error) => refusalsOf(error).profile_photo ?? translateMarkup(
-      'An error occurred while updating profile image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
-    { mayRepeat: true }),
+    saving: sending(failure, { mayRepeat: true, outcomes: saidHere(failure) }),
 
     async change(picked?: File) {
       vm.saving.failure = undefined

@@ -41,16 +41,25 @@ const failure = () => translateMarkup(
 
 type MemberForm = Omit<KinfoldInviteDraft, 'relationship'> & { relationship?: KinfoldRelationshipChoice, dateOfBirth?: Moment }
 
+/** Whoever has left another page by the menu may have left a draft about somebody who belongs to the Kinfold already. */
+function readDraft(inviteId?: number) {
+  const draft = getKinfoldInviteData()
+  const isKnown = draft?.kinfold_id || draft?.related_member_username
+  return !isKnown && (draft?.invite_id || undefined) === inviteId ? draft : undefined
+}
+
 /** Takes somebody new into the Kinfold. Age and relation decide whether there is an account at once, or an invitation. */
 export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, kinfoldFactory, kinfoldService, mixPanelService } = services
   const inviteId = Number(params.inviteId) || undefined
   const isFriendsTab = params.relationBeingAdded === 'friends'
-  const draft = getKinfoldInviteData()
+  const draft = readDraft(inviteId)
   const newestPhoto = latest()
   const term = addKinfoldTerm()
   const form = useForm()
   let ageOfConsent: number = OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
+  let hasNewPhoto = false
+  const isFilledIn = () => form.dirty || hasNewPhoto
 
   const vm = reactive({
     title: translate(isFriendsTab ? 'Add Friend' : params.relationBeingAdded === 'family' ? 'Add Family Member' : 'Add Member'),
@@ -87,7 +96,8 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       inviteId && !params.errorOccurred ? kinfoldService.kinfoldInviteProfile(inviteId) : undefined,
     ])
     ageOfConsent = age
-    fill(invitation ?? draft ?? {}, relations)
+    // What has been changed here before stands in the draft.
+    fill({ ...invitation, ...draft }, relations)
     const isOther = ({ category }: KinfoldRelationshipChoice) => category === KINFOLD_OTHER_RELATION
     return isFriendsTab ? [...relations.filter(isOther), ...relations.filter((one) => !isOther(one))] : relations
   }
@@ -96,8 +106,8 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     const { email, first_name, last_name, profile_photo, username } = record
     vm.member = {
       ...record,
-      invitee_first_name: first_name || record.invitee_first_name, invitee_last_name: last_name || record.invitee_last_name,
-      invitee_email: email || record.invitee_email, invitee_profile_photo: profile_photo || record.invitee_profile_photo,
+      invitee_first_name: record.invitee_first_name || first_name, invitee_last_name: record.invitee_last_name || last_name,
+      invitee_email: record.invitee_email || email, invitee_profile_photo: record.invitee_profile_photo || profile_photo,
       relationship: findRelation(record, relations),
       is_adult: isAdultPerson(record), dateOfBirth: toDay(birthOf(record)),
       ...username && { invitee_member_username: username },
@@ -116,7 +126,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   function relationshipUpdated() {
-    if (!vm.canBeUnderEighteen) vm.member.is_adult = undefined
+    if (vm.member.relationship && !vm.canBeUnderEighteen) vm.member.is_adult = undefined
   }
 
   async function onValidImage(file: File) {
@@ -124,6 +134,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     try {
       const { data } = await newestPhoto(commonUtils.validateAndUploadImage(file, `${EVENT}Add Image - `))
       vm.member.invitee_profile_photo = await smallPhoto(data)
+      hasNewPhoto = true
     } catch (refusal) {
       const { errorMessage, warningMessage } = refusal as ImageRefusal
       vm.photoError = errorMessage ?? warningMessage
@@ -131,7 +142,8 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   async function submit() {
-    const { dateOfBirth, ...member } = vm.member
+    // What was known before may be another day than the one that is given now.
+    const { date_of_birth: _, dateOfBirth, ...member } = commonUtils.sanitizeObject(vm.member)
     const email = vm.isEmailRequired ? member.invitee_email : ''
     if (kinfoldFactory.isEmailSameAsLoggedInUserEmail(email)) return form.setError('invitee_email', ownEmailMessage())
     const born = vm.isDobRequired ? dateOfBirth : undefined
@@ -167,7 +179,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
 
   async function cancel() {
     handleMixPanelEvent('Clicked Go Back')
-    const isEmpty = !draft && !inviteId && !form.dirty
+    const isEmpty = !draft && !inviteId && !isFilledIn()
     const leaves = isEmpty || await confirmLeaving({
       heading: translate('Cancel invite?'), text: translate('You can always invite this person later.'), leaveText: translate('Cancel'),
     })
@@ -176,7 +188,9 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     leaveFlow()
   }
 
-  askToLeave(() => form.dirty)
+  askToLeave(isFilledIn)
+  // It spoke of what stood there before.
+  watch(() => vm.member, () => { vm.creating.failure = undefined }, { deep: true })
   // Once its fields are there.
   if (params.errorOccurred) watch(() => vm.options.data, showErrorsOfLaterPages, { flush: 'post', once: true })
   return vm

@@ -4,9 +4,12 @@ import { encodeParams, encodeWayBack, readWayBack, startOfFlow } from '@/core/wa
 
 /** Everything is done: on with the screen where the flow of several pages began, which asks for the new lists. */
 export function goToAddMemberFlowFinalSuccessState(tab?: 'family' | 'friends') {
-  // Whoever opened the form by its address doesn't want to be there again.
-  const start = startOfFlow() ?? (readWayBack().back === 'add_kinfold_member' ? {} : undefined)
-  void leadBack('kinfold', { tab: tab ?? 'family' }, { to: start, reload: !!start, with: start && tab ? { tab } : {} })
+  const flow = startOfFlow()
+  // Whoever opened the form by its address or beside itself doesn't want to be there again.
+  const start = (flow ?? readWayBack()).back === 'add_kinfold_member' ? {} : flow
+  void leadBack('kinfold', { tab: tab ?? 'family' }, {
+    to: start, reload: !!start, replace: true, with: start && tab ? { tab } : {},
+  })
 }
 
 /** Nothing came of it: back over all pages of the flow. */
