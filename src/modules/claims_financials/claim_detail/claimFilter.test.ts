@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import moment from '@/core/texts/moment'
 import { countOf, noAmounts, periodUntil, problemOf, queryOf } from './claimFilter'
 import type { ClaimFilter } from './claimFilter'
@@ -7,8 +7,11 @@ const types = [{ id: 1, display_text: 'Medical' }, { id: 2, display_text: 'Lab' 
 const people = [{ id: 7, display_text: 'Ada' }, { id: -1, display_text: 'Rosalind' }]
 const filter = (special: Partial<ClaimFilter> = {}): ClaimFilter => ({ claimType: types, familyMember: people, ...noAmounts(), ...special })
 
-it.each([['2026-03-01', '2025-03-01'], ['2026-03-15', '2025-04-01']])('has whole months before %s', (day, start) => {
-  expect(periodUntil(day).startDate?.format('YYYY-MM-DD')).toBe(start)
+it.each([['2026-03-01T00:00:00Z', '2025-03-01'], ['2026-03-15', '2025-04-01']])('has whole months before %s', (day, start) => {
+  vi.stubEnv('TZ', 'America/New_York')
+  const { endDate, startDate } = periodUntil(day)
+  expect([startDate, endDate].map((date) => date?.format('YYYY-MM-DD'))).toEqual([start, day.slice(0, 10)])
+  vi.unstubAllEnvs()
 })
 
 it.each([

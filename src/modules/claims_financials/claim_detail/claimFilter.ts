@@ -1,4 +1,4 @@
-import type { Moment, MomentInput } from 'moment'
+import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import type { Choice } from '@/shared/records/choice'
@@ -41,9 +41,9 @@ export const noAmounts = (): Pick<ClaimFilter, AmountField> => ({
   minAmount: 0, maxAmount: NO_LIMIT, minYouPaid: 0, maxYouPaid: NO_LIMIT, minInsurancePaid: 0, maxInsurancePaid: NO_LIMIT,
 })
 
-/** The last months up to that day, from the first of a month on. */
-export function periodUntil(date?: MomentInput): Pick<ClaimFilter, 'startDate' | 'endDate'> {
-  const endDate = moment(date)
+/** The last months up to that day, from the first of a month on. The health timeline, which names it, has its days in UTC. */
+export function periodUntil(date?: string): Pick<ClaimFilter, 'startDate' | 'endDate'> {
+  const endDate = date ? moment(moment.utc(date).format(OV_CONSTANTS.ISO_DATE_FORMAT)) : moment()
   const months = OV_CONSTANTS.PAST_MONTHS_COUNT - (endDate.date() === 1 ? 0 : 1)
   return { startDate: moment(endDate).subtract(months, 'months').startOf('month'), endDate }
 }
@@ -64,6 +64,8 @@ export function problemOf(filter: ClaimFilter): { field: keyof ClaimFilter, text
 const isPart = (chosen: Choice[], all: Choice[]) => chosen.length > 0 && chosen.length < all.length
 const startOf = (day?: Moment) => day && `${day.format(OV_CONSTANTS.ISO_DATE_FORMAT)}T00:00:00`
 
+const limit = (amount: number) => Number(amount) || undefined
+
 /** Whoever chooses nobody means everybody. */
 export function queryOf(filter: ClaimFilter, types: Choice[], people: Choice[]): ClaimListQuery {
   const patients = filter.familyMember.length ? filter.familyMember : people
@@ -72,9 +74,9 @@ export function queryOf(filter: ClaimFilter, types: Choice[], people: Choice[]):
     family_member_id: patients.filter(({ id }) => id > 0).map(({ id }) => id),
     patient_name: patients.filter(({ id }) => id < 0).map(({ display_text }) => display_text),
     from_date: startOf(filter.startDate), to_date: startOf(filter.endDate),
-    min_amount: Number(filter.minAmount), max_amount: Number(filter.maxAmount),
-    min_you_paid: Number(filter.minYouPaid), max_you_paid: Number(filter.maxYouPaid),
-    min_insurance_paid: Number(filter.minInsurancePaid), max_insurance_paid: Number(filter.maxInsurancePaid),
+    min_amount: limit(filter.minAmount), max_amount: limit(filter.maxAmount),
+    min_you_paid: limit(filter.minYouPaid), max_you_paid: limit(filter.maxYouPaid),
+    min_insurance_paid: limit(filter.minInsurancePaid), max_insurance_paid: limit(filter.maxInsurancePaid),
   }
 }
 

@@ -53,7 +53,7 @@ test('a dose that was taken shows as taken, though its day was opened again befo
 
 test.each([
   ['shows as taken when the platform has it so', DoseStatus.Taken],
-  ['is as it was when the platform knows nothing of it', DoseStatus.NotYetTaken],
+  ['is as it was and says so when the platform knows nothing of it', DoseStatus.NotYetTaken],
 ])('a dose whose answer got lost %s', async (_, status) => {
   const { medicPharmaciesService, throttle } = Orvia.services
   const kept = { event_id: 62, event_datetime: '2026-12-24T19:00:00', status: DoseStatus.NotYetTaken, allowed_status: [DoseStatus.Taken] }
@@ -69,7 +69,7 @@ test.each([
   const dose = vm.reminders.data!.groups[0]!.value[0]!
   dose.status = DoseStatus.Taken
   await vm.changeStatusCallBack(dose, DoseStatus.Taken, DoseStatus.NotYetTaken)
-  expect(dose.status).toBe(status)
+  expect([dose.status, vm.hasFailed(dose)]).toEqual([status, status === DoseStatus.NotYetTaken])
 })
 
 test('whoever comes back to the page finds what another device has changed, and on the next day its doses', async () => {

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import type { Moment, MomentFormatSpecification } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
@@ -50,6 +50,10 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       'An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     { mayRepeat: true }),
     isChanging: (dose: Dose): boolean => vm.changing.sends(keyOf(dose)),
+    /** The dose whose change has failed last, and whether the day on the screen has it. */
+    failed: undefined as string | undefined,
+    hasFailed: (dose: Dose): boolean => vm.failed === keyOf(dose),
+    showsFailed: computed((): boolean => !!vm.reminders.data?.groups.some(({ value }) => value.some(vm.hasFailed))),
     onDateChange, changeStatusCallBack, addMedication,
   })
 
@@ -89,7 +93,10 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     } catch (error) {
       const list = isLost(error as ApiError) ? await load().catch(() => undefined) : undefined
       const kept = list?.groups.flatMap(({ value }) => value).find((one) => keyOf(one) === keyOf(dose))
-      if (kept?.status !== body.status) throw error
+      if (kept?.status !== body.status) {
+        vm.failed = keyOf(dose)
+        throw error
+      }
       return { ...kept, snooze_time: kept.snooze_time && moment(kept.snooze_time, SPOKEN_TIME).format() }
     }
   }
