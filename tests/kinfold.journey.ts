@@ -41,7 +41,8 @@ test('an invitation is accepted by its link, and a suggestion is invited with ch
 })
 
 test.each([
-  ['a second step', 'app', async (page: Page) => {
+  ['a second step, and a lost answer', 'app', async (page: Page) => {
+    await app.platform.answers({ key: 'kinfold_invite_accept', status: 504, times: 1 })
     await page.getByLabel(/^Code/).fill('123456')
     await press(page, 'Log in')
   }],

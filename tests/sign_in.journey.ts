@@ -110,7 +110,10 @@ test('after signing out nothing in the browser names the member', async () => {
   expect(await stored()).not.toMatch(/\b(ada|fenwick|1000)\b/i)
 })
 
-test('an e-mail address that has been changed is not offered any more', async () => {
+test.each([
+  ['has been changed', 'Your e-mail address has been changed.', false],
+  ['may have been changed', 'Your e-mail address may have been changed already.', true],
+])('an e-mail address that %s is not offered any more', async (_, text, isLost) => {
   const page = await app.open()
   const offered = async () => {
     // It makes room for whoever wants to type another one.
@@ -121,8 +124,13 @@ test('an e-mail address that has been changed is not offered any more', async ()
   await page.reload()
   await openForm(page)
   await expect.poll(offered).toBe('ada@xxxxxxx')
+  if (isLost) await app.platform.answers({ key: 'email_update.verify', status: 504, isDone: true, times: 1 })
   await page.goto(`${app.address}/#/update/email/u1/ok/`)
-  await page.getByText('Your e-mail address has been changed.').waitFor()
+  if (isLost) {
+    await page.getByRole('button', { name: 'Try again', exact: true }).click()
+    await page.getByRole('button', { name: 'Try Again', exact: true }).click()
+  }
+  await page.getByText(text).waitFor()
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click()
   await openForm(page)
   expect(await offered()).toBe('')

@@ -70,14 +70,15 @@ export const profile: Handlers = {
       delete member.profile.user
       changeUser(member, { middle_name })
       // It changes once the letter to the old address has been answered.
-      if (email && email !== member.email) platform.kept.newEmail = { member, email }
+      if (email && email !== member.email) Object.assign(platform.kept, { newEmail: { member, email }, isEmailConfirmed: false })
       return formOf(member)
     },
   },
   'email_update.verify': {
     POST: ({ ids: [, token], platform }) => {
       const change = platform.kept.newEmail as { member: SampleMember, email: string } | undefined
-      if (token !== 'ok') throw new Refusal(400, { data: { error: ['This link is not valid or has expired.'] } })
+      if (token !== 'ok' || platform.kept.isEmailConfirmed) throw new Refusal(400, { data: { error: ['This link is not valid or has expired.'] } })
+      platform.kept.isEmailConfirmed = true
       if (change) change.member.email = change.email
     },
   },

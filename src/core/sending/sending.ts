@@ -58,9 +58,12 @@ const underWayAnywhere = new Set<Promise<unknown>>()
 forgetWithMember({ forget: () => underWayAnywhere.clear() })
 /** Whether anything is on its way. Meanwhile no failed question leads away from the form that waits for it. */
 export const isSendingAnything = () => underWayAnywhere.size > 0
-/** Once all that is on its way now has arrived, or takes too long. Some changes take several requests of one member. */
-export const allSent = () => Promise.race([
-  Promise.allSettled(underWayAnywhere), new Promise((end) => { setTimeout(end, LONGEST_WAIT) }),
+/**
+ * Once all that is on its way now has arrived, or takes too long. Some changes take several requests of one member. False as
+ * soon as one of them has failed.
+ */
+export const allSent = (): Promise<boolean> => Promise.race([
+  Promise.all(underWayAnywhere).then(() => true, () => false), new Promise<boolean>((end) => { setTimeout(end, LONGEST_WAIT, true) }),
 ])
 
 const inScope = new WeakMap<EffectScope, Sending[]>()

@@ -30,7 +30,7 @@ export const FIRST_TIER = 'Tier 1'
 const NETWORKS = { inNetwork: 'in', outNetwork: 'out' } as const
 const networks = Object.keys(NETWORKS) as Network[]
 
-const read = (amount: unknown) => Number.parseFloat(String(amount)) || 0
+const read = (amount: unknown) => Number.parseFloat(String(amount).replaceAll(',', '')) || 0
 const percentage = (paid: number, limit: number) => limit ? Math.round(paid / limit * 100) : 0
 
 function progressOf(figures: FinancialFigures, kind: 'individual' | 'family' | 'two_person', network: Network) {

@@ -169,7 +169,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (typeOfModal === TYPE_OF_MODAL.emailUpdateVerify) {
       modalService.open({
         templateUrl: templateUrls.emailUpdateVerificationPopup, controller: 'emailUpdateVerificationCtrl', size: 'MD',
-        windowClass: '', resolve: { uid: uid!, token: token!, changed: remembered.forget },
+        windowClass: '', resolve: { uid: uid!, token: token!, forgetEmail: remembered.forget },
       })
     }
     if (loginData) {

@@ -59,6 +59,16 @@ export class DoctorsService extends RecordConnections {
   /** The member's own providers. */
   getAssociatedDoctors = (params: DoctorSearchParams & { content?: string } = {}) =>
     this.doctorSearch({ ...params, physician_data_only: true, show_associated_providers: true })
+  /** To choose from: every one of them, though an answer holds no more than a page. */
+  getOwnPhysicians = async () => {
+    const own: ProviderRecord[] = []
+    for (let page = 1, isLast = false; !isLast; page++) {
+      const { next, results } = await this.getAssociatedDoctors({ page })
+      own.push(...results.flatMap(({ is_practice, result_object }) => is_practice || !result_object?.user ? [] : [result_object]))
+      isLast = !next || !results.length
+    }
+    return own
+  }
   /** Of the member's own, for when the answer to a new entry is lost. */
   findOwn = async <Entry extends ProviderRecord | FacilityRecord>(params: DoctorSearchParams, fits: (entry: Entry) => boolean) => {
     const { results } = await this.doctorSearch({ ...params, show_associated_providers: true })

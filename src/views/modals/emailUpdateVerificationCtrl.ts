@@ -1,20 +1,43 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { isLost } from '@/core/sending/sending'
 
-/** Confirms a new e-mail address by the link of the letter to the old one. */
+const { BAD_REQUEST } = OV_CONSTANTS.settings
+
+interface Inputs {
+  /** The address that sign-in remembers is the old one, or may be. */
+  forgetEmail?: () => void
+  modalInstance: ModalInstance
+  token: string
+  uid: string
+}
+
+/** Confirms a new e-mail address by the link of the letter to the old one. It works once. */
 export function emailUpdateVerificationCtrl(
-  { mixPanelService, profileService }: Services,
-  { changed, modalInstance, token, uid }: { changed?: () => void, modalInstance: ModalInstance, token: string, uid: string },
+  { mixPanelService, profileService }: Services, { forgetEmail = () => {}, modalInstance, token, uid }: Inputs,
 ) {
-  return {
-    changing: loading(async () => {
+  let isInDoubt = false
+
+  async function confirm(): Promise<'changed' | 'perhaps'> {
+    try {
       await profileService.verifyEmailUpdate(uid, token)
-      changed?.()
-      mixPanelService.trackEvent('Email Changed')
-      return true
-    }),
-    close: () => modalInstance.close(),
+    } catch (error) {
+      // It may be refused because it worked when the answer was lost.
+      if (isInDoubt && (error as ApiError).status === BAD_REQUEST) return 'perhaps'
+      if (isLost(error as ApiError)) {
+        isInDoubt = true
+        forgetEmail()
+      }
+      throw error
+    }
+    forgetEmail()
+    mixPanelService.trackEvent('Email Changed')
+    return 'changed'
   }
+
+  return { changing: loading(confirm), close: () => modalInstance.close() }
 }
 export type emailUpdateVerificationCtrl = ReturnType<typeof emailUpdateVerificationCtrl>

@@ -5,6 +5,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { sending, sendQuietly } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -21,7 +22,8 @@ import { KinfoldExplainerModalCtrl } from './KinfoldExplainerModalCtrl'
 import { KinfoldFilterCtrl } from './KinfoldFilterCtrl'
 
 const {
-  KINFOLD_ACTIVITY_CATEGORY, KINFOLD_MIXPANEL_TEXT, KINFOLD_RELATION_TYPES, KINFOLD_TABS, templateUrls, USER_INTERACTIONS,
+  KINFOLD_ACTIVITY_CATEGORY, KINFOLD_MIXPANEL_TEXT, KINFOLD_RELATION_TYPES, KINFOLD_TABS, settings: { BAD_REQUEST }, templateUrls,
+  USER_INTERACTIONS,
 } = OV_CONSTANTS
 const QUERIES: Record<string, object> = { family: KINFOLD_RELATION_TYPES.FAMILY, friends: KINFOLD_RELATION_TYPES.FRIENDS }
 const [ACTIVITY] = KINFOLD_TABS
@@ -95,25 +97,30 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     if (chosen) void noteInAddress({ filter: chosen.join(',') || undefined })
   }
 
-  /** Where the answer gets lost: an invitation stands in the feed until the member has decided. */
-  const findDecided = (token?: string) => async () => {
+  async function accept(token: string) {
+    const { inviter } = await kinfoldService.inviteAcceptUsingToken(token)
+    mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'accept' })
+    return [inviter?.first_name, inviter?.last_name].filter(Boolean).join(' ')
+  }
+  /**
+   * Where the answer gets lost: an invitation stands in the feed until the member has decided. One that came by letter alone
+   * never stands there. It can be accepted once, so the second time tells.
+   */
+  async function findAccepted(token: string) {
     const activities = await kinfoldService.getActivityList<KinfoldActivity[]>([])
-    return activities.some(({ details }) => details.token === token) ? undefined : ''
+    if (activities.some(({ details }) => details.token === token)) return undefined
+    return accept(token).catch((error: ApiError) => error.status === BAD_REQUEST ? '' : Promise.reject(error))
   }
 
   function acceptInvitation(token: string) {
-    return vm.accepting.send(async () => {
-      const { inviter } = await kinfoldService.inviteAcceptUsingToken(token)
-      mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'accept' })
-      return [inviter?.first_name, inviter?.last_name].filter(Boolean).join(' ')
-    }, (fullName) => {
+    return vm.accepting.send(() => accept(token), (fullName) => {
       if (params.acceptInviteToken) void noteInAddress({ acceptInviteToken: undefined })
       commonUtils.showSuccessToast(
         fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName }),
         translate('Great!  You’ve accepted the invitation.'))
       void vm.feed.load()
       void lists.reload()
-    }, { about: token, found: findDecided(token) })
+    }, { about: token, found: () => findAccepted(token) })
   }
 
   function declineInvitation({ details: { token } }: KinfoldActivity) {

@@ -52,6 +52,18 @@ test('what is on its way is completed under the member who has sent it', async (
   expect(steps).toEqual(['register', 'book', 'switch'])
 })
 
+test('whoever switches while a change is refused stays to see it, and may go then', async () => {
+  kinfoldService.switchKinfold.mockClear().mockResolvedValue({ auth_token: 't' })
+  const adding = sending(() => 'Not this one.')
+  const vm = caller()
+  const sent = adding.send(() => new Promise((_, refuse) => { setTimeout(refuse, 5, failure(400)) }))
+  expect(await switchToKFOnSpecificState(vm, 'ben', 'ajaxLoading')).toBeUndefined()
+  await sent
+  expect([adding.failure, vm.kinfoldSwitchError, kinfoldService.switchKinfold.mock.calls.length])
+    .toEqual(['Not this one.', expect.stringContaining('could not be saved'), 0])
+  expect(await switchToKFOnSpecificState(vm, 'ben', 'ajaxLoading', {}, undefined, true)).toBeDefined()
+})
+
 test('a form goes along to the other member, and the way back forgets where it came from', async () => {
   kinfoldService.switchKinfold.mockResolvedValue({ auth_token: 't' })
   const target = { name: 'talk_to_doctor', params: { id: 1 } }

@@ -38,11 +38,14 @@ export async function switchToKFOnSpecificState<Flag extends string>(
   const underWay = allSent()
   async function change() {
     scope.kinfoldSwitchError = undefined
-    await underWay
-    answer = await Orvia.services.kinfoldService.switchKinfold({ username }).catch(async (failed: unknown) => {
-      scope.kinfoldSwitchError = await reasonOf(failed)
-      return undefined
-    })
+    // The form that says why it was refused would be gone.
+    if (!await underWay) scope.kinfoldSwitchError = translate('Your last change could not be saved. Please look at it before you switch.')
+    else {
+      answer = await Orvia.services.kinfoldService.switchKinfold({ username }).catch(async (failed: unknown) => {
+        scope.kinfoldSwitchError = await reasonOf(failed)
+        return undefined
+      })
+    }
     if (answer) await enterAccount(answer, target, storedItem, switchBack)
     flags[loadingFlagName] = false
   }

@@ -117,9 +117,7 @@ export function AddMedicationCtrl(
   // What can be chosen
 
   async function loadDoctors(): Promise<DoctorChoice[]> {
-    const { results } = await doctorsService.getAssociatedDoctors()
-    return results.flatMap(({ is_practice, result_object }) =>
-      is_practice ? [] : [{ id: result_object.id, name: result_object.user.full_name }])
+    return (await doctorsService.getOwnPhysicians()).map(({ id, user }) => ({ id, name: user.full_name }))
   }
   /** A choice that isn't among the offered ones stays a choice. */
   function withChosen<Choice extends { id: number | string, name: string }>(offered: Choice[] = [], choice: Choice): Choice[] {

@@ -75,6 +75,11 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     else if (!isLoading && !vm.entry.error) void leadOn('medical_connection_list', { isFinalState: true, showModals: true })
   })
 
+  // Once the portal has let the platform in, it asks for nothing more.
+  watch(() => !!vm.earlier && !vm.earlier.isRunning && !vm.earlier.isRefused, (isOver) => {
+    if (isOver && !vm.form.dirty) void vm.entry.load()
+  })
+
   // Sending
 
   function store(body: PortalCredentials): Promise<StoredCredentials> {

@@ -16,7 +16,6 @@ import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import type { KinfoldMember, KinfoldRelationshipChoice } from '@/shared/records/kinfoldMember'
-import type { ProviderSearchResult } from '@/shared/records/providerRecords'
 import { endsBeforeStart } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import { recipientsOf } from './recipients'
@@ -44,17 +43,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
       return { sections, relationships, ageOfConsent }
     }),
     /** Their records go in, and the summary may go to them. */
-    doctors: loading(async () => {
-      const all: ProviderSearchResult[] = []
-      let next: unknown = true
-      for (let page = 1; next; page++) {
-        const answer = await doctorsService.getAssociatedDoctors({ page })
-        all.push(...answer.results)
-        next = answer.next
-      }
-      return all.flatMap(({ is_practice, result_object }) =>
-        is_practice || !result_object?.user ? [] : [{ id: result_object.id, user: result_object.user }])
-    }),
+    doctors: loading(() => doctorsService.getOwnPhysicians()),
     people: isSharing ? {
       family: loading(() => familyMemberService.getFamilyMemberList()),
       tree: loading(() => familyMemberService.getFamilyHistoryTree()),

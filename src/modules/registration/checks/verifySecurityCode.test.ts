@@ -16,10 +16,10 @@ test('only an answer of the platform counts as a wrong number', async () => {
     return [wizard.invalidSSN, wizard.forms.ssnVerificationForm.unsuccessfulAttempts]
   }
 
-  for (let times = 0; times < 5; times++) expect(await fail(-1)).toEqual([false, 0])
+  for (const status of [-1, 500, 503, 500, 504, 500]) expect(await fail(status)).toEqual([false, 0])
   for (let times = 1; times <= 5; times++) expect(await fail(400)).toEqual([true, times])
   await verifySecurityCode(wizard)
-  expect(verify).toHaveBeenCalledTimes(10)
+  expect(verify).toHaveBeenCalledTimes(11)
 
   // What was wrong may have been the birth date.
   wizard.forms.personalInfoForm.birthDate = dateOf('1980-05-15')

@@ -4,6 +4,8 @@ import { inBrowser } from '@/core/storage/stored'
 import { employeeId } from '../account/registrationRequest'
 import type { Wizard } from '../wizard/useWizard'
 
+const { SERVER_ERROR } = OV_CONSTANTS.settings
+
 /** Counts a person's failed attempts on this device, whoever tries. Nobody can read from it who that was. */
 async function attemptsOf({ found, forms: { personalInfoForm: person } }: Wizard) {
   const identity = [
@@ -36,7 +38,9 @@ export async function verifySecurityCode(wizard: Wizard) {
   }), () => {
     attempts.remove()
     wizard.changePage()
-  }, () => {
+  }, (error) => {
+    // Then nobody has looked at the number.
+    if (error.status >= SERVER_ERROR) return wizard.refuse({})
     wizard.invalidSSN = true
     attempts.set(++form.unsuccessfulAttempts)
   })

@@ -23,7 +23,8 @@ interface Inputs {
 /** Closes once the password is another one, and the member has had time to read that they are signed out. */
 export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, modalInstance }: Inputs) {
   const {
-    $crypto, commonUtils, emailStoreService, mixPanelService, resetPasswordService, secureStorageService, touchIdService,
+    $crypto, commonUtils, emailStoreService, kinfoldService, mixPanelService, resetPasswordService, secureStorageService,
+    touchIdService,
   } = services
   let stopCountdown = () => {}
   onScopeDispose(() => stopCountdown())
@@ -62,10 +63,10 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     })
   }
 
-  /** Nothing that signs in with the old one stays. */
+  /** Nothing that signs in with the old one stays. The remembered address is of whoever signs in here, whomever they act for. */
   function forgetOldWays() {
     if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
-    emailStoreService.removeEmail().catch(() => {})
+    if (kinfoldService.isOriginalUser()) emailStoreService.removeEmail().catch(() => {})
     return true
   }
 

@@ -5,12 +5,13 @@ import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import '@/services'
+import '@/modules/kinfold/kinfoldService'
 import '@/modules/login/reset_password/resetPasswordService'
 import '../privacy_security/twoFactorAuthService'
 import { ChangePassowrdModalCtrl } from './ChangePassowrdModalCtrl'
 import { VerificationCodeModalCtrl } from './VerificationCodeModalCtrl'
 
-const { commonUtils, emailStoreService, resetPasswordService, touchIdService, twoFactorAuthService } = Orvia.services
+const { commonUtils, emailStoreService, kinfoldService, resetPasswordService, touchIdService, twoFactorAuthService } = Orvia.services
 const failed = (status: number) => new ApiError(status, { status, data: {}, config: { url: '', method: 'POST', params: {} } })
 vi.spyOn(Orvia.services.throttle, 'countFailedStatus').mockImplementation(() => {})
 vi.spyOn(router.stateService, 'reload').mockResolvedValue({} as never)
@@ -32,8 +33,13 @@ test.each([
   expect(dismiss).toHaveBeenCalledTimes(isDone ? 1 : 0)
 })
 
-test.each([['is the new one', undefined, true], ['is the old one', failed(400), false]])(
-  'a new password whose answer got lost counts when it %s', async (_, refusal, isChanged) => {
+test.each([
+  ['is the new one', undefined, true, true], ['is the old one', failed(400), false, true],
+  // The remembered address is of whoever acts for them.
+  ['is the new one of a relative', undefined, true, false],
+])(
+  'a new password whose answer got lost counts when it %s', async (_, refusal, isChanged, isOwn) => {
+    vi.spyOn(kinfoldService, 'isOriginalUser').mockReturnValue(isOwn)
     vi.spyOn(commonUtils, 'genericInfoModal').mockImplementation(({ buttons }) => { save = buttons![0]!.onClick as typeof save })
     vi.spyOn(resetPasswordService, 'updatePassword').mockRejectedValue(failed(-1))
     vi.spyOn(touchIdService, 'validatePassword').mockImplementation(() => refusal ? Promise.reject(refusal) : Promise.resolve())
@@ -44,6 +50,6 @@ test.each([['is the new one', undefined, true], ['is the old one', failed(400), 
     Object.assign(form, { isCommonPassword: false, currentPassword: 'old', newPassword: 'new' })
     form.confirm()
     await save()
-    expect([form.resetSuccess, forget.mock.calls.length]).toEqual([isChanged, isChanged ? 1 : 0])
+    expect([form.resetSuccess, forget.mock.calls.length]).toEqual([isChanged, isChanged && isOwn ? 1 : 0])
     scope.stop()
   })
