@@ -3,7 +3,7 @@ import { forward } from './forward'
 
 export const journeys = [
   {
-    name: 'journeys', url: '/journeys/', template: 'journeyLeadingOn', controller: 'JourneyEntryCtrl', kinfoldSection: 'journeys',
+    name: 'journeys', url: '/journeys/?params', template: 'journeyLeadingOn', controller: 'JourneyEntryCtrl', kinfoldSection: 'journeys',
     memberPermissions: ['journey_permission'],
   },
   {

@@ -38,6 +38,7 @@ test('nobody spends points or answers for a member whose journeys they may only 
 
 test.each([
   ['/', 'login', {}],
+  ['/journeys/?params=back', 'journeys', { params: 'back' }],
   ['/journeys/12/?level=2', 'journey_detail', { journeyId: 12, level: 2 }],
   ['/doctor/7/?mrcFlow=false', 'doctor_profile', { doctorId: 7, mrcFlow: false }],
   ['/facility/Velmont-Alias-9/', 'facility_profile', { facilityId: 'Velmont-Alias-9' }],

@@ -14,7 +14,7 @@ export interface AchievementUserSection {
   last_name: string
   profile_pic?: string | null
   /** No current level before the first, no next one at the top. */
-  level_details: { total_earned_points: number, current_level?: Partial<MemberLevel>, next_level?: Partial<MemberLevel> }
+  level_details: { total_earned_points: number, current_level?: Partial<MemberLevel> | null, next_level?: Partial<MemberLevel> | null }
 }
 /** `received_at` is missing until the member has earned it. `title_raw` is untranslated. */
 export interface AchievementBadge { id: number, title: string, title_raw?: string, image?: string | null, received_at?: string | null }

@@ -1,13 +1,15 @@
-import { expect, test } from 'vitest'
-import { stepOf } from '../health_journey/rewards/RewardHistoryDetailCtrl'
+import { expect, test, vi } from 'vitest'
+import type { Services } from '@/core/orvia'
+import { wordsOf } from '../health_journey/rewards/RewardHistoryDetailCtrl'
+import { RewardTimelineCtrl } from '../health_journey/rewards/RewardTimelineCtrl'
 import { levelProgress } from './achievement_detail/levelProgress'
 
 const level = (points: number) => ({ level_name: 'Level 3', rank_name: 'Guide', points })
 
 test.each([
   ['between two levels', level(1_000), level(2_500), { heading: 'Reach Level 3 Guide with 2,500 points!', value: 250, maximum: 1_500 }],
-  ['before the first', {}, level(2_500), { heading: 'Reach Level 3 Guide with 2,500 points!', value: 1_250, maximum: 2_500 }],
-  ['at the top', level(1_000), {}, { heading: '1,250 points / 1,000 points', value: 1_250, maximum: 1_000 }],
+  ['before the first', null, level(2_500), { heading: 'Reach Level 3 Guide with 2,500 points!', value: 1_250, maximum: 2_500 }],
+  ['at the top', level(1_000), null, { heading: '1,250 points / 1,000 points', value: 1_250, maximum: 1_000 }],
   ['without any level', {}, {}, undefined],
 ])('%s', (_, current_level, next_level, progress) => {
   expect(levelProgress({ current_level, next_level, total_earned_points: 1_250 })).toEqual(progress)
@@ -23,6 +25,17 @@ test.each([
   ['UPS', '1Z 999&x', '<a href="https://www.ups.com/track?tracknum=1Z%20999%26x">tracking #1Z 999&amp;x</a>'],
   ['Somebody', '12', 'Has been shipped via Somebody - tracking #12'],
 ])('a parcel with %s can be followed where its pages are known', (shipper_name, shipping_id, text) => {
-  const step = stepOf({ status: 'Shipped', status_id: 2, created_at: '2027-01-02' }, { points: 1, reward: { name: '' }, shipper_name, shipping_id })
-  expect(String(step.text)).toContain(text)
+  const words = wordsOf({ status: 'Shipped', status_id: 2, created_at: '2027-01-02' }, { points: 1, reward: { name: '' }, shipper_name, shipping_id })
+  expect(String(words)).toContain(text)
+})
+
+test('the points go on where nobody knows how long a page is', async () => {
+  const pages = [[{ note: 'Walked' }], [{ note: 'Slept' }], []]
+  const getRewardTimeline = async ({ page }: { page: number }) => ({ results: pages[page - 1], total_points: 20 })
+  const { entries } = RewardTimelineCtrl({ rewardsService: { getRewardTimeline } } as unknown as Services)
+  for (const page of pages) {
+    await vi.waitFor(() => expect(entries.isLoading).toBe(false))
+    if (page.length) await entries.more()
+  }
+  expect([entries.rows.length, entries.isComplete]).toEqual([2, true])
 })

@@ -79,9 +79,9 @@ export interface JourneyDetail {
   targeted_reward?: Partial<{ id: number, name: string, points: number }>
   level_details: {
     /** Empty before the first rank. */
-    current_level: Partial<Rank>
+    current_level: Partial<Rank> | null
     /** Empty at the top. */
-    next_level: Partial<Rank>
+    next_level: Partial<Rank> | null
     total_earned_points: number
   }
 }

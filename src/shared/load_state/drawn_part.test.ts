@@ -8,6 +8,8 @@ import LoadState from './load_state.vue'
 
 const captureException = vi.fn()
 Orvia.service('commonUtils', () => ({ captureException }) as never)
+const forgetFailures = vi.fn()
+Orvia.service('dynamicSettingsService', () => ({ forgetFailures }) as never)
 const global = { mocks: { $t: (text: string) => text }, directives: { noStickyHover: {} } }
 
 interface Visit { place?: { name: string } }
@@ -20,11 +22,12 @@ test('a record without what the page shows of it leaves the others, and says so'
   expect(captureException).toHaveBeenCalledOnce()
 })
 
-test('what can’t be drawn is no empty page: it can be asked for again', async () => {
+test('what can’t be drawn is no empty page: it can be asked for again, with the settings that have failed', async () => {
   const part = reactive({ data: visits[1], isLoading: false, load: async () => { part.data = visits[0] } }) as Loading<Visit>
   const page = mount(LoadState, { props: { of: part }, slots: { default: ({ data }) => (data as Visit).place!.name }, global })
   await nextTick()
   expect(page.text()).toMatch('Try Again')
   await page.get('button').trigger('click')
+  expect(forgetFailures).toHaveBeenCalledOnce()
   expect(page.text()).toBe('Main St')
 })

@@ -60,10 +60,6 @@ export function MenuCtrl(services: Services) {
     sources.value = read
     publishMember(read)
   }
-  function readAgain() {
-    services.dynamicSettingsService.forgetFailures()
-    return init()
-  }
   function forget() {
     reading = undefined
     sources.value = undefined
@@ -193,7 +189,7 @@ export function MenuCtrl(services: Services) {
   follow()
 
   return reactive({
-    isDashboard, isIncomplete, menuLoading, init, readAgain, handleClick, goToItemPage, openSlide, hrefOf,
+    isDashboard, isIncomplete, menuLoading, init, handleClick, goToItemPage, openSlide, hrefOf,
     goHome: () => open({ state: 'dashboard', back: 'here' }),
     close: () => { rootScope.toggle = false },
     allowedMenuItems,

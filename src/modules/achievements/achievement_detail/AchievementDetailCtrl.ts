@@ -18,21 +18,18 @@ export function AchievementDetailCtrl(services: Services) {
   const { achievementService, commonUtils, dynamicSettingsService, mixPanelService, profileService } = services
   const track = (action: string) =>
     mixPanelService.trackEvent(`${OV_CONSTANTS.ACHIEVEMENTS_MIXPANEL_TEXT} - Achievements - Clicked ${action}`)
-  const settings = dynamicSettingsService.memberDynamicSettings()
+  const permissions = async () => (await dynamicSettingsService.memberDynamicSettings()).member_permissions ?? {}
 
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('achievement_details'),
     failure: translateMarkup('An error occurred while getting achievements details. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     mayOpenJourney: false,
-    hasBadges: false,
     hasPoints: true,
     /** Null for members whose client has no levels. */
     member: loading(loadMember),
     progress: computed((): LevelProgress | undefined => vm.member.data ? levelProgress(vm.member.data.level_details, vm.hasPoints) : undefined),
     badges: endlessList<AchievementBadge>(async (page) => {
-      const { member_permissions } = await settings
-      vm.hasBadges = !!member_permissions?.reward_system_permission?.badge_permission
-      if (!vm.hasBadges) return { results: [] }
+      if (!(await permissions()).reward_system_permission?.badge_permission) return { results: [] }
       const { count, results } = await achievementService.getAchievementBadgeSectionDetail({ page })
       return { results, next: page * BADGE_PAGE_LIMIT < count }
     }),
@@ -49,10 +46,12 @@ export function AchievementDetailCtrl(services: Services) {
 
   rememberPlace('achievement_details')
   async function loadMember() {
-    const { member_permissions } = await settings
-    vm.mayOpenJourney = !!member_permissions?.journey_permission
-    vm.hasPoints = member_permissions?.points_permission !== false
-    if (!member_permissions?.reward_system_permission?.level_rank_permission) return null
+    const { journey_permission, points_permission, reward_system_permission } = await permissions()
+    // They were missing there, too.
+    if (vm.badges.error) void vm.badges.more()
+    vm.mayOpenJourney = !!journey_permission
+    vm.hasPoints = points_permission !== false
+    if (!reward_system_permission?.level_rank_permission) return null
     const [section, profile] = await Promise.all([
       achievementService.getAchievementUserSectionDetail(), profileService.getProfile().catch(() => undefined),
     ])

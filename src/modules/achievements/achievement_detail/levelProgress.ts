@@ -2,14 +2,15 @@ import { translate } from '@/core/texts/texts'
 import type { AchievementUserSection } from '../achievementService'
 
 const shown = (points = 0) => points.toLocaleString('en-US')
-const isThere = (level: object = {}) => Object.keys(level).length > 0
+const isThere = (level: object) => Object.keys(level).length > 0
 
 export interface LevelProgress { heading: string, value: number, maximum: number }
 
 /** From the current level to the next; nothing for members without either. Not everybody may see points. */
 export function levelProgress(
-  { current_level: current = {}, next_level: next = {}, total_earned_points: total }: AchievementUserSection['level_details'], hasPoints = true,
+  { current_level, next_level, total_earned_points: total }: AchievementUserSection['level_details'], hasPoints = true,
 ): LevelProgress | undefined {
+  const [current, next] = [current_level ?? {}, next_level ?? {}]
   if (isThere(next)) {
     const base = current.points ?? 0
     const needed = hasPoints ? ` ${translate('with')} ${shown(next.points)} ${translate('points!')}` : ''

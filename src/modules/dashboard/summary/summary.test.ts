@@ -42,7 +42,7 @@ test('a member without the right to claims sees the rest, and what failed can be
     dodirUPIService: {
       getDodirUPISources: () => Promise.resolve({ connected_sources: [{ source: { wellness_types: ['blood sugar'] } }] }),
     },
-    dynamicSettingsService: { memberDynamicSettings: () => Promise.resolve({}) },
+    dynamicSettingsService: { memberDynamicSettings: () => Promise.resolve({}), forgetFailures() {} },
     myHealthService: { getHealthDetails: () => Promise.resolve({ source_count: 1 }) },
   }
   for (const [name, service] of Object.entries(neighbours)) Orvia.service(name as 'dashboardService', () => service as never)

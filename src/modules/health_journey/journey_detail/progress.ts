@@ -7,7 +7,8 @@ export interface Progress { text: string, achieved: number, target: number }
 export const shareOf = ({ achieved, target }: Progress) => target > 0 ? Math.min(achieved / target, 1) : 1
 
 /** To the next rank. At the top it is the rank that the member holds. */
-export function rankProgress({ current_level: current, next_level: next, total_earned_points: total }: JourneyDetail['level_details']): Progress {
+export function rankProgress({ current_level, next_level, total_earned_points: total }: JourneyDetail['level_details']): Progress {
+  const [current, next] = [current_level ?? {}, next_level ?? {}]
   const isTop = next.points === undefined
   const goal = isTop ? current : next
   const base = isTop ? 0 : current.points ?? 0

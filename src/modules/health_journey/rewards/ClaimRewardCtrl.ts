@@ -21,22 +21,23 @@ const { settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 /** Where a reward goes, and then it is the member's. */
 export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }: Services, { params }: ScreenInputs) {
   const rewardId = params.rewardId as number
-  const track = (event: string) => mixPanelService.trackEvent(event, { id: rewardId })
+  const track = (event: string, more?: object) => mixPanelService.trackEvent(event, { id: rewardId, ...more })
 
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('claim_reward'),
     form: useForm(),
     /** Edited in place: what stands there is what is sent. */
     claim: loading(async () => {
-      const [claim, reward, orders] = await Promise.all([
-        rewardsService.getRewardClaimDetail(rewardId), rewardsService.getRewardDetails(rewardId),
-        rewardsService.getRewardHistory().catch(() => undefined),
+      const claim = await rewardsService.getRewardClaimDetail(rewardId).catch(notClaimable)
+      const [reward, orders] = await Promise.all([
+        rewardsService.getRewardDetails(rewardId).catch(notKnown), rewardsService.getRewardHistory().catch(() => undefined),
       ])
+      track('Get Reward Details')
       // What is missing has to be filled in.
       Object.assign(vm, { changesEmail: !claim.email, changesPhone: !claim.phone, changesAddress: !claim.address?.address_line_1 })
       return { ...claim, phone: nationalPhone(claim.phone), address: { ...claim.address }, reward, orders }
     }),
-    failure: computed((): string | Markup => failureOf(vm.claim.error as ApiError | undefined)),
+    failure: '' as string | Markup,
     isByMail: computed((): boolean => vm.claim.data?.reward_type === BY_MAIL),
     changesEmail: false,
     changesPhone: false,
@@ -50,10 +51,17 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
   })
   const leaving = askToLeave(() => vm.form.dirty)
 
-  function failureOf(error?: ApiError) {
-    if (error?.status === NOT_FOUND) return translate('Reward not found.')
-    if (error?.status === BAD_REQUEST) return translate('You do not have enough points to claim this reward.')
-    return translateMarkup('An error occurred while getting claim detail. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
+  function notClaimable(error: ApiError): never {
+    track('Error getting reward detail', { error: error.status })
+    vm.failure = error.status === NOT_FOUND ? translate('Reward not found.')
+      : error.status === BAD_REQUEST ? translate('You do not have enough points to claim this reward.')
+        : translateMarkup('An error occurred while getting claim detail. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
+    throw error
+  }
+  function notKnown(error: ApiError): never {
+    track('Error getting reward details')
+    vm.failure = translateMarkup('An error occurred while getting reward detail. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
+    throw error
   }
 
   const bodyOf = ({ address, email, phone }: RewardClaimDetail) => vm.isByMail ? { email } : { ...address, phone_number: nationalPhone(phone) }

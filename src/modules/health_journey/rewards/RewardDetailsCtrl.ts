@@ -1,5 +1,4 @@
 import { computed, reactive } from 'vue'
-import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
@@ -30,11 +29,11 @@ export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService
     }),
     mayAct: mayChange('journeys'),
     news: '',
-    changing: sending(() => failure, {
-      outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: ({ response }) => {
-        if (response.data !== REACHED) return failure
-        vm.news = translate(REACHED)
-      } },
+    changing: sending(({ response }) => {
+      if (response?.data !== REACHED) return failure
+      vm.news = translate(REACHED)
+      // The points have come meanwhile, and with them the way to claim it.
+      void vm.reward.load()
     }),
     toggleGoal,
     claim: () => void openPage('claim_reward', { rewardId, isTarget: !!vm.reward.data!.is_targeted }),

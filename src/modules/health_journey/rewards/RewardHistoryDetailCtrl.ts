@@ -4,7 +4,6 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { toDay } from '@/core/texts/days'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -14,13 +13,12 @@ const SHIPPED = 2
 const carriers: Record<string, string | undefined> = OV_CONSTANTS.SHIPPER_TRACKING_PARAMETERS
 
 /** What has become of a reward, in words. A carrier whose pages we know tells where the parcel is. */
-export function stepOf({ created_at, status, status_id }: RewardOrderStatus, { shipper_name, shipping_id }: RewardOrderDetail) {
-  const date = toDay(created_at)?.format('MM/DD/YY')
-  if (status_id !== SHIPPED || !shipper_name) return { text: status, date }
+export function wordsOf({ status, status_id }: RewardOrderStatus, { shipper_name, shipping_id }: RewardOrderDetail) {
+  if (status_id !== SHIPPED || !shipper_name || !shipping_id) return status
   const page = carriers[shipper_name.toLowerCase()]
-  const number = `${translate('tracking')} #${shipping_id ?? ''}`
-  const trackingID = page && shipping_id ? markup`<a href="${page + encodeURIComponent(shipping_id)}">${number}</a>` : number
-  return { text: translateMarkup('Has been shipped via [[shipperName]] - [[trackingID]]', { shipperName: shipper_name, trackingID }), date }
+  const number = `${translate('tracking')} #${shipping_id}`
+  const trackingID = page ? markup`<a href="${page + encodeURIComponent(shipping_id)}">${number}</a>` : number
+  return translateMarkup('Has been shipped via [[shipperName]] - [[trackingID]]', { shipperName: shipper_name, trackingID })
 }
 
 /** One reward that the member has claimed. */
@@ -30,7 +28,7 @@ export function RewardHistoryDetailCtrl({ commonUtils, rewardsService }: Service
     order: loading(async () => {
       const order = await rewardsService.getRewardHistoryDetail(params.id as number)
       const steps = [...order.status_history ?? []].sort((a, b) => a.created_at < b.created_at ? -1 : 1)
-      return { ...order, steps: steps.map((step) => stepOf(step, order)) }
+      return { ...order, steps: steps.map((step) => ({ ...step, text: wordsOf(step, order) })) }
     }),
     failure: translateMarkup('An error occurred while loading Reward Order Detail. Please contact us at [[email]].'),
     openPartner: (rewardPartnerId: number) =>

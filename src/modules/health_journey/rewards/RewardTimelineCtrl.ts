@@ -6,8 +6,6 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { PointsEntry } from './rewardsService'
 
-const PAGE = 20
-
 /** What earned the member their points. */
 export function RewardTimelineCtrl({ rewardsService }: Services) {
   const total = reactive({ points: 0 })
@@ -18,7 +16,7 @@ export function RewardTimelineCtrl({ rewardsService }: Services) {
       const { results, total_points } = await rewardsService.getRewardTimeline({ page })
       total.points = total_points
       // A full page may be the last one; the platform says so when it is asked for another.
-      return { results, next: results.length >= (Orvia.rootScope.rewardTimeLinePageSize ?? PAGE) }
+      return { results, next: results.length >= (Orvia.rootScope.rewardTimeLinePageSize || 1) }
     }),
     start: () => void openPage('journeys'),
     openRewards: () => void openPage('rewards'),
