@@ -156,7 +156,8 @@ const organisations = (origin: string): Record<string, Organisation> => ({
       },
     },
   },
-  dun: { settings: { client_info: { name: 'dunmore', display_name: 'Dunmore' } } },
+  // Its members read about COVID-19 in the app.
+  dun: { settings: { client_info: { name: 'dunmore', display_name: 'Dunmore', covid_19_external_urls: undefined } } },
 })
 
 /** What an organisation says replaces the general values one by one, lists as a whole. */

@@ -55,3 +55,14 @@ test('the menu of the phone shows where members are, keeps the Tab key inside an
   expect(await page.evaluate(() => document.activeElement!.id)).toBe('menu-action')
   expect(failures).toEqual([])
 })
+
+test('on each page views of outside packages hear who the member is', async () => {
+  const page = await app.open('/', PHONE)
+  await signIn(page)
+  await page.getByRole('button', { name: 'My Health' }).waitFor()
+  const heard = page.evaluate(() => new Promise((resolve) => {
+    window.Orvia.services.commonUtils.subscribe('user_demographics', resolve)
+  }))
+  await page.goto(`${app.address}/#/health-id/labs/`)
+  expect(await heard).toMatchObject({ first_name: 'Ada', email: 'ada@sample.test' })
+})

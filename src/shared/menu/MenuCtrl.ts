@@ -13,7 +13,7 @@ import { areaOf } from './areaOf'
 import { destinationOf } from './destinations'
 import type { Destination } from './destinations'
 import { firstReadableArea } from './firstReadableArea'
-import { heroSlides } from './heroCarousel'
+import { covid, heroSlides } from './heroCarousel'
 import type { HeroSlide } from './heroCarousel'
 import { isMenuActive } from './isMenuActive'
 import type { ClientMenuItem, MenuItem } from './menuItem'
@@ -58,17 +58,10 @@ export function MenuCtrl(services: Services) {
     // Another member may have come in the meantime.
     if (own !== reading) return
     sources.value = read
-    publishMember(read)
   }
   function forget() {
     reading = undefined
     sources.value = undefined
-  }
-  /** For views of outside packages. */
-  function publishMember({ profile }: MenuSources) {
-    if (!profile) return
-    commonUtils.publish('user_demographics', userPrefillData(appStorage.get<UserInfo>('user_info'), profile))
-    commonUtils.publish('OV_CONSTANTS', OV_CONSTANTS)
   }
 
   // Following the member from page to page
@@ -81,7 +74,16 @@ export function MenuCtrl(services: Services) {
       return
     }
     commonUtils.updateNotificationTodoCount()
+    void tellOutsideViews(change)
     if (!startElsewhere(change.toState.name)) void announceTabs(change)
+  }
+
+  /** The views of each page are new, and hear only what is said from now on. */
+  async function tellOutsideViews(change: Change) {
+    const profile = await services.profileService.getProfile().catch(() => undefined)
+    if (!profile || change !== rootScope.latestStateParams) return
+    commonUtils.publish('user_demographics', userPrefillData(appStorage.get<UserInfo>('user_info'), profile))
+    commonUtils.publish('OV_CONSTANTS', OV_CONSTANTS)
   }
 
   /** A setting can switch the tabs off, so they wait for it. */
@@ -115,16 +117,16 @@ export function MenuCtrl(services: Services) {
     void leavePage(() => back
       ? openPage(state, params, { reload, wayBack: back === 'here' ? {} : { back } }) : leaveFor(state, params, { reload }))
   }
-  function openLinkInBrowser(url?: string) {
+  function openLinkInBrowser(url?: string, onPhone: '_system' | '_blank' = '_system') {
     if (!url || !isSafeAddress(url)) return false
     const { inAppBrowserService } = services
     if (deviceService.isMobileApp) {
-      inAppBrowserService.openInAppWindow(url, '_system', undefined, undefined, false, true)
+      inAppBrowserService.openInAppWindow(url, onPhone, undefined, undefined, false, true)
     } else openAddress(url)
     return true
   }
-  const openPortal = () =>
-    openLinkInBrowser(`${viewer.value.client.base_client_url ?? ''}${THEME_CONSTANTS.SSO_URLS?.MESSAGING ?? ''}`)
+  const openPortal = () => openLinkInBrowser(
+    `${viewer.value.client.base_client_url ?? ''}${THEME_CONSTANTS.SSO_URLS?.MESSAGING ?? ''}`, '_blank')
 
   /** Keys that lead to no page of their own. */
   const deeds: Record<string, () => void> = {
@@ -147,9 +149,11 @@ export function MenuCtrl(services: Services) {
     rootScope.toggle = false
   }
 
-  function handleClick({ default_sub_item_id, disabled, link, on_click, state }: MenuItem, event?: string) {
+  function handleClick(
+    { default_sub_item_id, disabled, link, on_click, state }: MenuItem, ...events: (string | undefined)[]
+  ) {
     if (isVelmont() && !isDashboard.value) rootScope.mixpanelPageName = rootScope.mixpanelSectionName = 'Side Menu'
-    if (event) mixPanelService.trackEvent(event)
+    for (const event of events) if (event) mixPanelService.trackEvent(event)
     if (disabled) return
     if (link) openLinkInBrowser(link)
     else if (state) goToItemPage(default_sub_item_id || state)
@@ -197,6 +201,8 @@ export function MenuCtrl(services: Services) {
     leftMenuItems: computed(() => deviceService.isMobileApp ? [] : desktopList(items.value)),
     dashboardTileCount: computed(() => sources.value?.configurations?.dashboard_tile_count || 6),
     carousalItems: computed(() => menuLoading.value ? [] : heroSlides(viewer.value, sources.value!)),
+    /** Heads the side menu. */
+    covidCard: computed(() => !menuLoading.value && covid(viewer.value, sources.value!) || undefined),
     slideInterval: computed(() => sources.value?.features?.hero_carousel_slide_interval ?? 0),
     getItemTitle: ({ title, title_mobile }: MenuItem) =>
       title_mobile && (rootScope.isMobileView || isDashboard.value) ? title_mobile : title,

@@ -55,7 +55,11 @@ const ways: Record<string, Way> = {
   settings: to('profile'),
   myProfile: to('my_profile'),
 
-  healthJourney: ({ journeyId }) => journeyId ? { ...anew('journey_detail'), params: { journeyId } } : undefined,
+  healthJourney: ({ isJourneyComing, journeyId }) => {
+    if (journeyId) return { ...anew('journey_detail'), params: { journeyId } }
+    // This page waits for it.
+    return isJourneyComing ? to('journeys') : undefined
+  },
   rewards: anew('rewards'),
   rewardsHistory: anew('rewards_history'),
   rewardsTimeline: anew('reward_timeline'),

@@ -60,14 +60,15 @@ const vaccineTracker: Offer = ({ hasCovidTracker, isVelmont }, { features }) =>
     image: picture('fluShotExamRoom'), opens: { state: S.VACCINE_TRACKER },
   }
 
-const covid: Offer = ({ client: { covid_19_external_urls: link }, isVelmont }) => !isVelmont && {
+export const covid: Offer = ({ client: { covid_19_external_urls: link }, isVelmont }) => !isVelmont && {
   title: translate('COVID-19'), txt: translate('Resources'), image: picture('covidBanner'),
   opens: link ? { link } : { state: S.COVID_RESOURCE_CATEGORY_LIST },
 }
 
 const patientPortal: Offer = ({ client, isBrookhale }, { features }) => isBrookhale && {
   title: translate('Connect to  [[brookhaleBannerText]]', {
-    brookhaleBannerText: features?.mychart?.mychart_org_name?.long_version ?? `${client.display_name} MyChart`,
+    brookhaleBannerText: features?.mychart?.mychart_org_name?.long_version
+      || [client.display_name, 'MyChart'].filter(Boolean).join(' '),
   }),
   txt: translate('Tap here to connect your account'), image: picture('myChartBanner'), opens: 'connectPatientPortal',
 }

@@ -117,6 +117,7 @@ test.each<[string, Partial<Viewer>, string | undefined]>([
   ['planBenefits', { planCount: 2 }, 'plan_benefits_documents'],
   ['healthJourney', {}, undefined],
   ['healthJourney', { journeyId: 7 }, 'journey_detail'],
+  ['healthJourney', { isJourneyComing: true }, 'journeys'],
   ['findDoctor', { hasProviderSearch: true }, 'rezirire_search'],
   ['toString', {}, undefined],
 ])('%s with %o leads to %s', (key, viewer, state) => {

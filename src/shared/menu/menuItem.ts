@@ -83,6 +83,8 @@ export interface Viewer {
   hasProviderSearch: boolean
   myBenefitsSectionId?: number
   journeyId?: number
+  /** A new member's journey is still being drawn up. */
+  isJourneyComing?: boolean
   /** How many insurance plans the member has. */
   planCount: number
 }

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { guestSignUp } from '../commonUtils/navigation/screens'
-import { CARE_TEAM } from './entries/myHealth'
+import { CARE_TEAM, myHealth } from './entries/myHealth'
 import { APPOINTMENT_LISTS, FIND_A_PROVIDER, FIND_CARE, MY_PROVIDERS, PHARMACIES } from './entries/providers'
 import type { MenuItem, Viewer } from './menuItem'
 import { hasSectionPermission, reads } from './sectionTests'
@@ -72,6 +72,8 @@ export function menuMergeDefaults(viewer: Viewer): Defaults {
   for (const { id, title, state, select, permission, hidden } of ours) {
     defaults[id] ??= { state, select, permission, hidden, ...WITH_TITLE.includes(id) && { title } }
   }
+  // Velmont counts providers among it, whoever made the menu.
+  defaults['my-health-item']!.permission = myHealth(viewer).permission
   defaults['my-benefits-item']!.hidden = viewer.isMobileView || viewer.isDashboard
   Object.assign(defaults, ofClients(viewer))
   for (const [id, mixpanel] of Object.entries(SIDE_MENU_EVENTS)) defaults[id]!.mixpanel = mixpanel

@@ -102,6 +102,7 @@ export function viewerOf(
     hasProviderSearch: rootScope.useProviderSearchService,
     myBenefitsSectionId: settings?.my_benefits_section_id,
     journeyId: appStorage.get<number>('my_health_journey_id'),
+    isJourneyComing: appStorage.get<boolean>('loadingJourneys'),
     planCount: profileService.memberProfile?.current_plans?.length ?? 0,
   }
 }

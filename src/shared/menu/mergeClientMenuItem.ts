@@ -15,7 +15,7 @@ export function mergeClientMenuItem(
   const merged: MenuItem = {
     ...own, ...item as MenuItem, title, order_mobile: dashboard_order, link: external_link,
     icon: icon_url ? undefined : item.icon, image: icon_url,
-    desktop_icon_url: item.desktop_icon_url ?? (item.desktop_icon ? undefined : icon_url),
+    desktop_icon_url: item.desktop_icon_url || (item.desktop_icon ? undefined : icon_url),
   }
   if (typeof allowed_access === 'boolean') merged.permission = allowed_access
   if (typeof click_disabled === 'boolean') merged.disabled = click_disabled

@@ -13,7 +13,10 @@ import { getStaticMenuItems } from './staticMenu'
 
 const { KINFOLD_READ_PERMISSION, SECTIONS_MAP } = OV_CONSTANTS
 
-test.each(Object.entries(SECTIONS_MAP))('who may read only "%s" finds no entry that is refused', (_, section) => {
+const cases = Object.entries(SECTIONS_MAP).flatMap(([name, section]) =>
+  [false, true].map((isVelmont) => [name, isVelmont, section] as const))
+
+test.each(cases)('who may read only "%s" finds no entry that is refused (Velmont: %s)', (_, isVelmont, section) => {
   const rights = sectionPermissions({ [section]: KINFOLD_READ_PERMISSION }, false)
   Orvia.rootScope.kinfoldSectionPermissions = rights
   const viewer = {
@@ -24,7 +27,7 @@ test.each(Object.entries(SECTIONS_MAP))('who may read only "%s" finds no entry t
       },
       dashboard: { dashboard_visible_programs: [{}] },
     }, false),
-    rights, hasPriceCompare: true, hasTalkToDoctor: true,
+    isVelmont, rights, hasPriceCompare: true, hasTalkToDoctor: true,
   }
   const items = getStaticMenuItems(viewer)
   const shown = [...mobileList(items), ...desktopList(items).flatMap((item) => [item, ...item.sub_items ?? []])]

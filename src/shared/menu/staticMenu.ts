@@ -8,7 +8,7 @@ import { demoPrograms, myBenefits, programs } from './entries/programs'
 import { medicines, providers } from './entries/providers'
 import { BOTH, DESKTOP, MOBILE, clicked } from './entries/shared'
 import type { MenuItem, Viewer } from './menuItem'
-import { hasSectionPermission } from './sectionTests'
+import { hasSectionPermission, reads } from './sectionTests'
 
 const { MARKETPLACE, ROUTE_STATES: S } = OV_CONSTANTS
 type Entry = (viewer: Viewer) => MenuItem
@@ -16,10 +16,11 @@ type Entry = (viewer: Viewer) => MenuItem
 const sharesKinfold = (viewer: Viewer) =>
   hasSectionPermission(viewer, 'kinfold') && !!viewer.permissions.kinfold_permission
 
+const SHOP = 'themes/default/assets/images/marketplace-icon.svg'
 const marketplace: Entry = (viewer) => ({
   id: 'marketplace-item', title: translate('Marketplace'), state: 'marketplace',
   permission: viewer.hasMarketplace && sharesKinfold(viewer), select: [MARKETPLACE], order: 20, order_mobile: 2,
-  platform: BOTH, icon: 'gift', mixpanel_event: clicked(MARKETPLACE),
+  platform: BOTH, image: SHOP, desktop_icon_url: SHOP, mixpanel_event: clicked(MARKETPLACE),
 })
 
 export const home = (): MenuItem => ({
@@ -102,12 +103,14 @@ const patientPortal: Entry = (viewer) => ({
 
 /** Velmont's members have these among their tiles; in the side menu they stand under "Find Care". */
 const velmontTiles: Entry[] = [
-  ({ isVelmont }) => ({
-    id: 'appointments-list-subitem', title: translate('Visits'), state: 'appointmentsList', permission: isVelmont,
+  (viewer) => ({
+    id: 'appointments-list-subitem', title: translate('Visits'), state: 'appointmentsList',
+    permission: viewer.isVelmont && hasSectionPermission(viewer, 'scheduling'),
     order_mobile: 0, platform: MOBILE, icon: 'time-calender', mixpanel_event: clicked('Visits'),
   }),
-  ({ isVelmont }) => ({
-    id: 'pharmacy-search-item', title: translate('Pharmacy Search'), state: 'pharmacies', permission: isVelmont,
+  (viewer) => ({
+    id: 'pharmacy-search-item', title: translate('Pharmacy Search'), state: 'pharmacies',
+    permission: viewer.isVelmont && reads(viewer, 'pharmacies'),
     order_mobile: 2, platform: MOBILE, icon: 'pill', mixpanel_event: clicked('Pharmacy Search'),
   }),
   ({ hasMessaging, isVelmont }) => ({

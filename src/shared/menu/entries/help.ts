@@ -1,16 +1,18 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { translate } from '@/core/texts/texts'
 import type { MenuItem, Viewer } from '../menuItem'
-import { hasSectionPermission } from '../sectionTests'
+import { hasSectionPermission, reads } from '../sectionTests'
 import { BOTH, MOBILE, clicked } from './shared'
 
 const { APP_ROUTES, ROUTE_STATES: S } = OV_CONSTANTS
 
-export function covid({ client, hasCovidTracker, hasMarketplace, isVelmont }: Viewer): MenuItem {
-  const hidden = !!client.covid_19_external_urls
+export function covid(viewer: Viewer): MenuItem {
+  const { client: { covid_19_external_urls: link }, hasCovidTracker, hasMarketplace, isVelmont } = viewer
+  // Velmont's leads to the providers who test, and to nothing else.
+  const hidden = isVelmont || !!link
   return {
     id: 'covid-item', title: isVelmont ? translate('COVID-19 Testing') : translate('COVID-19'), state: 'covidResources',
-    link: client.covid_19_external_urls, permission: true, select: [S.COVID], order: 2,
+    link, permission: !isVelmont || !!link || reads(viewer, 'doctors'), select: [S.COVID], order: 2,
     order_mobile: isVelmont ? 5 : hasMarketplace ? 7 : 8, platform: isVelmont ? MOBILE : BOTH, icon: 'virus',
     mixpanel_event: clicked('COVID-19'),
     sub_items: [
@@ -27,7 +29,7 @@ export function covid({ client, hasCovidTracker, hasMarketplace, isVelmont }: Vi
       },
       {
         id: 'covid-vaccine-subitem', title: translate('Vaccine Tracker'), state: 'vaccineTracker',
-        select: [S.VACCINE_TRACKER], hidden: !hasCovidTracker,
+        select: [S.VACCINE_TRACKER], hidden: isVelmont || !hasCovidTracker,
       },
     ],
   }
