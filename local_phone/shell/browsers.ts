@@ -13,7 +13,9 @@ function openOverApp(address: string, options = ''): InAppBrowser {
   const tell = (name: EventName) => { for (const listener of [...listeners.get(name) ?? []]) listener({ url }) }
   let url = address
 
-  const frame = element('iframe', { src: address || 'about:blank' })
+  // A page without an address would take over the app's rules, and run no script from outside.
+  const frame = element('iframe', { src: address || '/blank.html' })
+  const hasLoaded = new Promise((resolve) => { frame.addEventListener('load', resolve, { once: true }) })
   const where = element('span', {}, address)
   const view = element('dialog', { className: 'full' },
     element('header', {}, element('button', { onclick: () => view.close() }, 'Done'), where), frame)
@@ -33,7 +35,10 @@ function openOverApp(address: string, options = ''): InAppBrowser {
   return {
     addEventListener: (name, listener) => { listeners.set(name, (listeners.get(name) ?? new Set()).add(listener)) },
     removeEventListener: (name, listener) => { listeners.get(name)?.delete(listener) },
-    executeScript: async ({ code }) => (frame.contentWindow as unknown as typeof globalThis).eval(code) as unknown,
+    async executeScript({ code }) {
+      await hasLoaded
+      return (frame.contentWindow as unknown as typeof globalThis).eval(code) as unknown
+    },
     show: () => { view.style.display = '' },
     close: () => view.close(),
   }

@@ -112,10 +112,11 @@ export class GozioMapService {
 
   /** Android may have ended the app while the maps were in front. Any other return to the app says nothing here. */
   #resume = ({ pendingResult }: Resume) => {
-    if (pendingResult?.pluginServiceName !== 'Gozio') return
-    const { pluginStatus, result } = pendingResult
-    if (pluginStatus !== 'Error') return this.#dispatch(result as WayfindingAnswer)
+    if (!pendingResult) return
     this.#setInFront(false)
+    const { pluginServiceName, pluginStatus, result } = pendingResult
+    if (pluginServiceName !== 'Gozio') return
+    if (pluginStatus !== 'Error') return this.#dispatch(result as WayfindingAnswer)
     tellFailure(result)
     this.#explore(false)
   }

@@ -5,6 +5,9 @@ import type { MeasuredPlace, PlaceGroup, PlaceQuery, PlaceSearchAnswer } from '.
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 
+/** Two unknown distances are alike. */
+const compare = (a: number, b: number) => a === b ? 0 : a - b
+
 /** The places of the client's campuses. */
 export class GozioService {
   constructor(private services: Services) {}
@@ -15,9 +18,9 @@ export class GozioService {
 
   /** What the phone has measured on the campus comes first, then what the server knows by miles. */
   placeComparator = (a: MeasuredPlace, b: MeasuredPlace): number => {
-    const [feetOfA, feetOfB] = [Number(a.distanceInFeet) || Infinity, Number(b.distanceInFeet) || Infinity]
-    if (feetOfA !== feetOfB) return feetOfA - feetOfB
-    return (Number(a.distance) || 0) - (Number(b.distance) || 0)
+    const feetOf = ({ distanceInFeet }: MeasuredPlace) => Number(distanceInFeet) || Infinity
+    const milesOf = ({ distance }: MeasuredPlace) => Number(distance ?? Infinity)
+    return compare(feetOf(a), feetOf(b)) || compare(milesOf(a), milesOf(b))
   }
 }
 

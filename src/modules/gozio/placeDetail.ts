@@ -14,7 +14,7 @@ export interface PlaceDetail extends Address {
   media?: { image: string }[]
   /** In miles. */
   distance?: number
-  hours?: PlaceHours
+  hours?: PlaceHours | null
   contacts?: PlaceContact[]
   /** `location_type` is a value of `PLACE_LOCATION_TYPE`. */
   locations?: { latitude: number, longitude: number, location_type: string }[]

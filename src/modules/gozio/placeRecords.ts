@@ -8,7 +8,7 @@ export interface Place extends Address {
   image?: string | null
   /** In miles, from the position that was sent, else from home. */
   distance?: number | string | null
-  hours?: PlaceHours
+  hours?: PlaceHours | null
   /** The campus that it belongs to. */
   parent_site?: { name: string }
   child_sites?: { place_id: string, name: string }[]

@@ -4,6 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { PlaceHours } from './placeDetail'
 import './gozioService'
+import { GozioExploreCtrl } from './explore/GozioExploreCtrl'
 import { todaysHours } from './explore/todaysHours'
 import { scheduleOf, todayAt } from './location_detail/schedule'
 import type { PlaceQuery } from './placeRecords'
@@ -16,12 +17,13 @@ const week: PlaceHours = [false, ...Array.from({ length: 5 }, () => [[800, 1700]
 const lunch: [number, number][] = [[800, 1200], [1300, 1730]]
 afterEach(() => { vi.useRealTimers(); vi.restoreAllMocks() })
 
-test.each<[string, PlaceHours, string[], string | undefined]>([
+test.each<[string, PlaceHours | null, string[], string | undefined]>([
   [SUNDAY, week, ['Monday - Friday 8:00 AM - 5:00 PM', 'Saturday 9:00 AM - 12:00 PM'], 'Closed Today'],
   [MONDAY, week, ['Monday - Friday 8:00 AM - 5:00 PM', 'Saturday 9:00 AM - 12:00 PM'], 'Open until 5:00 PM today'],
   [MONDAY, Array(7).fill(true), [], 'Always Open'],
   [MONDAY, [true, lunch, false, false, false, false, false], ['Monday 8:00 AM - 12:00 PM, 1:00 PM - 5:30 PM', 'Sunday Always Open'], 'Open until 5:30 PM today'],
   [MONDAY, [], [], undefined],
+  [MONDAY, null, [], undefined],
   [MONDAY, [false, []], [], undefined],
 ])('on %s, %j opens %j', (now, hours, rows, today) => {
   vi.useFakeTimers({ now: new Date(now) })
@@ -36,10 +38,10 @@ test('a list says until when a place is open today, and nothing of a closed one'
 })
 
 test('places that the phone has measured come first, by number, whatever their kind', () => {
-  const place = (place_id: string, distance: string, distanceInFeet?: number) => ({ place_id, name: place_id, distance, distanceInFeet })
-  const sorted = [place('far', '12'), place('12.5 ft', '9', 12.5), place('near', '3'), place('3 ft', '9', 3), place('0 ft', '1', 0)]
+  const place = (place_id: string, distance: string | null, distanceInFeet?: number) => ({ place_id, name: place_id, distance, distanceInFeet })
+  const sorted = [place('unknown', null), place('far', '12'), place('12.5 ft', '9', 12.5), place('near', '3'), place('3 ft', '9', 3), place('0 ft', '1', 0)]
     .sort(Orvia.services.gozioService.placeComparator)
-  expect(sorted.map(({ name }) => name)).toEqual(['3 ft', '12.5 ft', '0 ft', 'near', 'far'])
+  expect(sorted.map(({ name }) => name)).toEqual(['3 ft', '12.5 ft', '0 ft', 'near', 'far', 'unknown'])
 })
 
 test('on a campus what is nearer than 500 feet reads in feet', async () => {
@@ -68,6 +70,25 @@ test('a cleared search of places does not come back with the next order', async 
   vm.search = ''
   await vm.chooseOrder()
   await vi.waitFor(() => expect(getPlaceList.mock.lastCall![0]).toMatchObject({ search: undefined, sort: 'alphabetical' }))
+})
+
+test('providers go on until all that were counted are there, and each opens by the id of its own record', async () => {
+  const own = (id: number) => ({ id: id + 100, is_practice: false, result_object: { id, user: { full_name: `Dr. ${id}` } } })
+  const doctorSearch = vi.fn(async ({ page }: { page: number }) => ({ count: 3, results: page === 1 ? [own(7), own(8)] : [own(9)] }))
+  const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
+  const services = {
+    doctorsService: { doctorSearch }, commonUtils: { getTranslatedTitle: () => '' }, mixPanelService: { trackEvent() {} },
+    deviceService: { hideKeyboard() {} }, locationFactory: { getLocation: (_: unknown, failed: () => void) => failed() },
+    gozioService: { getPlaceList: async () => ({ count: 0, results: [] }) },
+  }
+  for (const [name, service] of Object.entries(services)) Orvia.service(name as 'gozioService', () => service as never)
+  router.globals.current = { name: 'favorites' }
+  const { openProvider, providers } = effectScope().run(() => GozioExploreCtrl(Orvia.services, { params: {} } as never))!
+  await vi.waitFor(() => expect(providers.rows).toHaveLength(2))
+  await providers.more()
+  expect([providers.rows.length, providers.isComplete]).toEqual([3, true])
+  openProvider(providers.rows[2]!)
+  expect(go.mock.lastCall!.slice(0, 2)).toEqual(['doctor_profile', expect.objectContaining({ doctorId: 9 })])
 })
 
 test('whoever leaves the question for their position open waits once, and is asked in earnest again once they allow it', async () => {

@@ -20,7 +20,6 @@ const {
 } = OV_CONSTANTS
 const EVENT = `${NAVIGATOR_MIXPANEL_TEXT} - ${NAVIGATOR_SUB_MIXPANEL.EXPLORE} - `
 const SHORTEST_SEARCH = 3
-const PAGE = 25
 
 /** Finds places and providers on the client's campuses, or lists those that the member has marked. */
 export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
@@ -82,8 +81,11 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
       ...query(page), latitude, longitude, client_providers_only: true, physician_data_only: true,
       ...isFavorites && { patients_favorite: true, show_associated_providers: true },
     })
-    const context = { locationText: OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_TEXTS[3], isMyProviders: isFavorites }
-    return { next: page * PAGE < count, results: results.map((result) => platformResult(result, context)) }
+    const before = page === 1 ? 0 : vm.providers.rows.length
+    return {
+      next: results.length > 0 && before + results.length < count,
+      results: results.map((result) => platformResult({ ...result, favorite: isFavorites || result.favorite }, { locationText: '' })),
+    }
   }
 
   function find(text = vm.search) {
@@ -102,7 +104,8 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
     mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Go to Place Profile', place_id })
     void openPage(STATES.PLACE_DETAIL, { placeId: place_id })
   }
-  function openProvider({ details: { id } }: CareResult) {
+  function openProvider({ platform }: CareResult) {
+    const { id } = platform!.result_object
     mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Go to Provider Profile', provider_id: id })
     void openPage('doctor_profile', { doctorId: id })
   }
@@ -130,7 +133,7 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
 
   watch(() => params.search, (text = '') => { if (text !== vm.asked) find(String(text)) })
   rootScope.pageTitle = vm.title
-  if (!isFavorites) offerClearParking().catch(() => { /* There is no spot, or nobody knows where the member is. */ })
+  offerClearParking().catch(() => { /* There is no spot, or nobody knows where the member is. */ })
   return vm
 }
 export type GozioExploreCtrl = ReturnType<typeof GozioExploreCtrl>

@@ -6,7 +6,7 @@ import type { PlaceHours } from '../placeDetail'
 export const timeOf = (time: number) => moment().startOf('day').add({ hours: Math.floor(time / 100), minutes: time % 100 })
 
 /** What a list says of today; nothing of a place that is closed. */
-export function todaysHours(hours?: PlaceHours): string {
+export function todaysHours(hours?: PlaceHours | null): string {
   const today = hours?.[moment().day()]
   if (today === true) return translate('Open 24 hours')
   const last = Array.isArray(today) ? today.at(-1) : undefined

@@ -32,7 +32,8 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
     place: loading(async (): Promise<PlaceDetail> => doctorsService.locationDetail(placeId, await devicePosition())),
     failure,
     hospitalId: gozioLocationService.getCurrentLocationData().hospitalId,
-    contacts: computed((): PlaceContact[] => (vm.place.data?.contacts ?? []).map((one) => ({ ...one, contact: realAddress(one.contact) }))),
+    contacts: computed((): PlaceContact[] => (vm.place.data?.contacts ?? [])
+      .filter(({ contact, label }) => contact && label).map((one) => ({ ...one, contact: realAddress(one.contact) }))),
     phones: computed((): PlaceContact[] => others().filter(({ contact_type }) => contact_type === CONTACT_TYPE.PHONE)),
     websites: computed((): PlaceContact[] => others().filter(({ contact_type }) => contact_type === CONTACT_TYPE.WEBSITE)),
     actions: computed((): PlaceAction[] => actions().slice(0, 3)),

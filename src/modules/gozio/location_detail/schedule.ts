@@ -9,8 +9,8 @@ const ALWAYS = 'Always Open'
 export interface ScheduleRow { days: string, times: string }
 
 /** Days on which a place opens alike, from Monday on; closed days are left out. */
-export function scheduleOf(hours: PlaceHours = []): ScheduleRow[] {
-  if (!hours.length || hours.every((day) => day === true)) return []
+export function scheduleOf(hours?: PlaceHours | null): ScheduleRow[] {
+  if (!hours?.length || hours.every((day) => day === true)) return []
   const rows: { from: number, to: number, key: string }[] = []
   for (const day of [1, 2, 3, 4, 5, 6, 0]) {
     const key = JSON.stringify(hours[day] ?? false)
@@ -26,8 +26,8 @@ export function scheduleOf(hours: PlaceHours = []): ScheduleRow[] {
   })
 }
 
-export function todayAt(hours: PlaceHours = []): string | undefined {
-  const today = hours[moment().day()]
+export function todayAt(hours?: PlaceHours | null): string | undefined {
+  const today = hours?.[moment().day()]
   if (today === true) return translate(ALWAYS)
   if (today === false) return translate('Closed Today')
   const last = today?.at(-1)

@@ -63,12 +63,18 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
   async function findPlaces(page: number): Promise<ListPage<MeasuredPlace>> {
     const at = await member
     vm.isLocated = at.latitude !== undefined
+    if (vm.asked) {
+      mixPanelService.trackEvent(event + (locationCategory === LOCATION_CATEGORY.HOSPITAL
+        ? 'Searched for Hospitals' : `Searched in Search ${textRaw} Field`))
+    }
     const { next, results } = await gozioService.getPlaceList({
       ...at, ...KINDS[screen], search: vm.asked || undefined, sort: vm.sort, page, grouping_id: groupingId,
       location_category: locationCategory, parent_id: parentId, page_size: groupingId ? WHOLE_LIST : undefined,
     })
     deviceService.hideKeyboard()
     const places = await measured(results, at, () => isHere)
+    // Whatever was found shows.
+    vm.closed.clear()
     return {
       next: groupingId ? undefined : next,
       results: vm.sort === SORT_OPTIONS.DISTANCE ? places.sort(gozioService.placeComparator) : places,
@@ -85,8 +91,6 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
   function find() {
     if (vm.search.trim().length < SHORTEST_SEARCH) return
     vm.asked = vm.search.trim()
-    mixPanelService.trackEvent(event + (locationCategory === LOCATION_CATEGORY.HOSPITAL
-      ? 'Searched for Hospitals' : `Searched in Search ${textRaw} Field`))
     void vm.places.restart()
   }
 

@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import { latest } from '@/core/latest'
+import { leadOn } from '@/core/leadOn'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -23,9 +24,11 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
     isNew: false,
     mayTake: !!hospitalId,
     saving: sending(() => translate('Something went wrong. Please try again in a moment.'), { mayRepeat: true }),
-    take, save, leave,
+    take, save,
+    leave: () => { void leaveFor('transportation') },
   })
-  function leave() { void leaveFor('transportation') }
+  /** Nothing is left to see here. Whoever goes elsewhere gives up the photo, too, and isn't led away from there. */
+  function goOn() { void leadOn('transportation', { params: undefined }) }
   function forgetPreview() { if (vm.isNew && vm.image) URL.revokeObjectURL(vm.image) }
   onScopeDispose(() => { isHere = false; forgetPreview() })
 
@@ -43,7 +46,7 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
       forgetPreview()
       photo = file
       Object.assign(vm, { image: URL.createObjectURL(file), isNew: true })
-    }, undefined, () => { if (isHere && !vm.image) leave() })
+    }, undefined, () => { if (isHere && !vm.image) goOn() })
   }
 
   function save() {
@@ -51,7 +54,7 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
     const spot = { image: isNew ? photo : '' as const, siteId: hospitalId ?? savedSite }
     return vm.saving.send(() => gozioLocationService.saveParkingSpot(spot), (saved) => {
       if (!saved) return
-      if (!isNew) return leave()
+      if (!isNew) return goOn()
       forgetPreview()
       photo = undefined
       Object.assign(vm, { image: saved.image ?? undefined, isNew: false })

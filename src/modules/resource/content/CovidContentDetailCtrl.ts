@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
@@ -30,6 +31,7 @@ export function CovidContentDetailCtrl(
       else void leadBack('covid_content')
     },
   })
+  backBySteps(() => !vm.showsTranscript, vm.goBack)
   return vm
 }
 export type CovidContentDetailCtrl = ReturnType<typeof CovidContentDetailCtrl>

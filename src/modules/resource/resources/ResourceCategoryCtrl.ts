@@ -14,7 +14,7 @@ export function ResourceCategoryCtrl({ commonUtils, resourcesService }: Services
   return reactive({
     family,
     resources: loading(() => resourcesService.getResourcesInCategoryForClient({
-      resource_type: family.type, get_no_category_resource: false, category_id: Number(params.categoryId),
+      resource_type: family.type, get_no_category_resource: false, category_id: params.categoryId as string | undefined,
     })),
     failure: translateMarkup('An error occurred while fetching resources. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]'),
     title: readWayBack().categoryTitle ?? commonUtils.getTranslatedTitle(family.category),

@@ -18,7 +18,8 @@ export function ResourceCategoryListCtrl({ commonUtils, resourcesService }: Serv
     content: loading(async () => {
       const [categories, resources] = await Promise.all([
         resourcesService.getCategoriesForClient({ resource_type }),
-        resourcesService.getResourcesInCategoryForClient({ resource_type, get_no_category_resource: true, category_id: null }),
+        // Without them the categories still show.
+        resourcesService.getResourcesInCategoryForClient({ resource_type, get_no_category_resource: true }).catch(() => undefined),
       ])
       return { categories, resources }
     }),

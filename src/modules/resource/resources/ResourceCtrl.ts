@@ -29,7 +29,7 @@ export function forThisPhone(resource: Resource): Resource {
 /** One page of the client's, with a button that leads on. */
 export function ResourceCtrl({ commonUtils, mixPanelService, resourcesService }: Services, { params }: ScreenInputs) {
   const family = familyOf(router.globals.current.name)
-  const id = Number(params.resourceId)
+  const id = params.resourceId as string | undefined
   const track = (event: string) => {
     mixPanelService.trackEvent(`${OV_CONSTANTS.PROGRAM_MIXPANEL_TEXT} - ${vm.resource.data?.title_raw ?? ''} - ${event}`)
   }

@@ -33,7 +33,7 @@ export interface ResourceQuery {
   resource_type: ResourceType
   /** Those that stand in no category. */
   get_no_category_resource: boolean
-  category_id?: number | null
+  category_id?: string
 }
 
 const { endpoints } = OV_CONSTANTS.APIUrls
@@ -46,7 +46,7 @@ export class ResourcesService {
     this.services.Divurodarez.one(endpoints.resource_categories).get<ResourceCategory[]>(query)
   getResourcesInCategoryForClient = (query: ResourceQuery) =>
     this.services.Divurodarez.one(endpoints.resources).get<Resource[]>(query)
-  getResourceDetail = (id: number) => this.services.Divurodarez.one(endpoints.resources, id).get<Resource>()
+  getResourceDetail = (id: string) => this.services.Divurodarez.one(endpoints.resources, id).get<Resource>()
 
   /** Names the member to the token service. */
   getUserJWTToken = () => this.services.Divurodarez.one(endpoints.user_jwt_token).inBackground().get<{ jwt_token: string }>()
