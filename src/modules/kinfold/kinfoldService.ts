@@ -41,16 +41,22 @@ export class KinfoldService {
   // Lists and choices
 
   getKinfoldSwitchChoices(): Promise<KinfoldSwitchChoice[]> {
-    this.#switchChoices ??= this.#part(endpoints.kinfold_switch_choices).get<KinfoldSwitchChoice[]>().then((members) => {
+    return this.#switchChoices ??= this.#askForSwitchChoices()
+  }
+  #askForSwitchChoices() {
+    const isNewest = () => this.#switchChoices === asked
+    const asked = this.#part(endpoints.kinfold_switch_choices).get<KinfoldSwitchChoice[]>().then((members) => {
+      // An older answer lacks who has joined since then.
+      if (!isNewest()) return members
       kinfoldMembers.set(members)
       const username = this.services.appStorage.get<UserInfo>('user_info')?.uuid
       Orvia.broadcast('updateKinfoldSwitchData', { username, kinfoldData: members })
       return members
     }).catch((failed: unknown) => {
-      this.#switchChoices = undefined
+      if (isNewest()) this.#switchChoices = undefined
       throw failed
     })
-    return this.#switchChoices
+    return asked
   }
   refreshKinfoldSwitchChoices() {
     this.#switchChoices = undefined

@@ -22,7 +22,8 @@ export function privacySettings(services: Services) {
   const sensitiveData = usePreference(
     async (isShown) => {
       await profileService.updateMemberPreferences({ display_sensitive_data: isShown })
-      if (profileService.memberProfile) profileService.memberProfile.display_sensitive_data = isShown
+      // Also in one that was asked for before and is still on its way.
+      profileService.getProfile().then((profile) => { profile.display_sensitive_data = isShown }, () => {})
       clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!isShown)
     },
     () => translateMarkup('An error occurred while updating your data permission preferences. Please contact us at [[email]].'))

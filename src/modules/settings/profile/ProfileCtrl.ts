@@ -12,6 +12,7 @@ import { inBrowser } from '@/core/storage/stored'
 import { getCurrentOrProposedLanguage } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
+import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import { privacySettings } from '../privacy_security/privacySettings'
 import { quickLogin } from '../privacy_security/quickLogin'
 import { secondStep } from '../privacy_security/secondStep'
@@ -96,7 +97,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
 
   /** The account isn't shared any more: back to one's own. */
   async function leaveAccount() {
-    const [own] = await here(kinfoldService.getKinfoldSwitchChoices())
+    const [own] = kinfoldMembers.get() ?? await here(kinfoldService.getKinfoldSwitchChoices())
     if (own) await kinfoldFactory.switchToKFOnSpecificState(
       { isLoading: true }, own.username, 'isLoading', { name: 'kinfold', params: { tab: 'family' } })
   }

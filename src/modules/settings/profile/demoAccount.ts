@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
@@ -17,7 +17,7 @@ export function demoAccount({ commonUtils, modalService, myChartUtils, profileSe
   })
 
   const vm = reactive({
-    isMyChartConnected: myChartUtils.isMyChartConnected(),
+    isMyChartConnected: computed(() => myChartUtils.isMyChartConnected()),
     rollback: sending((error) => Object.values(refusalsOf(error))[0]
       ?? translate('An error occurred while triggering rollback for this account'), { mayRepeat: true }),
     disconnecting: sending(() => translate('An error occurred while disconnecting mychart for this account'), { mayRepeat: true }),
@@ -38,7 +38,6 @@ export function demoAccount({ commonUtils, modalService, myChartUtils, profileSe
     // It is disconnected, whether the profile tells so or not.
     await profileService.refreshProfileCache().catch(() => {})
   }, () => {
-    vm.isMyChartConnected = myChartUtils.isMyChartConnected()
     commonUtils.genericInfoModal({
       heading: translate('MyChart disconnected successfully.'), hideClose: true,
       buttons: [{ id: 'confirm-action', text: translate('Ok') }],

@@ -1,0 +1,19 @@
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import '@/services'
+import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
+
+test('whoever has joined stays in the list of accounts, though an older answer comes later', async () => {
+  const { Divurodarez, kinfoldService } = Orvia.services
+  const answers: ((members: object[]) => void)[] = []
+  const get = () => new Promise((resolve) => { answers.push(resolve) })
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ get }) } as never)
+
+  const older = kinfoldService.getKinfoldSwitchChoices()
+  const newer = kinfoldService.refreshKinfoldSwitchChoices()
+  answers[1]!([{ username: 'alma' }, { username: 'ben' }])
+  await newer
+  answers[0]!([{ username: 'alma' }])
+  await older
+  expect(kinfoldMembers.get()).toHaveLength(2)
+})

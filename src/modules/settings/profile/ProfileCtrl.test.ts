@@ -1,0 +1,37 @@
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { runController } from '@/core/screens'
+import '@/areas'
+import '@/services'
+import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
+import { privacySettings } from '../privacy_security/privacySettings'
+import { ProfileCtrl } from './ProfileCtrl'
+
+const { appStorage, dynamicSettingsService, kinfoldFactory, kinfoldService, profileService } = Orvia.services
+vi.spyOn(dynamicSettingsService, 'anonymousDynamicSettings').mockResolvedValue({})
+
+test('an account that isn\'t shared any more is left, though none of its questions is answered', async () => {
+  const refused = new ApiError(403, { status: 403, data: {}, config: { url: '', method: 'GET', params: {} } })
+  vi.spyOn(profileService, 'getProfile').mockRejectedValue(refused)
+  vi.spyOn(kinfoldService, 'getKinfoldSwitchChoices').mockRejectedValue(refused)
+  const switchMember = vi.spyOn(kinfoldFactory, 'switchToKFOnSpecificState').mockResolvedValue(undefined)
+  appStorage.set('user_info', { is_original_user: false })
+  kinfoldMembers.set([{ username: 'alma' }, { username: 'eve' }] as never)
+  runController(ProfileCtrl, { params: {} })
+  await vi.waitFor(() => expect(switchMember).toHaveBeenCalledOnce())
+  expect(switchMember.mock.lastCall!.slice(1)).toEqual(['alma', 'isLoading', { name: 'kinfold', params: { tab: 'family' } }])
+})
+
+test('a profile that was asked for before a change doesn\'t bring the old choice back', async () => {
+  const older = { display_sensitive_data: true }
+  let answer = (_: MemberProfile) => {}
+  vi.spyOn(profileService, 'getProfile').mockReturnValue(new Promise((resolve) => { answer = resolve }))
+  vi.spyOn(profileService, 'updateMemberPreferences').mockResolvedValue({})
+  const privacy = privacySettings(Orvia.services)
+  privacy.load(older)
+  privacy.toggleDisplaySensitiveData(false)
+  await vi.waitFor(() => expect(privacy.sensitiveData.saving.isSending).toBe(false))
+  answer(older)
+  await vi.waitFor(() => expect(older.display_sensitive_data).toBe(false))
+})
