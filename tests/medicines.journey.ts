@@ -35,6 +35,10 @@ test('a medicine is added with the reminder and the product that were chosen, wh
   await page.getByRole('textbox', { name: /^Date of last refill/ }).fill('12/01/2025')
   await page.getByLabel(/^How many refills/).fill('0')
   await page.getByLabel(/^Days Supply/).fill('30')
+  // Two pages back at once; whoever then stays is where they were, and so are the steps before.
+  await page.evaluate(() => { history.go(-2) })
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.goBack()
   await page.getByLabel('RX#').waitFor()
   await page.getByRole('button', { name: 'Next' }).click()

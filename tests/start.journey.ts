@@ -86,13 +86,15 @@ test('a list, a graph and a document whose files were late come when the member 
   }
 })
 
-test.each([['nothing', true], ['no cookies', false]])('a browser that keeps %s lets members in all the same', async (_, blocksStorage) => {
+test.each(['nothing', 'no cookies', 'nothing more'])('a browser that keeps %s lets members in all the same', async (kept) => {
   const page = await app.open()
-  await page.addInitScript((blocks) => {
-    Object.defineProperty(Document.prototype, 'cookie', { get: () => '', set() {} })
-    const refuse = { get() { throw new DOMException('Access is denied for this document.', 'SecurityError') } }
-    if (blocks) Object.defineProperties(window, { localStorage: refuse, sessionStorage: refuse })
-  }, blocksStorage)
+  await page.addInitScript((keeps) => {
+    const refuse = (name: string) => () => { throw new DOMException('Refused.', name) }
+    if (keeps === 'nothing more') Storage.prototype.setItem = refuse('QuotaExceededError')
+    else Object.defineProperty(Document.prototype, 'cookie', { get: () => '', set() {} })
+    const denied = { get: refuse('SecurityError') }
+    if (keeps === 'nothing') Object.defineProperties(window, { localStorage: denied, sessionStorage: denied })
+  }, kept)
   await page.reload()
   await signIn(page)
   await page.waitForURL(/dashboard/)
@@ -101,7 +103,7 @@ test.each([['nothing', true], ['no cookies', false]])('a browser that keeps %s l
 
   // In the tab, where there is one, it outlives a reload.
   await page.reload()
-  await page.getByRole('heading', { name: blocksStorage ? 'Log in' : 'Notifications' }).first().waitFor()
+  await page.getByRole('heading', { name: kept === 'no cookies' ? 'Notifications' : 'Log in' }).first().waitFor()
 })
 
 test('a page of the last member becomes that of the next one, who signed in in another tab', async () => {

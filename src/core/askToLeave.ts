@@ -16,9 +16,16 @@ export const isTypedAtStake = (dialog?: object) =>
 /** Whether the app may lead to another page by itself: what is typed or on its way would be lost with this one. */
 export const mayMove = () => !isTypedAtStake() && !isSendingAnything()
 
-/** Resolves with false when the member would rather keep what they have typed, in this dialog or anywhere on the screen. */
+let isAsking = false
+/**
+ * Resolves with false when the member would rather keep what they have typed, in this dialog or anywhere on the screen, and
+ * while they are still asked about another way out.
+ */
 export function mayLeave(dialog?: object): Promise<boolean> | true {
-  return !isTypedAtStake(dialog) || Orvia.services.commonUtils.openNavigationModal().result.then(() => true, () => false)
+  if (!isTypedAtStake(dialog)) return true
+  if (isAsking) return Promise.resolve(false)
+  isAsking = true
+  return Orvia.services.commonUtils.openNavigationModal().result.then(() => true, () => false).finally(() => { isAsking = false })
 }
 
 /** For the menu and whatever else stands around the page: asks first, where something typed would be lost. */

@@ -14,7 +14,7 @@ const entry = () => (history.state ?? {}) as Entry
 
 /** The entry on which the page on the screen was last seen. */
 let shown: Entry & { address?: string } = {}
-const noteShown = () => { shown = { ...entry(), address: location.href } }
+export const noteShown = () => { shown = { ...entry(), address: location.href } }
 router.transitionService.onSuccess({}, noteShown)
 
 interface Way { isFirst(): boolean, back(): void, dialog?: object }
@@ -44,11 +44,19 @@ export function backWithinPage() {
 }
 
 function keepEntry() {
-  if (entry().isOfSteps || !isBehindFirst()) return
+  // The browser may be on another page's entry already, while the member is asked whether to leave this one.
+  if (entry().isOfSteps || !isBehindFirst() || location.href !== shown.address) return
   const page = entry().page ?? Date.now()
   history.replaceState({ page }, '')
   history.pushState({ page, isOfSteps: true }, '')
   noteShown()
+}
+
+/** The member would rather stay than follow the browser to another page. */
+export function stayOnPage() {
+  history.pushState(null, '', shown.address)
+  noteShown()
+  keepEntry()
 }
 
 addEventListener('popstate', () => {

@@ -1,3 +1,5 @@
+import { noteShown } from '../backBySteps'
+
 /** Takes query keys out of the page's address without leaving the screen. */
 export function removeAddressKeys(keys: readonly string[]) {
   const [path = '', query = ''] = location.hash.split(/\?(.*)/s)
@@ -5,4 +7,5 @@ export function removeAddressKeys(keys: readonly string[]) {
   if (!keys.some((key) => left.has(key))) return
   for (const key of keys) left.delete(key)
   history.replaceState(history.state, '', path + (left.size ? `?${left}` : ''))
+  noteShown()
 }

@@ -1,4 +1,5 @@
 import { mayLeave } from '../askToLeave'
+import { stayOnPage } from '../backBySteps'
 import { endChange } from '../guard'
 import { router } from '../router'
 import { leftForPortal } from './leftForPortal'
@@ -55,7 +56,7 @@ export function leaveForCleanAddress(): boolean {
 
 /** Opens the screen of the address, and of each one that follows. */
 export function followAddress() {
-  const { globals, stateService, urlService } = router
+  const { globals, urlService } = router
   const open = () => {
     if (leaveForCleanAddress()) return
     const underWay = globals.transition
@@ -73,7 +74,7 @@ export function followAddress() {
     const leaves = await answer
     isAsking = false
     if (leaves) open()
-    else history.pushState(null, '', stateService.href(globals.current.name!, globals.params, { inherit: false }))
+    else stayOnPage()
   })
   // No page is on the screen yet, and the phone may be on its way to sign-in already.
   if (!leaveForCleanAddress()) urlService.sync()

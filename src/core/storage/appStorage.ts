@@ -68,8 +68,7 @@ export class BrowserStorage implements AppStorage {
       if (cookieOf(key) === text) return tabPlace.removeItem(key)
     }
     this.remove(key)
-    mark(tabPlace, key)
-    tabPlace.setItem(key, JSON.stringify({ value, until } satisfies Kept))
+    tabPlace.setItem(key, JSON.stringify({ value, until } satisfies Kept), mark(tabPlace, key))
   }
 
   remove(key: string) {

@@ -13,7 +13,7 @@ function keep(cookie: string) {
 
 function read() {
   const cookies: string[] = []
-  for (const key of Object.keys(browserPlace).filter((one) => one.startsWith(PREFIX))) {
+  for (const key of browserPlace.keys().filter((one) => one.startsWith(PREFIX))) {
     const { value, expiry } = JSON.parse(browserPlace.getItem(key)!) as Kept
     if (expiry && new Date(expiry) <= new Date()) browserPlace.removeItem(key)
     else cookies.push(`${key.slice(PREFIX.length)}=${value}`)

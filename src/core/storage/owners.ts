@@ -25,11 +25,11 @@ const MARK = 'owner:'
 export function mark(place: Place, key: string) {
   // The file that says so may not be there yet.
   const owner = declared.get(key) ?? place.getItem(MARK + key) ?? 'member'
-  if (owner !== 'device') place.setItem(MARK + key, owner)
+  return owner === 'device' || place.setItem(MARK + key, owner)
 }
 
 function takeMarked(place: Place, until: Owner) {
-  const marks = Object.keys(place).filter((key) => key.startsWith(MARK) && !staysFor(place.getItem(key) as Owner, until))
+  const marks = place.keys().filter((key) => key.startsWith(MARK) && !staysFor(place.getItem(key) as Owner, until))
   for (const key of marks) place.removeItem(key)
   return marks.map((key) => key.slice(MARK.length))
 }

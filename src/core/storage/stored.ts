@@ -7,7 +7,8 @@ import type { Place } from './places'
 /** A value that outlives its screen. It goes with its owner: the open member, unless another one is named. */
 export interface Stored<Value> {
   get(): Value | undefined
-  set(value: Value): void
+  /** False when the browser doesn't take it, and it goes with the page. */
+  set(value: Value): boolean
   remove(): void
 }
 
@@ -21,10 +22,9 @@ function storedIn<Value>(place: Place, key: string, owner: Owner = 'member'): St
   return {
     get: () => parsed(place.getItem(key)) as Value | undefined,
     set(value) {
-      mark(place, key)
       // Plain texts stay so: some are read by pages that load nothing of the app.
       const isPlain = typeof value === 'string' && parsed(value) === value
-      place.setItem(key, isPlain ? value : JSON.stringify(value))
+      return place.setItem(key, isPlain ? value : JSON.stringify(value), mark(place, key))
     },
     remove: () => place.removeItem(key),
   }

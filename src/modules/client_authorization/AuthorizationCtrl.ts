@@ -66,6 +66,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   function goBack() {
+    if (vm.signing.isSending) return
     if (vm.isFormShown) show(false)
     else leave()
   }

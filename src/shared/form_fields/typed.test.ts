@@ -10,6 +10,7 @@ const global = { mocks: { $t: translate }, plugins: [behaviours] }
 test.each([
   ['+1 (205) 555-0142', { type: 'tel', onlyDigits: true }, '2055550142'],
   ['+1 (205) 555-0142', { type: 'tel', mask: '999-999-9999' }, '205-555-0142'],
+  ['1-205-555-0142 ext. 12', { type: 'tel', mask: '999-999-9999' }, '205-555-0142'],
   ['12055550142', { onlyDigits: true }, '12055550142'],
   ['123 456', { isNumberOnly: true, maxWithDisable: 6 }, '123456'],
 ] as const)('"%s", pasted into a field with %o, becomes "%s"', async (pasted, rules, value) => {

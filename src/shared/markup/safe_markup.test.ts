@@ -37,6 +37,7 @@ test.each([
   ['words with signs', 'A < B & C', /^A &lt; B &amp; C$/],
   ['a sign before a word', 'Viral load <LOD. Repeat the <b>test</b>.', /^Viral load &lt;LOD. Repeat the <b>test<\/b>.$/],
   ['a tag that is none', 'Ratio <low> and <b', /^Ratio &lt;low&gt; and &lt;b$/],
+  ['tags of other programs', '<o:p>pH</o:p> <paragraph id="1">is low</paragraph>', /^pH is low$/],
   ['a tag that is not closed before the next one', 'pH <a bit <i title="1 > 0">low</i>', /^pH &lt;a bit <i title="1 (>|&gt;) 0">low<\/i>$/],
   ['a drawing, a formula and a comment', 'x<svg><path d="M0"/></svg><math><mi>a</mi></math><!-- <b> > -->y', /^xy$/],
 ])('%s', async (_, html, result) => {

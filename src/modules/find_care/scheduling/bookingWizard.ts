@@ -128,6 +128,7 @@ export function bookingWizard({ booking, mixPanelEvent = '', modalInstance, user
   }
 
   function back() {
+    if (vm.booking.isSending) return
     track('Clicked Back')
     vm.booking.failure = undefined
     if (vm.picker && vm.step === 2 && vm.picker.screen !== 'main') vm.picker.screen = 'main'

@@ -75,12 +75,8 @@ export function readForm(): PrescriptionFormData | undefined {
   return form?.type && form.medicine ? { ...emptyForm(form.type), ...form } : undefined
 }
 export function keepForm(form: PrescriptionFormData) {
-  try {
-    keptForm.set(form)
-  } catch {
-    // A photograph may be larger than the store.
-    keptForm.set({ ...form, pill_image: undefined })
-  }
+  // A photograph may be larger than the store.
+  if (!keptForm.set(form)) keptForm.set({ ...form, pill_image: undefined })
 }
 
 /** An edit that was left by another way stays stored, and is no start for a new medicine. */

@@ -1,4 +1,5 @@
 import { nextTick, reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
@@ -104,7 +105,9 @@ export function PharmacyAddCtrl(
     return general ?? Object.values(refusals)[0] ?? translateMarkup('An error occurred while adding pharmacy. Please contact us at [[email]].')
   }
   function edit() { vm.matches = undefined }
-  backBySteps(() => !vm.matches || vm.nonDismissable, edit, modalInstance)
+  backBySteps(() => !vm.matches || vm.nonDismissable, () => { if (!vm.adding.isSending) edit() }, modalInstance)
+  // The fields are new whenever the member comes back to them.
+  askToLeave(() => !added && Object.values(vm.pharmacy).some(Boolean), modalInstance)
 
   function leave() {
     if (added) modalInstance.close(added)

@@ -1,3 +1,4 @@
+import { backBySteps } from '@/core/backBySteps'
 import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
@@ -18,6 +19,8 @@ export function FilterProviderModalCtrl({ mixPanelService }: Services, { filters
   // There the distance comes first, and needs no second press.
   if (isVelmont() && !inputs.usesService) filters.openLocation(apply)
 
+  // On the phone they have the page to themselves.
+  backBySteps(() => false, modalInstance.dismiss, modalInstance)
   return {
     filters, apply,
     clear() {

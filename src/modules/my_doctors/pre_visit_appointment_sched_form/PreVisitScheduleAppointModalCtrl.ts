@@ -96,6 +96,7 @@ export function PreVisitScheduleAppointModalCtrl(
   }
 
   function back() {
+    if (vm.saving.isSending) return
     track(vm.isReviewing ? 'Clicked Edit form' : 'Clicked Back')
     if (vm.cards?.screen) vm.cards.back()
     else vm.isReviewing = false

@@ -59,7 +59,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     fill: (documents: PreVisitDocument[] = []) => {
       vm.chosen = Object.fromEntries(documents.map((one) => [one.document_type, one]))
     },
-    openWallet, choose, openEntry, save, back: () => { vm.screen = undefined },
+    openWallet, choose, openEntry, save, back: () => { if (!vm.saving.isSending) vm.screen = undefined },
   })
 
   function openWallet(kind: CardKind) {

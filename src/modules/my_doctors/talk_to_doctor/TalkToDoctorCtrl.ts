@@ -234,6 +234,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function goBack() {
+    if (vm.requesting.isSending) return
     if (vm.step === 'photos') vm.step = 'form'
     else if (vm.step === 'terms') vm.step = 'photos'
     else void leaving(leave)

@@ -1,5 +1,6 @@
 import type { Moment } from 'moment'
 import { reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
@@ -92,7 +93,9 @@ export function SelectSupportCallTimeCtrl(
     vm.appointmentStartTime = time
     vm.booking.failure = undefined
   }
-  backBySteps(() => !vm.appointmentStartTime || vm.isBooked, () => { vm.appointmentStartTime = undefined }, modalInstance)
+  backBySteps(() => !vm.appointmentStartTime || vm.isBooked, () => { if (!vm.booking.isSending) vm.appointmentStartTime = undefined }, modalInstance)
+  // On the other step its field is gone.
+  askToLeave(() => !!vm.reason && !vm.isBooked, modalInstance)
 
   async function book(): Promise<void> {
     vm.track('Clicked Submit')
