@@ -11,14 +11,15 @@ test.each([
   ['+1 (205) 555-0142', { type: 'tel', onlyDigits: true }, '2055550142'],
   ['+1 (205) 555-0142', { type: 'tel', mask: '999-999-9999' }, '205-555-0142'],
   ['1-205-555-0142 ext. 12', { type: 'tel', mask: '999-999-9999' }, '205-555-0142'],
+  ['+44 20 7946 0958', { type: 'tel', mask: '999-999-9999' }, undefined],
   ['12055550142', { onlyDigits: true }, '12055550142'],
   ['123 456', { isNumberOnly: true, maxWithDisable: 6 }, '123456'],
 ] as const)('"%s", pasted into a field with %o, becomes "%s"', async (pasted, rules, value) => {
   const field = mount(FloatingInput<string>, { props: { label: 'Number', modelValue: '', ...rules }, global })
   await vi.dynamicImportSettled()
   await field.get('input').setValue(pasted)
-  expect(field.get('input').element.value).toBe(value)
-  expect(field.emitted('update:modelValue')).toEqual([[value]])
+  expect(field.get('input').element.value).toBe(value ?? '')
+  expect(field.emitted('update:modelValue')).toEqual(value && [[value]])
 })
 
 test.each([

@@ -9,8 +9,12 @@ export async function loadPhoneNumbers() {
   library.value ??= await import('libphonenumber-js')
 }
 
-/** Who pastes "+1 (205) 555-0142" into a field for ten digits means these ten, also with an extension. No area code begins with 1. */
-export const withoutCountryCode = (typed: string) => typed.replace(/^\D*1(?=(?:\D*\d){10})/, '')
+/**
+ * Who pastes "+1 (205) 555-0142" into a field for ten digits means these ten, also with an extension. No area code begins
+ * with 1. The first ten of a number from abroad would be somebody else's.
+ */
+export const withoutCountryCode = (typed: string) =>
+  /^\s*\+[2-9]/.test(typed) ? '' : typed.replace(/^\D*1(?=(?:\D*\d){10})/, '')
 
 /**
  * Reads a typed phone number: `value` for the model, with its country code when the number is valid, and `text` as it
