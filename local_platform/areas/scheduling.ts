@@ -42,7 +42,9 @@ function slots({ query }: Asked, oneADay = false): AppointmentSlot[] {
   const wanted = free.filter((time, at) =>
     time.format('YYYY-MM-DD') >= start_date && (!oneADay || !at || isFirstOfDay(free, at - 1)))
   if (!wanted.length) throw refused(errorMessageCatalog.noAppointmentSlotAvailableError)
-  return wanted.slice(0, Number(return_count)).map(facility ? spotOf : slotOf(physician))
+  // A vaccination center has several who give the same time.
+  const ways = facility ? [spotOf] : (provider ? [physician] : [physician, providers[1]!.id]).map(slotOf)
+  return wanted.flatMap((time) => ways.map((way) => way(time))).slice(0, Number(return_count))
 }
 
 // Questions that find the right care

@@ -107,7 +107,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     offersBoth: computed((): boolean => !!ways()[IN_PERSON] && !!ways()[VIDEO]),
     needsContext: computed((): boolean => !isMove && !!vm.reason && (!!booking.asksForContext || vm.reason === OTHER)),
     code: computed((): string | undefined =>
-      isMove ? booking.reason?.code : vm.isInPerson === undefined ? undefined : ways()[vm.isInPerson ? IN_PERSON : VIDEO]?.code),
+      isMove ? booking.reason?.code ?? '' : vm.isInPerson === undefined ? undefined : ways()[vm.isInPerson ? IN_PERSON : VIDEO]?.code),
     isTooFar: computed((): boolean => !isMove && moment(vm.day).diff(moment(), 'days') > HORIZON),
     limits: computed((): DatePickerOptions => ({
       minDate: moment(booking.earliestDay ?? atClinic()),
@@ -123,34 +123,48 @@ export function bookAppointmentCtrl(booking: Booking) {
     /** What was on offer at first, for analytics. */
     offered: undefined as object | undefined,
     openCalendar: () => Object.assign(vm, { screen: 'date', pickedDay: moment(vm.day) }),
-    track, chooseReason, chooseWay, chooseDay, choose, chooseAgain, toggleAll, selection,
+    back, track, chooseReason, chooseWay, chooseDay, choose, chooseAgain, toggleAll, selection,
   })
   // Where no choice is left, the dialog itself ends.
   watch(() => vm.free.error, (error) => { if (error && !isExpected(error)) booking.onFailure?.() })
 
   function ways(): CareOptions[string] { return booking.reasons?.[vm.reason ?? ''] ?? {} }
   function track(event: string, properties?: object) {
-    mixPanelService.trackEvent(booking.mixPanelParentEvent + event, properties as Record<string, unknown>)
+    // A search and the profiles that it leads to are one section here.
+    const { mixpanelPageName: page, mixpanelSectionName: section } = Orvia.rootScope
+    const isFromSearch = page === 'Find Care' && section === 'Search Results'
+    mixPanelService.trackEvent(
+      booking.mixPanelParentEvent + event, properties as Record<string, unknown>, false, undefined,
+      isFromSearch ? 'Search Results or Care Provider Profile' : undefined)
   }
 
   async function findFreeTimes(): Promise<FreeTimes | undefined> {
     const { code, wantedDay: from } = vm
-    if (!code) return
+    if (code === undefined) return
     const query: SlotQuery = booking.isUrgentCare ? { solv: true, location_id: code } : {
-      provider: booking.providerId, visit_reason_code: code, start_date: from, practice_location: booking.place?.id, return_count: COUNT,
+      provider: booking.providerId, visit_reason_code: code || undefined, start_date: from,
+      practice_location: booking.place?.id, return_count: COUNT,
     }
     const times = isPlaceGone ? [] : readSlots(await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
       if (refusalsOf(error)[''] === noAppointmentSlotAvailableError) return []
       throw error
     }))
-    if (times.length) vm.closed[code] = new Set([...vm.closed[code] ?? [], ...closedDays(from, times)])
-    vm.offered ??= offerOf(from, times)
+    if (times.length) {
+      vm.closed[code] = new Set([...vm.closed[code] ?? [], ...closedDays(from, times)])
+      vm.offered ??= offerOf(from, times)
+    }
     return { from, times, count: booking.countOfDay?.() ?? Infinity }
   }
 
   function restart() {
     Object.assign(vm, { wantedDay: firstDay(), slot: undefined, isOverbooked: false, showsAll: false })
     void vm.free.load()
+  }
+
+  /** From the list of reasons or the calendar. */
+  function back() {
+    if (vm.screen === 'reason') track('Appointment Reason - Clicked Back')
+    vm.screen = 'main'
   }
 
   function chooseReason(reason: string) {

@@ -15,13 +15,14 @@ const clockTime = (time: moment.Moment) => dotted(time.format(time.minutes() ? '
 export const fullTime = ({ slot }: Pick<FreeTime, 'slot'>) =>
   `${slot.format(translate('dddd MMM DD, YYYY'))} @ ${dotted(slot.format('h:mm a'))} ${getESTOrEDT(slot)}`
 
+/** Members choose a time once, however many could see them then. */
 export const readSlots = (slots: AppointmentSlot[]): FreeTime[] => slots.map((one) => {
   const date = one.appointment_date ?? one.date
   const time = one.appointment_time ?? one.time
   const start = moment.utc(`${date}T${time}`)
   const slot = start.clone().tz(MEMBER_DEFAULT_TIMEZONE)
   return { ...one, date, time, UTCSlot: start.format(ISO_DATETIME_FORMAT), slot, display_time: clockTime(slot) }
-})
+}).filter(({ UTCSlot }, at, all) => all.findIndex((one) => one.UTCSlot === UTCSlot) === at)
 
 export const dayOf = ({ slot }: Pick<FreeTime, 'slot'>) => slot.format(ISO_DATE_FORMAT)
 

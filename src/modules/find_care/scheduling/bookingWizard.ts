@@ -129,10 +129,10 @@ export function bookingWizard({ booking, mixPanelEvent = '', modalInstance, user
 
   function back() {
     if (vm.booking.isSending) return
-    track('Clicked Back')
     vm.booking.failure = undefined
-    if (vm.picker && vm.step === 2 && vm.picker.screen !== 'main') vm.picker.screen = 'main'
-    else if (vm.unchanged && isComplete(vm.unchanged)) Object.assign(vm, { patient: vm.unchanged, unchanged: undefined })
+    if (vm.picker && vm.step === 2 && vm.picker.screen !== 'main') return vm.picker.back()
+    track('Clicked Back')
+    if (vm.unchanged && isComplete(vm.unchanged)) Object.assign(vm, { patient: vm.unchanged, unchanged: undefined })
     else Object.assign(vm, { step: vm.step === 3 ? 2 : 1, unchanged: undefined })
   }
   return vm

@@ -35,12 +35,14 @@ test('what the practice has moved or somebody has canceled is no longer ahead', 
 
 test('an appointment is told on the clocks of the clinics, with its patient', () => {
   expect(whenOf({ slot: '2027-07-06T13:00:00Z' })).toEqual({ date: 'Tuesday Jul 06, 2027', time: '@ 9 a.m.', zone: 'EDT' })
+  expect(whenOf({ slot: undefined! })).toEqual({ date: '', time: '', zone: '' })
   expect(reasonOf(record({ appointment_for_self: false, member: 'Ben Fenwick' }))).toBe('Visit (for Ben Fenwick)')
 })
 
-test('an evening time belongs to its own day, and only days without any are closed', () => {
+test('an evening time belongs to its own day, each time comes once, and only days without any are closed', () => {
   const times = readSlots([
-    { date: '2027-01-06', time: '00:30:00' }, { appointment_date: '2027-01-08', appointment_time: '14:05:00' },
+    { date: '2027-01-06', time: '00:30:00', physician: 21 }, { date: '2027-01-06', time: '00:30:00', physician: 24 },
+    { appointment_date: '2027-01-08', appointment_time: '14:05:00' },
   ])
   expect(times.map(({ display_time, slot, UTCSlot }) => [slot.format('MM-DD'), display_time, UTCSlot])).toEqual([
     ['01-05', '7:30 p.m.', '2027-01-06T00:30:00'], ['01-08', '9:05 a.m.', '2027-01-08T14:05:00'],
@@ -84,6 +86,16 @@ test('what was canceled in another window is shown so, and not moved', () => {
   for (const is_cancelled of [true, false]) openReschedule({ appointmentInfo: record({ is_cancelled }), practiceLocations: [], updatePageCallback })
   expect(open.mock.calls.map(([{ controller }]) => controller === 'EditAppointmentConfirmationModalCtrl')).toEqual([false, true])
   expect(updatePageCallback).toHaveBeenCalledOnce()
+})
+
+test('a moved appointment keeps its insurances, if it has any', async () => {
+  const put = vi.fn()
+  vi.spyOn(Orvia.services.Divurodarez, 'one').mockReturnValue({ put } as never)
+  const [time] = readSlots([{ date: '2027-01-06', time: '14:00:00' }])
+  for (const insurances of [[{ id: 7, insurance_payor: 'Orvia' }, { id: 3, insurance_payor: 'Linden' }], null, undefined]) {
+    await Orvia.services.appointmentsService.rescheduleAppointment(record({ insurances: insurances! }), time!)
+  }
+  expect(put.mock.calls.map(([{ insurances }]) => insurances)).toEqual([[7, 3], [], []])
 })
 
 test('urgent care learns a new telephone number by the name that it has there', async () => {

@@ -36,11 +36,11 @@ export class AppointmentsService {
   getCancelModalContent = (reason: number, query: { is_self_appointment: boolean }) =>
     this.#part(appointments.canceledAppointmentModalContent, reason).get<CancelModalContent>(query)
 
-  rescheduleAppointment({ id, insurances = [], visitor_data }: AppointmentRecord, slot: FreeTime) {
+  rescheduleAppointment({ id, insurances, visitor_data }: AppointmentRecord, slot: FreeTime) {
     const { department, session, session_start_time, slot_type, UTCSlot: appt_datetime } = slot
     return this.#one(appointments.get_list, id, appointments.reschedule).put<{ new_appointment_id: number }>({
       appt_datetime, department, session, session_start_time, slot_type, visitor_data,
-      insurances: insurances.map((insurance) => insurance.id),
+      insurances: insurances?.map((insurance) => insurance.id) ?? [],
     })
   }
 

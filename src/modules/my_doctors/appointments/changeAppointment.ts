@@ -57,7 +57,8 @@ export function aboutAppointment(appointment: AppointmentRecord) {
     providerNPI: physician?.npi, providerSpeciality: physician?.speciality, physicianId: physician?.id,
     providerName: isWithPlace(appointment) ? practice_location?.practice_name : physician?.user?.full_name,
     providerLastName: physician?.user?.last_name, profilePic: physician?.user?.profile_pic,
-    practiceLocationPhone: practice_location?.phone, appointmentDate: date, slotTime: time, timezoneAbbr: zone,
+    practiceLocationPhone: practice_location?.phone || practice_location?.practice_phone,
+    appointmentDate: date, slotTime: time, timezoneAbbr: zone,
     isVaccineAppointment: isVaccination(appointment), isVaccineFlow: isVelmont(),
     patientName: member, isAppointmentForSelf: appointment_for_self !== false,
   }
@@ -95,22 +96,23 @@ export interface SlotsSectionContent { title: string, helperText?: string }
 export function bookingLocations({ practice_locations = [] }: Pick<ProviderRecord, 'practice_locations'>): BookingLocation[] {
   const bookable = practice_locations.filter(({ can_book_appointment }) => can_book_appointment)
   return (bookable.length ? bookable : practice_locations.filter(({ address }) => !address?.is_duplicate))
-    .map(({ address = {}, can_book_appointment, practice, practice_location_id: id, practice_phone }, at) => ({
-      id, name: practice || address.practice_location_name, address, closest: !at, phone: address.phone,
+    .map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }, at) => ({
+      id, name: practice || address?.practice_location_name, address: address ?? {}, closest: !at, phone: address?.phone,
       practicePhone: practice_phone, can_book_appointment,
     }))
 }
 
 /** What has to be known to choose another time: the record and the provider as they are now. */
 export async function loadReschedule(
-  { id, physician }: AppointmentRecord, mixPanelParentEvent: string, updatePageCallback?: () => void,
+  appointment: AppointmentRecord, mixPanelParentEvent: string, updatePageCallback?: () => void,
 ): Promise<Reschedule> {
+  const { id, physician } = appointment
+  const isUrgent = isUrgentCare(appointment)
   const { appointmentsService, doctorsService } = Orvia.services
   const [appointmentInfo, profile] = await Promise.all([
-    appointmentsService.getAppointmentDetails(id), physician ? doctorsService.doctorProfile(physician.id) : undefined,
+    appointmentsService.getAppointmentDetails(id), physician && !isUrgent ? doctorsService.doctorProfile(physician.id) : undefined,
   ])
   const place = appointmentInfo.practice_location
-  const isUrgent = isUrgentCare(appointmentInfo)
   const practiceLocations: BookingLocation[] = !isUrgent ? bookingLocations(profile ?? {}) : !place ? [] : [{
     id: place.practice_location_id ?? place.id, name: place.practice_location_name, address: place, closest: true,
     phone: place.phone, practicePhone: place.practice_phone, can_book_appointment: true,
@@ -125,10 +127,7 @@ export async function loadReschedule(
     title: 'Next Available Spots ([[timezoneAbbr]])',
     helperText: translate('Timeslots are estimates only; there may be delays due to emergencies.'),
   } : { title: 'Next Available Appointments ([[timezoneAbbr]])' }
-  return {
-    practiceLocations, appointmentInfo, mixPanelParentEvent: `${mixPanelParentEvent}Reschedule Appointment - `,
-    slotsSectionContent, updatePageCallback,
-  }
+  return { practiceLocations, appointmentInfo, mixPanelParentEvent, slotsSectionContent, updatePageCallback }
 }
 
 /** The page may show an appointment that was canceled meanwhile, in another window or by the practice. */

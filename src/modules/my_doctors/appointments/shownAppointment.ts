@@ -21,14 +21,14 @@ export const isVaccination = ({ appointment_type }: Pick<AppointmentRecord, 'app
 /** The visit is with a place, not with a person. */
 export const isWithPlace = (appointment: Pick<AppointmentRecord, 'appointment_type'>) => isUrgentCare(appointment) || isVaccination(appointment)
 
-/** On the clocks of the clinics. */
-export const slotOf = ({ slot }: Pick<AppointmentRecord, 'slot'>) => moment.utc(slot).tz(MEMBER_DEFAULT_TIMEZONE)
+/** On the clocks of the clinics. Without a time it's no date, and not the present. */
+export const slotOf = ({ slot }: Pick<AppointmentRecord, 'slot'>) => moment.utc(slot ?? null).tz(MEMBER_DEFAULT_TIMEZONE)
 export const isToday = (appointment: AppointmentRecord) =>
   slotOf(appointment).isSame(moment.tz(MEMBER_DEFAULT_TIMEZONE), 'day')
 
 /** "Tuesday Jan 05, 2027", "@ 9 a.m." and "EST"; nothing of it while the practice has set no time. */
 export function whenOf({ slot }: Pick<AppointmentRecord, 'slot'>) {
-  const { appointmentDate, slotTime } = getFormattedSlotAndAppointmentDate(slot)
+  const { appointmentDate, slotTime } = getFormattedSlotAndAppointmentDate(slot ?? null)
   return { date: appointmentDate, time: slotTime && `@ ${slotTime}`, zone: slotTime && getESTOrEDT(slot) }
 }
 

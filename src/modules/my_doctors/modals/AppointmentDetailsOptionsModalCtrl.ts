@@ -26,7 +26,8 @@ export function AppointmentDetailsOptionsModalCtrl(
     },
     reschedule() {
       commonUtils.updateMixpanelText('Appointments', 'Appointments - Upcoming - Reschedule appointment')
-      return vm.rescheduling.send(() => loadReschedule(appointment, mixPanelParentEvent, appointment.move), (reschedule) => {
+      const event = `${mixPanelParentEvent}Reschedule Appointment - `
+      return vm.rescheduling.send(() => loadReschedule(appointment, event, appointment.move), (reschedule) => {
         modalInstance.close()
         openReschedule(reschedule)
       })

@@ -11,13 +11,13 @@ const { templateUrls } = OV_CONSTANTS
 
 /** Another time for an appointment, out of those that are free. */
 export function EditAppointmentConfirmationModalCtrl(
-  { commonUtils, modalService }: Services, { modalInstance, ...reschedule }: Reschedule & { modalInstance: ModalInstance },
+  { commonUtils, mixPanelService, modalService }: Services, { modalInstance, ...reschedule }: Reschedule & { modalInstance: ModalInstance },
 ) {
   commonUtils.checkShowEmergencyBanner()
   const { appointmentInfo, mixPanelParentEvent = '', practiceLocations, slotsSectionContent } = reschedule
   const { physician, practice_location, visit_reason_code, visit_reason_text } = appointmentInfo
-  const placeId = practice_location?.practice_location_id ?? practice_location?.id
-  const place = practiceLocations.find(({ id }) => id === placeId)
+  const placeWith = (wanted?: number) => practiceLocations.find(({ id }) => id !== undefined && id === wanted)
+  const place = placeWith(practice_location?.practice_location_id) ?? placeWith(practice_location?.id)
 
   const vm = reactive({
     appointment: appointmentInfo, isUrgentCare: isUrgentCare(appointmentInfo),
@@ -30,7 +30,7 @@ export function EditAppointmentConfirmationModalCtrl(
       isUrgentCare: isUrgentCare(appointmentInfo), mixPanelParentEvent, ...slotsSectionContent,
     }),
     update() {
-      vm.picker.track('Clicked Update appointment')
+      mixPanelService.trackEvent('Clicked Update appointment')
       modalInstance.close()
       const move: Move = { ...reschedule, time: vm.picker.time! }
       modalService.open({
@@ -39,7 +39,7 @@ export function EditAppointmentConfirmationModalCtrl(
       })
     },
     cancel() {
-      vm.picker.track('Clicked Cancel')
+      mixPanelService.trackEvent('Clicked Cancel')
       modalInstance.dismiss('cancel')
     },
   })

@@ -29,7 +29,7 @@ export function appointmentAttendanceConfirmationModalCtrl(
       'An error occurred while setting appointment attendance. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))),
     rescheduling: sending(unlessGone(() => translateMarkup('Sorry, an error occurred while loading data.'))),
     confirm() {
-      track('Clicked Yes I’ll be there')
+      mixPanelService.trackEvent(eventOf('Clicked Yes I’ll be there'))
       vm.rescheduling.failure = undefined
       return vm.confirming.send(() => appointmentsService.updateAppointment(appointment.id, { will_attend_appointment: true }), () => {
         modalInstance.close(appointment.id)
@@ -44,12 +44,10 @@ export function appointmentAttendanceConfirmationModalCtrl(
         openReschedule(reschedule)
       })
     },
-    cancel, track,
+    cancel, eventOf,
   })
 
-  function track(event: string) {
-    mixPanelService.trackEvent(`${isVelmont() ? '' : mixPanelParentEvent}Will you be there? - ${event}`)
-  }
+  function eventOf(name: string) { return `${isVelmont() ? '' : mixPanelParentEvent}Will you be there? - ${name}` }
 
   function thank() {
     const isShot = isVaccination(appointment)
@@ -62,7 +60,7 @@ export function appointmentAttendanceConfirmationModalCtrl(
   }
 
   function cancel() {
-    track('Clicked I need to cancel')
+    mixPanelService.trackEvent(eventOf('Clicked I need to cancel'))
     modalInstance.dismiss()
     openCancelDialog(appointment, 'online', 'Appointment - Will You be there - ').result.then(appointment.cancel, () => {})
   }

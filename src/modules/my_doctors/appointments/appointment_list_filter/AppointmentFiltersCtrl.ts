@@ -16,9 +16,10 @@ const TITLE = 'Appointment List Filter'
 export function AppointmentFiltersCtrl(
   { mixPanelService }: Services, { choices, mixPanelParentEvent = '', modalInstance, selection }: Inputs,
 ) {
-  const track = (event: string) => mixPanelService.trackEvent(`${mixPanelParentEvent}${TITLE} - ${event}`)
+  const eventOf = (name: string) => `${mixPanelParentEvent}${TITLE} - ${name}`
+  const track = (event: string) => mixPanelService.trackEvent(eventOf(event))
   const vm = reactive({
-    title: TITLE, choices, selection: { ...selection }, track,
+    title: TITLE, choices, selection: { ...selection }, eventOf, track,
     apply() {
       track('Clicked Apply Filters')
       modalInstance.close(vm.selection)

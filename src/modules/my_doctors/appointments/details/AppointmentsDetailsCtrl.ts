@@ -33,7 +33,7 @@ export function AppointmentsDetailsCtrl(
       void readAnswers(appointment)
       return appointment
     }),
-    /** The form before the visit: its answers, from an earlier one, too. Without them it isn't offered. */
+    /** Of the form before the visit, maybe from an earlier one. They only word its link: the form asks for them itself. */
     answers: undefined as PreVisitRegistration | undefined,
     now: clock(), mayChange: mayChange('scheduling'),
     ...arrivals(),
@@ -42,7 +42,7 @@ export function AppointmentsDetailsCtrl(
     track, goBack, showWay, confirmAttendance, addToCalendar, editContext, openPreVisitForm, cancel,
     reschedule(appointment: AppointmentRecord) {
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
-      return vm.rescheduling.send(() => loadReschedule(appointment, PREFIX, reload), openReschedule)
+      return vm.rescheduling.send(() => loadReschedule(appointment, `${PREFIX}Reschedule Appointment - `, reload), openReschedule)
     },
     /** Only some clients have such a page. */
     openSummary: THEME_CONSTANTS.SSO_URLS?.VISIT_SUMMARY
@@ -59,19 +59,20 @@ export function AppointmentsDetailsCtrl(
   function reload() { void vm.appointment.load() }
 
   async function readAnswers({ id }: AppointmentRecord) {
-    vm.answers = await appointmentsService.getRegistrationData(id).then(({ registration_data }) => registration_data, () => undefined)
+    vm.answers = await appointmentsService.getRegistrationData(id).then(({ registration_data }) => registration_data, () => ({}))
   }
 
   function track(event: string) { mixPanelService.trackEvent(isVelmont() ? event : PREFIX + event) }
 
   function goBack() {
     mixPanelService.trackEvent('Clicked back')
+    if (!isVelmont()) track('Clicked Back')
     const isFromAnother = readWayBack().back === router.globals.current.name
     void leadBack(STATES.UPCOMING_LIST, {}, isFromAnother ? { to: {} } : {})
   }
 
   function showWay({ practice_location }: AppointmentRecord) {
-    track('Clicked on address link')
+    track(isVelmont() ? 'Clicked Address' : 'Clicked on address link')
     const { address_line_1, address_line_2, city, latitude, longitude, state, zipcode } = practice_location!
     const address = [address_line_1, address_line_2, city, state, zipcode].filter(Boolean).join(', ')
     void commonUtils.openMapsModal(latitude!, longitude!, undefined, `${translate('Start your drive to')} ${address}`)
@@ -81,7 +82,6 @@ export function AppointmentsDetailsCtrl(
     Object.assign(appointment, { is_cancelled: true, ask_for_attendance_confirmation: false })
 
   function confirmAttendance(appointment: AppointmentRecord) {
-    track('Clicked Confirm your attendance')
     appointmentsService.appointmentAttendenceConfirmationModal(
       { ...appointment, cancel: () => markCanceled(appointment), move: reload }, PREFIX,
     ).result.then(() => { appointment.ask_for_attendance_confirmation = false }, () => {})
@@ -102,7 +102,7 @@ export function AppointmentsDetailsCtrl(
   }
 
   function openPreVisitForm(appointment: AppointmentRecord) {
-    track(appointment.is_registered ? 'Clicked Edit' : 'Clicked Complete pre-visit form')
+    track(isVelmont() && appointment.is_registered ? 'Clicked Edit' : 'Clicked Complete pre-visit form')
     appointmentsService.openPreVisitForm({
       appointment, isUpdate: !!appointment.is_registered, mixPanelParentEvent: isVelmont() ? 'Pre-visit Form - ' : PREFIX,
     })

@@ -39,8 +39,10 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
       return months
     }),
     ...arrivals(),
-    track: (event: string) => mixPanelService.trackEvent(isVelmont() ? event : prefix + event),
-    open: ({ id: appointmentId }: AppointmentRecord) => openPage(STATES.DETAIL, { appointmentId }),
+    open({ id: appointmentId }: AppointmentRecord) {
+      mixPanelService.trackEvent(`${isVelmont() ? '' : prefix}Clicked View appointment details`)
+      return openPage(STATES.DETAIL, { appointmentId })
+    },
     findCare: () => leaveFor('rezirire_landing'),
     confirmAttendance, change, openFilter, applyFilter,
   })

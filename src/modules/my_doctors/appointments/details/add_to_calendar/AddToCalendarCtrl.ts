@@ -21,7 +21,7 @@ function titleOf(appointment: AppointmentRecord) {
   if (isVaccination(appointment)) {
     return translate('COVID-19 Vaccine Dose 1 Appointment at [[practice_name]]', { practice_name: place?.practice_name })
   }
-  return translate('Appointment with [[physician_name]]', { physician_name: physician?.user?.full_name })
+  return translate('Appointment with [[physician_name]]', { physician_name: physician?.user?.full_name ?? place?.practice_name })
 }
 
 /** Puts an appointment into another calendar, for one hour. */
