@@ -235,6 +235,14 @@ describe('a guest', () => {
     await page.goBack()
     await page.getByLabel(/^Email/).waitFor()
     expect(await dialog.count()).toBe(0)
+
+    // Once they are in, "back" leads past the link.
+    await page.goto(`${app.address}/#/guest/?next=support`)
+    await dialog.getByRole('checkbox').check()
+    await dialog.getByRole('button', { name: 'Continue as guest' }).click()
+    await arriveAt(page, '/support/')
+    await page.goBack()
+    await page.waitForURL((url) => !/guest|support/.test(url.hash))
   })
 
   test('reads why guests are not let in', async () => {

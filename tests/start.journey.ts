@@ -171,9 +171,9 @@ describe('while the platform fails', () => {
     await page.getByRole('heading', { name: 'Notifications' }).waitFor()
   })
 
-  test('from the start, a dialog says so until it can start', async () => {
+  test.each(['/', '/health-id/labs/'])('from the start, a dialog says so at %s until it can start', async (address) => {
     await answer(['anonymous_settings'], 500)
-    const page = await app.open()
+    const page = await app.open(address)
     const dialog = page.getByRole('dialog', { name: 'Oops! Something went wrong' })
     await dialog.waitFor()
     await page.waitForTimeout(500)

@@ -11,7 +11,7 @@ export function signInAgain(state?: string, params: RouteParams = {}) {
   const { rootScope, services: { accountsService, Divurodarez } } = Orvia
   rootScope.hasSessionEnded ||= !!Divurodarez.headers.authorization
   const wanted = state ? { next: state, params: encodeParams(addressParams(state, params)) } : {}
-  endInTab(() => accountsService.logout(true, null, wanted))
+  endInTab(() => accountsService.logout(true, null, wanted), state)
 }
 
 declare module '../orvia' {

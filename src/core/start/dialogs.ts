@@ -4,8 +4,8 @@ import { router } from '../router'
 
 /** The browser's own buttons also close the dialogs of the page that is left. */
 export function closeDialogsOnBrowserBack() {
-  // Before the guard, which may have to wait.
-  router.transitionService.onStart({}, (transition) => {
+  // Before the guard, which may have to wait. The first page leaves none, and may be late for a dialog about the start.
+  router.transitionService.onStart({ from: (state) => !!state?.name }, (transition) => {
     const isByBrowser = transition.options().source === 'url'
     if (isByBrowser && !Orvia.rootScope.isAppFreezeModalOpened) Orvia.services.modalService.dismissAll()
   }, { priority: 200 })

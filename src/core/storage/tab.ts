@@ -5,25 +5,25 @@ import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-/** Who has signed in here, whoever they act for. It outlives the session, for sign-in may lead on to where that has ended. */
-const signedIn = inTab<{ name?: string, hasEnded?: boolean }>('signed_in', 'visitor')
+/** Who has signed in here, whoever they act for, and the page that they have left. Sign-in may lead on to it. */
+const signedIn = inTab<{ name?: string, left?: string }>('signed_in', 'visitor')
 
 export function claimTab(id?: string, isOwner = true) {
   tab.set({ id, session_id: crypto.randomUUID() })
   if (isOwner) signedIn.set({ name: id })
 }
 
-/** Ends a session that leaves a page to return to. Where none was open, the page is that of a link, and anybody's. */
-export function endInTab(end: () => void) {
+/** Ends a session that may leave a page to return to. Where none was open, the page is that of a link, and anybody's. */
+export function endInTab(end: () => void, page?: string) {
   const last = signedIn.get()
   end()
-  if (last && !last.hasEnded) signedIn.set({ ...last, hasEnded: true })
+  if (page && last && !last.left) signedIn.set({ ...last, left: page })
   else signedIn.remove()
 }
 /** Whether the page that sign-in is to open is one that somebody else has left. */
-export function isLeftByAnother(name?: string) {
+export function isLeftByAnother(page?: string | null, name?: string) {
   const last = signedIn.get()
-  return !!last?.hasEnded && last.name !== name
+  return !!page && last?.left === page && last.name !== name
 }
 
 /** When the app starts: nothing may be left of a session that has ended, or gone on with somebody else, in the meantime. */

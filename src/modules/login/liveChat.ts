@@ -58,7 +58,7 @@ function introduceVisitor() {
   const { livechat } = window.$zopim!
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   if (!user) return
-  livechat.setName(`${user.first_name} ${user.last_name}`)
+  livechat.setName([user.first_name, user.last_name].filter(Boolean).join(' '))
   livechat.setEmail(user.email ?? '')
   isNamed = true
 }

@@ -6,19 +6,19 @@ import { every } from '@/core/timers'
 
 const { LOGOUT_COUNTDOWN, UNIT_SECOND } = OV_CONSTANTS.numericConstants
 
-/** Counts down to `logoutTime`. Closed: sign out. Dismissed: the member stays. */
+/** Counts down to `logoutTime`. Closed: sign out, with true by the member's own wish. Dismissed: the member stays. */
 export function UserTimeoutModalInstanceCtrl(
-  _services: Services, { logoutTime, modalInstance }: { logoutTime: number, modalInstance: ModalInstance },
+  _services: Services, { logoutTime, modalInstance }: { logoutTime: number, modalInstance: ModalInstance<boolean> },
 ) {
   const secondsLeft = () => Math.max(0, Math.ceil((logoutTime - Date.now()) / UNIT_SECOND))
   const vm = reactive({
     timeoutMessage: Math.min(secondsLeft(), LOGOUT_COUNTDOWN / UNIT_SECOND),
-    okTimeoutModal: () => modalInstance.close(),
+    okTimeoutModal: () => modalInstance.close(true),
     cancelTimeoutModal: () => modalInstance.dismiss(),
   })
   every(UNIT_SECOND, () => {
     vm.timeoutMessage = secondsLeft()
-    if (!vm.timeoutMessage) modalInstance.close()
+    if (!vm.timeoutMessage) modalInstance.close(false)
   })
   return vm
 }

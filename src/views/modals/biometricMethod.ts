@@ -15,13 +15,11 @@ export function biometricMethod(authenticationType?: string): BiometricMethod {
   return authenticationType === OV_CONSTANTS.FACE_ID_PLUGIN_VALUE ? METHODS.faceId : METHODS.touchId
 }
 
-/** Apple's devices tell their kind only once they have been asked whether there is any. */
+/** Apple's devices tell their kind only once they have been asked whether there is any; before the first screen nobody has. */
 export function useBiometricMethod() {
-  const method = shallowRef(biometricMethod())
-  if (Orvia.rootScope.isApplePlatform) {
-    const { secureStorageService } = Orvia.services
-    secureStorageService.touchIdAvailable
-      .then(() => { method.value = biometricMethod(secureStorageService.authenticationType()) }, () => {})
-  }
+  const { secureStorageService } = Orvia.services
+  const method = shallowRef(biometricMethod(secureStorageService.authenticationType()))
+  const show = () => { method.value = biometricMethod(secureStorageService.authenticationType()) }
+  secureStorageService.touchIdAvailable.then(show, show)
   return method
 }

@@ -27,7 +27,7 @@ const lastActive = () => activity.get() ?? Date.now()
 
 let clock: ReturnType<typeof setInterval> | undefined
 let burst: ReturnType<typeof setTimeout> | undefined
-let countdown: ModalInstance | undefined
+let countdown: ModalInstance<boolean> | undefined
 /** Ends the watch for the member's return from a native screen; set while one is in front. */
 let stopWaiting: (() => void) | undefined
 

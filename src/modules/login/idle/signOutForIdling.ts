@@ -1,9 +1,11 @@
 import { Orvia } from '@/core/orvia'
+import { endInTab } from '@/core/storage/tab'
 
-export function signOutForIdling() {
+/** By the countdown's own button a member goes by their own wish. */
+export function signOutForIdling(isWanted = false) {
   const { rootScope, services: { accountsService, appStorage, commonUtils, modalService } } = Orvia
   modalService.dismissAll()
   commonUtils.updateMixpanelText('Login Page', 'Login Page')
-  rootScope.hasSessionEnded = true
-  accountsService.logout(!appStorage.get('auth_token'))
+  rootScope.hasSessionEnded = !isWanted
+  endInTab(() => accountsService.logout(!appStorage.get('auth_token')))
 }

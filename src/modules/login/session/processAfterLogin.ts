@@ -23,7 +23,7 @@ export async function processAfterLogin(
     services.loginService.setTFADataString(insurance.tfa_data_string)
     services.loginService.setTFAMemberPayor(insurance.member_payor_id)
   }
-  if (!isAccountSwitch && isLeftByAnother(answer.username)) nextState = nextParams = undefined
+  if (!isAccountSwitch && isLeftByAnother(nextState, answer.username)) nextState = nextParams = undefined
   claimTab(answer.username, !isAccountSwitch)
   void services.crashlyticsService.setUserDetails(answer)
 

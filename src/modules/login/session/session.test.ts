@@ -104,24 +104,31 @@ describe('the first screen after sign-in', () => {
     expect(router.globals.params).toMatchObject(stateParams)
   })
 
-  test.each([
+  test.each<[string, string, boolean, string, string?]>([
     ['the page where their own session has ended', 'ada', false, 'labs'],
     ['not the page where somebody else\'s has', 'kin', false, 'dashboard'],
     ['the page of a link that was opened after that', 'kin', true, 'labs'],
-  ])('is %s', async (_, username, isLinkOpened, state) => {
+    ['the page to which their own way in leads', 'guest', false, 'support', 'support'],
+  ])('is %s', async (_, username, isLinkOpened, state, own) => {
     await loginFactory.processAfterLogin(answerFor())
     await vi.waitFor(() => expect(router.globals.current.name).toBe('dashboard'))
     signInAgain('labs')
     if (isLinkOpened) signInAgain('labs')
     await vi.waitFor(() => expect(router.globals.current.name).toBe('login'))
     const { next, params } = router.globals.params as Record<string, string>
-    await loginFactory.processAfterLogin(answerFor({ username }), next, params)
+    await loginFactory.processAfterLogin(answerFor({ username }), own ?? next, params)
     await vi.waitFor(() => expect(router.globals.current.name).toBe(state))
   })
 
-  test('offers the invitations that wait', async () => {
+  test('opens without a list of invitations, too', async () => {
+    vi.spyOn(Orvia.services.kinfoldService, 'getFamilyInviteList').mockResolvedValueOnce(null as never)
+    await loginFactory.processAfterLogin(answerFor(), 'support')
+    await vi.waitFor(() => expect(router.globals.current.name).toBe('support'))
+  })
+
+  test.each([undefined, 'nowhere'])('offers the invitations that wait, wanted: %s', async (wanted) => {
     const kim = platform.members.find(({ name }) => name === 'kin')!
-    await loginFactory.processAfterLogin(answerFor({ auth_token: platform.signIn(kim) }))
+    await loginFactory.processAfterLogin(answerFor({ auth_token: platform.signIn(kim) }), wanted)
     await vi.waitFor(() => expect(String(router.globals.params.openInvitesModal)).toBe('true'))
   })
 })

@@ -37,8 +37,11 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
   const signingIn = sending(somethingWentWrong, {
     mayRepeat: true,
     outcomes: {
-      [settings.BAD_REQUEST]: ({ response }) => explain(response.data as SignInRefusal, tried),
-      [settings.FORBIDDEN_CODE]: ({ response }) => refuse((response.data as { detail?: string }).detail ?? ''),
+      [settings.BAD_REQUEST]: ({ response }) => explain((response.data ?? {}) as SignInRefusal, tried),
+      [settings.FORBIDDEN_CODE]: ({ response }) => {
+        const detail = (response.data as { detail?: string } | null)?.detail
+        return detail ? refuse(detail) : somethingWentWrong()
+      },
       [settings.LOCKED_CODE]: () => {
         services.modalService.open({
           templateUrl: templateUrls.accountLockedModal, controller: 'accountLockedCtrl', windowClass: 'center-modal',
