@@ -55,7 +55,7 @@ test('a result never stands in an address: a reload leads back to the list, and 
   expect(await page.getByText('Invented').count()).toBe(0)
 })
 
-test('a vital is added to the summary, after the platform has refused it once', async () => {
+test('a vital is added to the summary, after the platform has refused it once, and a summary that fails then leaves the page open', async () => {
   const page = await openAt('/health-id/clinical/')
   await press(page, 'Add to Vitals')
   await page.getByLabel(/Select Vital/).click()
@@ -64,13 +64,16 @@ test('a vital is added to the summary, after the platform has refused it once', 
   await app.platform.answers({ key: 'vitals_add', status: 400, times: 1, body: { data: { non_field_errors: ['Not this one.'] } } })
   await press(page, 'Save')
   await page.getByText('Not this one.').waitFor()
+  await app.platform.answers({ key: 'clinical_summary_overview', status: 500, times: 1 })
   await press(page, 'Save')
+  await press(page, 'Try Again')
   await press(page, /^Vitals/)
   await page.getByText('64 bpm').waitFor()
 })
 
-test('a summary that can\'t be loaded says so, and offers neither an empty record nor sharing', async () => {
+test('a summary that can\'t be loaded says so, and offers neither an empty record nor sharing; it shows without labs', async () => {
   await app.platform.answers({ key: 'clinical_summary_overview', status: 400, times: 1 })
+  await app.platform.answers({ key: 'labs', status: 500 })
   const page = await openAt('/health-id/clinical/', 'ada', DESKTOP)
   await page.getByText('Your health summary could not be loaded.').waitFor()
   expect(await page.getByRole('button', { name: 'Share' }).count()).toBe(0)

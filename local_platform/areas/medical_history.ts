@@ -75,7 +75,7 @@ function entryOf(asked: Asked, happened: Event, index: number): MedicalHistoryIt
   return {
     id: 5_001 + index, category: wordFor(asked, kind), description: '', date: at(-daysAgo), ...event,
     // Numbers of claims have letters and leading zeros, and a visit may have several.
-    ...event.claim_id && {
+    ...!event.claim_id ? { claim_ids: null, claim_numbers: null } : {
       claim_ids: [event.claim_id], claim_numbers: [`00${event.claim_id}A`, ...by ? [`00${event.claim_id}B`] : []],
       billed_amount: billed, you_pay: own, we_pay: Math.round((billed - own) * 100) / 100, claim_status: 'Paid',
     },
@@ -92,7 +92,7 @@ const inRound = (round: number) => ({ claim_id, daysAgo, ...event }: Event): Eve
 
 function historyOf(asked: Asked) {
   const { every, member, query: { from_date = '', physician, practice, to_date = '9999' } } = asked
-  const wanted = every('category').map((id) => categories[Number(id) - 1])
+  const wanted = every('category').map((id) => categories[Number(id)])
   return Array.from({ length: ROUNDS[extentOf(member)] }, (_, round) => events.map(inRound(round))).flat()
     .slice(0, 5 * PAGE)
     .map((event, index) => ({ event, entry: entryOf(asked, event, index) }))
@@ -113,6 +113,6 @@ export const medicalHistory: Handlers = {
     },
   },
   medical_history_category_choices: {
-    GET: (asked) => categories.map((category, index) => ({ id: index + 1, display_text: wordFor(asked, category) })),
+    GET: (asked) => categories.map((category, index) => ({ id: index, display_text: wordFor(asked, category) })),
   },
 }

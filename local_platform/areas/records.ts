@@ -43,8 +43,6 @@ function physicianWith({ member, platform }: Asked, id?: number): RecordPhysicia
   const own = ownOf(platform, member).added.find(({ record }) => record.id === id)?.record
   return found ? byPhysician(found) : own && 'user' in own ? { non_user: { physician_name: own.user.full_name } } : undefined
 }
-/** The app sends its times in UTC, without saying so. */
-const instant = (utc: string) => `${utc}Z`
 
 // The summary
 
@@ -309,7 +307,7 @@ export const records: Handlers = {
       const { encounter_date, physician_id, visit_type } = asked.body as unknown as NewEncounter
       if (!physician_id) refuse({ physician_id: ['Choose a physician.'] })
       recordsOf(asked).encounters.unshift({
-        description: visit_type, encounter_date: instant(encounter_date), physician: physicianWith(asked, physician_id),
+        description: visit_type, encounter_date, physician: physicianWith(asked, physician_id),
       })
     },
   },
@@ -323,7 +321,7 @@ export const records: Handlers = {
       const procedure = procedures.find(({ id }) => id === procedure_id)
       if (!procedure) return refuse({ procedure_id: ['Choose a procedure from the list.'] })
       if (!physician) refuse({ physician: ['Choose a physician.'] })
-      const added: SummaryTreatment = { type: procedure.name, date: instant(timestamp), physician: physicianWith(asked, physician) }
+      const added: SummaryTreatment = { type: procedure.name, date: timestamp, physician: physicianWith(asked, physician) }
       recordsOf(asked).procedures.unshift(added)
     },
   },
@@ -358,7 +356,7 @@ export const records: Handlers = {
           })
         }
         recordsOf(asked).immunizations.unshift({
-          name: vaccine.name, date: instant(date), provider_name: physicianName(physicianWith(asked, physician)),
+          name: vaccine.name, date, provider_name: physicianName(physicianWith(asked, physician)),
         })
       }
     },

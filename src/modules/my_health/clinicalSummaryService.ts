@@ -62,10 +62,10 @@ export class ClinicalSummaryService {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   /** Where the health data service is on, its sections take the place of the platform's own. */
-  async getClinicalSummaryOverview(period: SummaryPeriod = {}): Promise<ClinicalSummary> {
+  async getClinicalSummaryOverview(period: SummaryPeriod = {}, inBackground = false): Promise<ClinicalSummary> {
     const { $featureFlags, 'HealthData/HealthDataService': healthData } = this.services
     const [answer, newer] = await Promise.all([
-      this.#one(endpoints.clinical_summary_overview).get<ClinicalSummary & { data?: ClinicalSummary }>(period),
+      (inBackground ? this.#part : this.#one)(endpoints.clinical_summary_overview).get<ClinicalSummary & { data?: ClinicalSummary }>(period),
       $featureFlags.fetchedFeatureFlags.useFHIRHealthData ? healthData.getHealthSummary() : undefined,
     ])
     // Some answers have an envelope within the envelope.
@@ -78,7 +78,7 @@ export class ClinicalSummaryService {
   // Sharing
 
   getClinicalSummarySectionChoices = () => this.#part(endpoints.clinical_summary_section_choices).get<Choice[]>()
-  getClinicalSummaryShareHistory = () => this.#one(endpoints.clinical_summary_share_history).get<ShareHistoryEntry[]>()
+  getClinicalSummaryShareHistory = () => this.#part(endpoints.clinical_summary_share_history).get<ShareHistoryEntry[]>()
   /** `file_url` leads to the document of a download. */
   shareClinicalSummary = (body: ClinicalSummaryShareRequest) =>
     this.#one(endpoints.clinical_summary_share).post<{ file_url?: string }>(body)

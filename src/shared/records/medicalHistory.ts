@@ -10,13 +10,13 @@ export interface MedicalHistoryItem {
   assessment_id?: number | null
   claim_id?: number | null
   /** All that the entry covers. */
-  claim_ids?: number[]
-  claim_numbers?: string[]
-  diagnoses?: string[]
-  services?: string[]
-  treatment_plan?: string[]
-  medications?: string[]
-  notes?: string[]
+  claim_ids?: number[] | null
+  claim_numbers?: string[] | null
+  diagnoses?: string[] | null
+  services?: string[] | null
+  treatment_plan?: string[] | null
+  medications?: string[] | null
+  notes?: string[] | null
   billed_amount?: number | null
   you_pay?: number | null
   we_pay?: number | null

@@ -39,13 +39,15 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   const filters = reactive<Timeframe>({ startDate: undefined, endDate: undefined })
   const showsSensitiveDataBanner = ref(clinicalSummaryService.getSensitiveDataHiddenBannerFlag())
 
-  /** These are asked for once in a visit. */
+  /** These are asked for once in a visit. Labs only tell what can be shared: the summary does without. */
   const askOnce = () => Promise.all([
-    rights?.labs.read ? healthIDService.getLabTestsDetail() : undefined,
+    rights?.labs.read ? healthIDService.getLabTestsDetail().catch(() => undefined) : undefined,
     rights?.labs.read ? dynamicSettingsService.clientFeatures() : undefined,
     isBannerUndecided ? profileService.getProfile() : undefined,
   ])
   let firstAnswers: ReturnType<typeof askOnce> | undefined
+  /** From then on a failure leaves members on the page. */
+  let isShown = false
 
   const vm = reactive({
     mayShare: mayChange('clinicalSummaryAll'),
@@ -80,16 +82,18 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
       clinicalSummaryService.getClinicalSummaryOverview({
         from_date: startDate ? toUTC(toDay(startDate)?.startOf('day'), filterDateTime) : undefined,
         to_date: endDate && !endsBeforeStart(filters) ? toUTC(endOfDay(endDate), filterDateTime) : undefined,
-      }),
+      }, isShown),
       firstAnswers,
     ])
     const { family_health_history } = overview.summary
     const family = family_health_history && !family_health_history.length
       ? await familyMemberService.getFamilyMembers().catch(() => []) : []
-    if (profile) {
+    // Whoever has closed the notice meanwhile has decided.
+    if (profile && clinicalSummaryService.getSensitiveDataHiddenBannerFlag() === null) {
       clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!profile.display_sensitive_data)
       showsSensitiveDataBanner.value = clinicalSummaryService.getSensitiveDataHiddenBannerFlag()
     }
+    isShown = true
     return {
       overview, familyHasNoDiagnoses: family.length > 0, ...emptySections(overview, labs?.test_results.length === 0),
       hidesProviders: (section: string) => !!features?.clinical_summary_settings?.[section]?.providers?.hide,

@@ -16,7 +16,6 @@ import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import type { KinfoldMember, KinfoldRelationshipChoice } from '@/shared/records/kinfoldMember'
-import { endsBeforeStart } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import { recipientsOf } from './recipients'
 import type { Recipient } from './recipients'
@@ -38,7 +37,9 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     isSharing, form,
     choices: loading(async () => {
       const [sections, relationships, ageOfConsent] = await Promise.all([
-        clinicalSummaryService.getClinicalSummarySectionChoices(), kinfoldService.getKinfoldRelationshipChoices(), kinfoldService.getAgeOfConsent(),
+        clinicalSummaryService.getClinicalSummarySectionChoices(),
+        isSharing ? kinfoldService.getKinfoldRelationshipChoices() : [],
+        isSharing ? kinfoldService.getAgeOfConsent() : undefined,
       ])
       return { sections, relationships, ageOfConsent }
     }),
@@ -72,7 +73,6 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     sections: [] as number[],
     providers: [] as number[],
     isEmpty: (section: Choice) => emptySections.includes(section.id),
-    lacksSections: false, lacksProviders: false,
     sharing: sending(({ status }) => translate(status === BAD_REQUEST ? 'Please check the data you have entered.'
       : 'An error occurred while sharing health summary. Please refresh. If problem persists, contact administrator.'), { form, mayRepeat: !isSharing }),
     chooseRecipient, send, openHistory,
@@ -95,12 +95,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     vm.isRelationshipKnown = !!known
   }
 
-  function send() {
-    vm.lacksSections = !vm.sections.length
-    vm.lacksProviders = !vm.providers.length && !!vm.doctors.data?.length
-    if (vm.lacksSections || vm.lacksProviders || endsBeforeStart(vm.timeframe)) return
-    return isSharing ? share() : download()
-  }
+  function send() { return isSharing ? share() : download() }
 
   function share() {
     const { email, firstName, lastName, relationship } = vm.person

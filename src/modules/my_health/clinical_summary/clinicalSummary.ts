@@ -1,7 +1,8 @@
-/** A physician whom the platform knows, one who was added by hand, or a name alone. */
-export type RecordPhysician =
-  | { user: { name_prefix?: string, first_name: string, last_name: string }, non_user?: undefined }
-  | { non_user: { physician_name: string }, user?: undefined }
+/** A physician whom the platform knows, or one who was added by hand. */
+export interface RecordPhysician {
+  user?: { name_prefix?: string, first_name: string, last_name: string } | null
+  non_user?: { physician_name: string } | null
+}
 
 export interface EligibleCareNeed { id: number, title: string, due_date: string }
 /** Of the older care needs. */
@@ -37,9 +38,9 @@ export interface SummaryImmunization {
   category?: string | null
   date?: string | null
   provider_name?: string | null
-  multiple_practitioners?: { practitioner: string, date: string }[]
+  multiple_practitioners?: { practitioner: string, date: string }[] | null
   /** In the order of the practitioners. */
-  multiple_physician_locations?: (string | null)[]
+  multiple_physician_locations?: (string | null)[] | null
 }
 export interface SummaryFamilyDiagnosis { diagnosis: string, family_member: string, diagnosis_age?: number | string | null }
 

@@ -40,10 +40,13 @@ test.each([
   expect(block('vitals', { vitals: [{ result }] })?.rows[0]?.().reading).toBe(reading)
 })
 
-test('a reading shows the day on which it was taken, also where that day began before UTC did', () => {
+test('readings and visits show their day, also where it began before UTC did', () => {
   vi.stubEnv('TZ', 'Asia/Tokyo')
-  const dayOf = (date: string) => block('vitals', { vitals: [{ date, result: { name: 'Heart Rate', value: 64 } }] })?.rows[0]?.().facts[0]
-  expect(['2026-12-23T15:00:00', '2026-12-23T15:00:00Z', '2026-12-24'].map(dayOf)).toEqual(Array(3).fill(['Date Updated', '12/24/2026']))
+  const daysOf = (date: string) => [
+    block('vitals', { vitals: [{ date, result: { name: 'Heart Rate', value: 64 } }] }),
+    block('encounters', { encounters: [{ description: 'Sick Visit', encounter_date: date }] }),
+  ].map((one) => one?.rows[0]?.().facts.at(-1)?.[1])
+  expect(['2026-12-23T15:00:00', '2026-12-23T15:00:00Z', '2026-12-24'].flatMap(daysOf)).toEqual(Array(6).fill('12/24/2026'))
   vi.unstubAllEnvs()
 })
 
@@ -60,8 +63,8 @@ test('who may only read adds nothing, and sees no section without a right', () =
 })
 
 test('a section with procedures to come can be shared; a summary without anything can\'t', () => {
-  const nothing = { allergies: [], care_needs: { challenges: [] }, eligible_care_needs: [], procedures: [] }
-  expect(emptySections(overview(nothing), true)).toEqual({ empty: [3, 1, 7, 12], hasData: false })
+  const nothing = { allergies: [], care_needs: { challenges: [] }, eligible_care_needs: [], procedures: [], vitals: null as never }
+  expect(emptySections(overview(nothing), true)).toEqual({ empty: [3, 1, 7, 9, 12], hasData: false })
   expect(emptySections(overview({ ...nothing, procedures: [{ type: 'X-Ray', date: tomorrow }] }), true))
-    .toEqual({ empty: [3, 1, 12], hasData: true })
+    .toEqual({ empty: [3, 1, 9, 12], hasData: true })
 })

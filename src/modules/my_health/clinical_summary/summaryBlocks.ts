@@ -58,10 +58,10 @@ export interface SummaryView {
   editDiagnosis: (id: number) => void
 }
 
-const day = (date?: string | null, format = 'MM/DD/YYYY') => toDay(date)?.format(format)
 const { filters } = Orvia
-/** The time of a reading comes in UTC, which it doesn't say. */
-const dayOfReading = (date?: string | null) => date?.includes('T') ? filters.toLocalTime(date) : day(date)
+/** Times come in UTC, which not all of them say. */
+const timeOf = (date?: string | null) => toDay(date && /T[\d:.]+$/.test(date) ? `${date}Z` : date)
+const day = (date?: string | null, format = 'MM/DD/YYYY') => timeOf(date)?.format(format)
 
 function medicineRow(
   { category, frequency, pharmaceutical }: SummaryMedication, open: () => void, showsGeneric: boolean, more: SummaryRow['facts'] = [],
@@ -71,7 +71,7 @@ function medicineRow(
   return {
     title: name, chip: { prescription: 'PRE', otc: 'OTC' }[category], open,
     facts: [
-      ['Dosage', dosage], ...more, ['Generic Available', has_generic_available && showsGeneric ? generic_name : undefined],
+      ['Dosage', dosage], ...more, ['Generic Available', has_generic_available && showsGeneric ? generic_name || translate('Yes') : undefined],
     ],
   }
 }
@@ -83,9 +83,10 @@ function readingOf({ name, unit, value }: SummaryVital['result']) {
 }
 
 function immunizationRow(immunization: SummaryImmunization, hidesProvider: boolean): SummaryRow {
-  const { category, date, multiple_physician_locations: places = [], multiple_practitioners = [], name, provider_name } = immunization
+  const { category, date, multiple_physician_locations, multiple_practitioners, name, provider_name } = immunization
+  const places = multiple_physician_locations ?? []
   const isCovid = category === IMMUNIZATION_CATEGORY_COVID
-  const doses = multiple_practitioners.map(({ date, practitioner }, index) => ({
+  const doses = (multiple_practitioners ?? []).map(({ date, practitioner }, index) => ({
     provider: hidesProvider ? translate('Date') : isCovid ? places[index] || translate('Unknown') : practitioner, date: day(date, dateFormats[5]) ?? '-',
   }))
   const several = translate('Multiple')
@@ -102,17 +103,17 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   const { hasAllBlocks, hidesProviders, isNewer, rights } = view
   const today = moment().startOf('day')
   const procedures = summary.procedures ?? []
-  const isToCome = ({ date }: SummaryTreatment) => !!toDay(date)?.isAfter(today)
+  const isToCome = ({ date }: SummaryTreatment) => !!timeOf(date)?.isAfter(today)
 
-  const treatments = (entries: SummaryTreatment[] = [], section: string, format?: string): SummaryBlock['rows'] => entries.map((entry) => () => ({
+  const treatments = (entries: SummaryTreatment[], section: string, format?: string): SummaryBlock['rows'] => entries.map((entry) => () => ({
     title: entry.type,
     facts: [
       ['Physician', hidesProviders(section) ? undefined : physicianName(entry.physician) ?? translate('NA')],
       ['Date', day(entry.date, format)],
     ],
   }))
-  const timeOf = ({ date }: SummaryTreatment) => toDay(date)?.valueOf() ?? 0
-  const newestFirst = [...summary.surgeries ?? [], ...rights.procedure.read ? procedures : []].sort((one, other) => timeOf(other) - timeOf(one))
+  const valueOf = ({ date }: SummaryTreatment) => timeOf(date)?.valueOf() ?? 0
+  const newestFirst = [...summary.surgeries ?? [], ...rights.procedure.read ? procedures : []].sort((one, other) => valueOf(other) - valueOf(one))
   const familyIsHealthy = view.familyHasNoDiagnoses || !rights.familyHistory.all
 
   const blocks: SummaryBlock[] = [
@@ -176,7 +177,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: 'surgeries', heading: 'Surgeries', section: 'surgery', isHidden: isNewer, addType: 'surgeries',
-      rows: treatments(summary.surgeries, 'surgeries', 'MM/YYYY'),
+      rows: treatments(summary.surgeries ?? [], 'surgeries', 'MM/YYYY'),
       empty: 'To see surgeries, please connect to your portals or add manually.',
     },
     {
@@ -203,7 +204,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     {
       id: 'vitals', heading: 'Vitals', section: 'vital', addType: 'vitals',
       rows: (summary.vitals ?? []).map(({ date, result }) => () =>
-        ({ title: translate(result.name), reading: readingOf(result), facts: [['Date Updated', dayOfReading(date) ?? '-']] })),
+        ({ title: translate(result.name), reading: readingOf(result), facts: [['Date Updated', day(date) ?? '-']] })),
       empty: 'To see vitals, please connect to your portals or add manually.',
     },
     {

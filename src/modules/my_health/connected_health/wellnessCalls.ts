@@ -43,7 +43,7 @@ export class WellnessCalls {
   getHeartRateDetail = this.#detail(endpoints.heart_rate_detail)
   getTemperatureDetail = this.#detail(endpoints.temperature_detail)
 
-  getLabTestsDetail = () => this.part(endpoints.labs).get<LabResult>()
+  getLabTestsDetail = (query?: object) => this.part(endpoints.labs).get<LabResult>(query)
   getLabTestTypeChoices = () => this.part(endpoints.labs_test_type_choices).get<Choice[]>()
   getMedicalHistoryCategoryChoices = () => this.part(endpoints.medical_history_category_choices).get<Choice[]>()
 }

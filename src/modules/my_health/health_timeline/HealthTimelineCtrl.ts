@@ -37,7 +37,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
 
   /** The filters are those of the address, so that they outlive a reload. */
   const filters = reactive({
-    category: (params.category as string[]).map(Number).filter(Boolean),
+    category: (params.category as string[]).filter((id) => /^\d+$/.test(id)).map(Number),
     startDate: dayOf(params.from) as MomentInput, endDate: dayOf(params.to) as MomentInput,
   })
   const openEntries = reactive(new Set<number>())
@@ -54,7 +54,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
       ...params.physician ? { physician: Number(params.physician) } : { practice: Number(params.practice) || undefined },
     })
     for (const entry of medical_history) if (isWanted(entry)) openEntries.add(entry.id)
-    return { results: medical_history, next: medical_history.length === PAGE }
+    return { results: medical_history, next: medical_history.length >= PAGE }
   }
   const history = mayRead ? endlessList(ask, {
     firstPage: Math.floor(firstIndex / PAGE) + 1, mostPages: TOTAL_HISTORY_LOAD_LIMIT / PAGE,
@@ -94,10 +94,10 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
   }
 
   /** The entry, or the entries of the claim, that the address asks for. */
-  function isWanted({ claim_ids = [], claim_numbers = [], id }: MedicalHistoryItem) {
+  function isWanted({ claim_ids, claim_numbers, id }: MedicalHistoryItem): boolean {
     if (params.id) return id === Number(params.id)
-    if (!params.claimId) return false
-    return params.isClaimNumber ? claim_numbers.includes(String(params.claimId)) : claim_ids.includes(Number(params.claimId))
+    const covered: unknown[] = (params.isClaimNumber ? claim_numbers : claim_ids) ?? []
+    return !!params.claimId && covered.map(String).includes(String(params.claimId))
   }
   let isOnTheWay = !!(params.id || params.claimId || firstIndex)
   /** Goes on until the entry has come, unless the member begins to filter. */
