@@ -32,7 +32,6 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
   const { calendarService, profileService } = Orvia.services
   const vm = reactive({
     filter: decodeParams(encoded) as CalendarFilter,
-    isOpen: false,
     choices: loading(async () => {
       const [types, family, profile] = await Promise.all([
         calendarService.getEventTypes(), calendarService.getUnregisteredFamilyMembers(), profileService.getProfile()])

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
@@ -9,9 +10,11 @@ import { dayHeading } from './health_calendar_events_list/days'
 
 const { settings: { NOT_FOUND }, timeFormats: { hourMinute } } = OV_CONSTANTS
 
+/** What the platform says itself comes first. */
+export const reasonOf = (error: unknown, otherwise: Markup | string) => Object.values(refusalsOf(error)).at(-1) ?? otherwise
 /** An event may have been deleted in another tab, or by whoever helps. */
 export const eventFailure = (error: unknown, otherwise: Markup) => (error as ApiError | undefined)?.status === NOT_FOUND
-  ? translateMarkup('This event could not be found. It may have been deleted.') : otherwise
+  ? translateMarkup('This event could not be found. It may have been deleted.') : reasonOf(error, otherwise)
 
 /** When an event takes place, where and for whom; what is unknown is left out. */
 export function eventFacts(event: CalendarEvent): [label: string, value: string][] {

@@ -114,8 +114,8 @@ export function bookAppointmentCtrl(booking: Booking) {
       maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment().add(HORIZON, 'days'),
       dateDisabled: (day: moment.Moment) => !!vm.closed[vm.code!]?.has(day.format(ISO_DATE_FORMAT)),
     })),
-    /** There has never been a day to choose from. */
-    notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.closed[vm.code!] ? undefined : booking.noTimes ?? translateMarkup(
+    /** There has never been a day to choose from. What is given away bit by bit may be there on another one. */
+    notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.closed[vm.code!] || booking.countOfDay ? undefined : booking.noTimes ?? translateMarkup(
       'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)),
     failure: translateMarkup(
       'We’re sorry, an error occured while loading times. Either try again by selecting another date or call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink),

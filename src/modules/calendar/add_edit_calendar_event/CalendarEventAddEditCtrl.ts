@@ -24,7 +24,7 @@ import type { EventForm } from './eventForm'
 
 const {
   ADD_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, CALENDAR_EVENT_COUNT_TO_REQUEST: AT_ONCE, CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, HEALTH_CALENDAR_EVENTS_OPTION_MIXPANEL_TEXT: OCCURRENCES,
-  ROUTE_STATES: { CALENDAR_EVENT_DETAIL }, templateUrls,
+  ROUTE_STATES: { CALENDAR_EVENT_DETAIL, HEALTH_CALENDAR_MONTHS }, templateUrls,
 } = OV_CONSTANTS
 
 /** A new event, or changes to one. Who didn't create it may only take notes and say whether it took place. */
@@ -34,6 +34,7 @@ export function CalendarEventAddEditCtrl(
   const wanted = params as EventParams
   const { event_datetime = '', event_id } = wanted
   const isRecurring = isRepeating(wanted)
+  const opened = { event_id, ...isRecurring && { recurring: true, event_datetime } }
   const device_timezone = deviceTimezone()
   let before: CalendarEventBody | undefined
   /** The last start that was whole: while another one is typed there is none. */
@@ -66,7 +67,7 @@ export function CalendarEventAddEditCtrl(
       return backward_limit && dates.some((date) => date.isBefore(toDay(backward_limit), 'day')) ? 'past' : undefined
     }),
     moveStart, moveTime, moveSeries, setAllDay, setEnds, save,
-    back: () => leaving(() => leadBack(CALENDAR_EVENT_DETAIL)),
+    back: () => leaving(() => event_id ? leadBack(CALENDAR_EVENT_DETAIL, opened) : leadBack(HEALTH_CALENDAR_MONTHS)),
   })
 
   const leaving = askToLeave(() => vm.form.dirty || !!checkUnsavedForms.checkKinfoldPageData())
@@ -114,7 +115,7 @@ export function CalendarEventAddEditCtrl(
   }
 
   async function save() {
-    if (vm.outside || vm.order === 'date') return
+    if (vm.isFull && (vm.outside || vm.order === 'date')) return
     const { choices, event } = vm.page.data!
     const body = bodyOf(vm.fields as EventForm, choices)
     if (!isRecurring || !event?.is_creator) return send(body)
@@ -134,17 +135,15 @@ export function CalendarEventAddEditCtrl(
         : calendarService.updateSingleEvent(event_id, body)
     const success = translate(event_id ? 'Changes saved' : 'Event Added')
     return vm.saving.send<CalendarEvent>(store, (saved) => {
-      track(saved, option)
+      // Who didn't create it has changed the occurrence that was opened.
+      const isCreator = vm.page.data!.event?.is_creator ?? true
+      const shown = isCreator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } } : opened
+      track(saved, 'recurring' in shown, option)
       vm.form.reset()
       // The detail leads back to where this form was opened, or to where it led before.
       const { back: from, params: left } = readWayBack()
-      const isCreator = vm.page.data!.event?.is_creator ?? true
       commonUtils.showSuccessToast(success)
-      void leaveFor(CALENDAR_EVENT_DETAIL, {
-        ...isCreator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } }
-          : { event_id, ...isRecurring && { recurring: true, event_datetime } },
-        params: from === CALENDAR_EVENT_DETAIL ? left?.params : params.params,
-      }, { replace: true })
+      void leaveFor(CALENDAR_EVENT_DETAIL, { ...shown, params: from === CALENDAR_EVENT_DETAIL ? left?.params : params.params }, { replace: true })
     }, { success, ...!event_id && { found: () => findNew(body) } })
   }
 
@@ -159,8 +158,8 @@ export function CalendarEventAddEditCtrl(
     return calendarService.getRecurringEvent(one.event_id, { device_timezone, event_datetime: one.event_datetime })
   }
 
-  function track({ status }: CalendarEvent, option?: UpdateOption) {
-    const event_type = isRecurring || vm.fields!.is_recurring ? 'Recurring' : 'Single'
+  function track({ status }: CalendarEvent, repeats: boolean, option?: UpdateOption) {
+    const event_type = repeats ? 'Recurring' : 'Single'
     if (!event_id) mixPanelService.trackEvent(ADD_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, { event_type })
     else if (status !== vm.page.data!.event?.status) {
       mixPanelService.trackEvent(CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT,

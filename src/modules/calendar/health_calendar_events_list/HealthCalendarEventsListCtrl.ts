@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
+import { noteInAddress } from '@/core/noteInAddress'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -21,16 +22,22 @@ const {
 } = OV_CONSTANTS
 export const ATTENDED = 1
 export const NOT_ATTENDED = 2
+export const PLANNED = 3
 
 /** Day after day with its events, in both directions. */
 export function HealthCalendarEventsListCtrl(
   { calendarService, mixPanelService }: Services, { params }: ScreenInputs,
 ) {
   const wanted = params as { date?: string, filters?: string, searchText?: string }
-  const filter = calendarFilter(wanted.filters, () => { void vm.list.restart() })
+  const filter = calendarFilter(wanted.filters, restart)
+  const wantedDay = toDay(wanted.date) ?? moment()
+  let firstDay = wantedDay
 
   const vm = reactive({
-    filter, searchText: wanted.searchText ?? '', mayChange: mayChange('healthCalendar'),
+    filter, searchText: wanted.searchText ?? '',
+    /** What the list was asked for, whatever is typed by now. */
+    searched: wanted.searchText ?? '',
+    mayChange: mayChange('healthCalendar'),
     list: endlessList<EventDay>(async () => {
       const isLater = !vm.list.isGoingUp
       const held = vm.list.rows.at(isLater ? -1 : 0)
@@ -39,7 +46,7 @@ export function HealthCalendarEventsListCtrl(
       if (end && (isLater ? day.isAfter(end) : day.isBefore(end, 'day'))) return { results: [] }
       const { events } = await calendarService.getEventList({
         ...await filter.query(), from_datetime: instant(isLater ? day : day.endOf('day')), is_after: isLater, result_count: AT_ONCE,
-        ...end && { to_datetime: instant(end) }, ...vm.searchText && { search_text: vm.searchText },
+        ...end && { to_datetime: instant(end) }, ...vm.searched && { search_text: vm.searched },
       })
       const days = readDays(events)
       const isFull = days.flatMap((one) => one.events).length >= AT_ONCE
@@ -48,20 +55,32 @@ export function HealthCalendarEventsListCtrl(
       return { results: days, next: isFull }
     }, { isOpenAbove: true, mostPages: MOST / AT_ONCE }),
     entries: computed((): DayEntry[] => withFreeDays(vm.list.rows)),
-    isFiltered: computed((): boolean => !!vm.searchText || !!filter.count),
+    isFiltered: computed((): boolean => !!vm.searched || !!filter.count),
     marking: sending(() => translateMarkup(
       'Error occurred while updating event status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'), { form: useForm() }),
-    changeStatus,
+    changeStatus, restart,
     today: () => leaveFor(ROUTE_STATES.HEALTH_CALENDAR_EVENTS_LIST, { date: moment().format(ISO_DATE_FORMAT) }, { reload: true }),
     back: () => leaveFor(ROUTE_STATES.HEALTH_CALENDAR_MONTHS),
     addEvent: () => void openPage(ROUTE_STATES.ADD_EDIT_CALENDAR_EVENT),
-    open: ({ event_datetime, event_id, is_recurring }: CalendarListEvent) => void openPage(ROUTE_STATES.CALENDAR_EVENT_DETAIL,
-      { event_id, ...is_recurring && { recurring: true, event_datetime } }),
+    open,
   })
 
-  /** What lies behind the end of the timeframe isn't shown. */
+  /** What lies outside the timeframe isn't shown. */
   const startDay = () =>
-    moment.min([filter.from() ?? toDay(wanted.date) ?? moment(), filter.to()].flatMap((one) => one ?? [])).startOf('day')
+    moment.min([moment.max(firstDay, filter.from() ?? firstDay), filter.to()].flatMap((one) => one ?? [])).startOf('day')
+  /** Whoever asks anew begins with the timeframe, not with the day that was opened. */
+  function restart() {
+    firstDay = filter.from() ?? wantedDay
+    vm.searched = vm.searchText
+    void noteInAddress({ searchText: vm.searched || undefined, filters: filter.encoded() })
+    void vm.list.restart()
+  }
+
+  /** "Back" leads to its day. */
+  async function open({ event_datetime, event_id, is_recurring }: CalendarListEvent, date: string) {
+    await noteInAddress({ date })
+    void openPage(ROUTE_STATES.CALENDAR_EVENT_DETAIL, { event_id, ...is_recurring && { recurring: true, event_datetime } })
+  }
 
   function changeStatus(event: CalendarListEvent, status: number) {
     if (!vm.mayChange || event.status === status) return

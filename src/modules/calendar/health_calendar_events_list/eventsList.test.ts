@@ -40,6 +40,17 @@ test('the list begins with the last day of its timeframe, and goes on with the d
   expect(second).toMatchObject({ is_after: false })
 })
 
+test('a day within the timeframe comes first, until the member asks anew', async () => {
+  ask.mockClear()
+  const vm = await open({ date: '2027-01-05', filters: encodeURIComponent(JSON.stringify({ fromDatetime: '2026-12-20' })) })
+  vm.searchText = 'walk'
+  await vm.list.earlier()
+  vm.restart()
+  await flushPromises()
+  expect(ask.mock.calls.map(([{ from_datetime, search_text }]) => [from_datetime, search_text]))
+    .toEqual([['2027-01-05T00:00:00', undefined], ['2027-01-04T23:59:59', undefined], ['2026-12-20T00:00:00', 'walk']])
+})
+
 test('an answer that ends within a day leaves it to the next one', async () => {
   const full = { '2027-01-05': [event(1)], '2027-01-07': Array.from({ length: 24 }, (_, at) => event(at + 2)) }
   ask.mockClear().mockResolvedValueOnce({ events: full as never })

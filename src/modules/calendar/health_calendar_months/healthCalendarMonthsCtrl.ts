@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
 import type { ListPage } from '@/core/loading/endlessList'
+import { noteInAddress } from '@/core/noteInAddress'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -24,7 +25,10 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
   /** The platform's own limits, once it has told them. */
   let earliest: moment.Moment | undefined
   let latest: moment.Moment | undefined
-  const filter = calendarFilter(filters, () => { restart() })
+  const filter = calendarFilter(filters, () => {
+    void noteInAddress({ filters: filter.encoded() })
+    restart()
+  })
 
   const vm = reactive({
     filter, searchText: '', mayChange: mayChange('healthCalendar'),
@@ -41,7 +45,9 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
     addEvent: () => void openPage(ROUTE_STATES.ADD_EDIT_CALENDAR_EVENT),
   })
 
-  function goToDay(day?: moment.Moment) {
+  /** "Back" leads to its month. */
+  async function goToDay(day?: moment.Moment) {
+    if (day) await noteInAddress({ date: day.format(ISO_DATE_FORMAT) })
     void openPage(ROUTE_STATES.HEALTH_CALENDAR_EVENTS_LIST, {
       date: (day ?? moment()).format(ISO_DATE_FORMAT), ...vm.searchText && { searchText: vm.searchText }, filters: filter.encoded(),
     })

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import type { ModalInstance } from '@/core/modal/modalService'
@@ -31,6 +31,7 @@ export function DoseInformationModalCtrl(
   { armChoices = [], doseIndex = 1, doseInfo, immunizationChoices = [], minDate, mixPanelEvent = '', modalInstance }: Inputs,
 ) {
   const card = doseInfo?.card
+  const event = `${mixPanelEvent} Dose Entry - `
 
   const form = useForm()
   const vm = reactive({
@@ -46,13 +47,16 @@ export function DoseInformationModalCtrl(
     }),
     offersReminder: computed((): boolean =>
       !minDate && (immunizationChoices.find(({ id }) => id === vm.vaccine)?.doses?.length ?? 2) > 1),
-    track: (event: string) => mixPanelService.trackEvent(`${mixPanelEvent} Dose Entry - ${event}`),
+    crossEvent: `${event}Clicked X`, track: (name: string) => mixPanelService.trackEvent(event + name),
     save, takePicture,
     removePicture() {
       Object.assign(vm, { picture: undefined, newPicture: undefined })
       vm.track('Deleted Card Image')
     },
   })
+
+  // The date may be right for what is told now.
+  watch(() => [vm.vaccine, vm.lot, vm.arm], () => form.setError('date', ''))
 
   async function takePicture(file: File) {
     const cropped = await openCropperModal(file, IMAGE_WIDTH / IMAGE_HEIGHT, null, translate('Vaccine Card')).catch(() => undefined)

@@ -51,7 +51,8 @@ export function VaccineDosesCtrl({
     const { dose_one, dose_two } = vm.status.data ?? {}
     if (dose === 'dose-1') return dose_one ? openAppointment(dose_one) : goTo('find_a_doctor', { isCovidVaccineFlow: true })
 
-    const isOffered = await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
+    // Who may only read is led to what is booked.
+    const isOffered = !vm.mayBook || await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
     if (isOffered && dose_two) return openAppointment(dose_two)
     const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
     if (next === 'book') {

@@ -43,8 +43,8 @@ export interface VaccineBookingExtraData {
 }
 
 const {
-  APP_ROUTES: { APPOINTMENTS }, appointmentTypes, DROPDOWN_MENU_MAPPING: LISTS, errorMessageCatalog: { MultiMatchError }, images,
-  settings: { FORBIDDEN_CODE }, templateUrls,
+  APP_ROUTES: { APPOINTMENTS }, appointmentTypes, DROPDOWN_MENU_MAPPING: LISTS, errorMessageCatalog: { MultiMatchError },
+  GENERAL_VELMONT_PHONE, images, settings: { FORBIDDEN_CODE }, templateUrls,
 } = OV_CONSTANTS
 
 /** Books a vaccination against COVID-19: who may have it, a time, and then the patient's details. */
@@ -235,8 +235,8 @@ export function covidVaccineScheduleModalCtrl(
   /** Several patients who fit are sorted out by telephone. */
   async function openMultiMatch() {
     modalInstance.close()
-    const { contact_information: { phone_dc = '', phone_md = '' } = {} } = await dynamicSettingsService.clientFeatures()
-    const phone = vm.patient.state === 'DC' ? phone_dc : phone_md
+    const { contact_information: { phone_dc, phone_md } = {} } = await dynamicSettingsService.clientFeatures()
+    const phone = (vm.patient.state === 'DC' ? phone_dc : phone_md) || GENERAL_VELMONT_PHONE
     openCallTheOffice(phone, translateMarkup(
       'There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please call [[supportPhoneNumber]] and we’ll assist you with scheduling your vaccination as quickly as possible.',
       { supportPhoneNumber: markup`<a id="support-phone-number" href="tel:${phone}">${commonUtils.formatPhoneNumberWithDashes(phone)}</a>` },
