@@ -83,6 +83,9 @@ test('a visit is booked by its questions, time and patient, and the form before 
   await press(page, 'Add a photo of insurance card')
   await dialog.getByRole('button', { name: 'Orvia Choice PPO' }).click()
   await dialog.getByAltText('Front of the card').waitFor()
+  // A card keeps its type when something else is changed.
+  await press(page, 'View and edit primary insurance card')
+  await press(page, 'Update')
   await press(page, 'Save responses')
   await press(page, 'Looks good')
   await page.getByRole('button', { name: 'Edit pre-visit form' }).waitFor()

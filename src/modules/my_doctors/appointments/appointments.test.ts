@@ -4,12 +4,13 @@ import { Orvia } from '@/core/orvia'
 import '@/services'
 import '@/shared/commonUtils/later'
 import '@/modules/find_care/schedulingService'
+import '@/modules/my_doctors/doctorsService'
 import moment from '@/core/texts/moment'
 import { closedDays, readSlots } from '@/shared/book_appointment/slots'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { EditAppointmentModalCtrl } from '../modals/EditAppointmentModalCtrl'
 import './appointmentsService'
-import { bookingLocations, findBooked, openReschedule } from './changeAppointment'
+import { bookingLocations, findBooked, loadReschedule, openReschedule } from './changeAppointment'
 import { AddToCalendarCtrl } from './details/add_to_calendar/AddToCalendarCtrl'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
 import { isConfirmed, mayCheckIn, reasonOf, whenOf } from './shownAppointment'
@@ -110,6 +111,15 @@ test('urgent care learns a new telephone number by the name that it has there', 
   vm.patient.phone_number = '+12055550199'
   await vm.updateInformation()
   expect(move.mock.calls[0]![0].visitor_data).toMatchObject({ phone: '2055550199', phone_number: '2055550199' })
+})
+
+test('a moved spot at urgent care keeps the number that is known there', async () => {
+  const spot = record({
+    appointment_type: 'Urgent Care', practice_location: { id: 38 }, visitor_data: { phone: '2055550100', phone_number: '' },
+  })
+  vi.spyOn(Orvia.services.appointmentsService, 'getAppointmentDetails').mockResolvedValue(spot)
+  const { appointmentInfo } = await loadReschedule(spot, '')
+  expect(appointmentInfo.visitor_data).toMatchObject({ phone_number: '2055550100' })
 })
 
 test('a phone, which saves no files, puts the event into its own calendar', async () => {

@@ -65,6 +65,10 @@ export function aboutAppointment(appointment: AppointmentRecord) {
 }
 export type AboutAppointment = Partial<ReturnType<typeof aboutAppointment>>
 
+/** For the form before the visit, which asks the same whatever has led to urgent care. */
+export const aboutVisit = (appointment: AppointmentRecord) =>
+  ({ ...aboutAppointment(appointment), ...isUrgentCare(appointment) && { visitReasonText: translate('Urgent Care Visit') } })
+
 const cancelTemplates = {
   online: templateUrls.cancelAppointmentConfirmationModal,
   urgentCare: templateUrls.cancelUrgentCareAppointmentConfirmationModal,
@@ -113,6 +117,9 @@ export async function loadReschedule(
     appointmentsService.getAppointmentDetails(id), physician && !isUrgent ? doctorsService.doctorProfile(physician.id) : undefined,
   ])
   const place = appointmentInfo.practice_location
+  const visitor = appointmentInfo.visitor_data
+  // Urgent care knows the number by another name.
+  if (isUrgent && visitor?.phone) visitor.phone_number = visitor.phone
   const practiceLocations: BookingLocation[] = !isUrgent ? bookingLocations(profile ?? {}) : !place ? [] : [{
     id: place.practice_location_id ?? place.id, name: place.practice_location_name, address: place, closest: true,
     phone: place.phone, practicePhone: place.practice_phone, can_book_appointment: true,

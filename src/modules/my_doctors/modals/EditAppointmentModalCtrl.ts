@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
@@ -6,6 +6,16 @@ import type { Services } from '@/core/orvia'
 import { patientOfVisitor, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { rescheduling } from '../appointments/reschedule'
 import type { Move } from '../appointments/reschedule'
+
+const EVENT = 'Update your information - '
+/** Reports know these by other names than those of a booking. */
+const EVENTS: Record<string, string> = {
+  'Entered Primary contact number': `${EVENT}Entered Phone Number`,
+  'Can this number receive text messages? - Clicked Yes': `${EVENT}Clicked Can this number receive text messages? - Yes`,
+  'Can this number receive text messages? - Clicked No': 'Update your information  - Clicked Can this number receive text messages? - No',
+  'Entered Home Address': `${EVENT}Entered Home address`,
+  'Clicked Update information': `${EVENT}${EVENT}Clicked Update information`,
+}
 
 /** New contact data of the patient, then the new time. */
 export function EditAppointmentModalCtrl(
@@ -18,9 +28,11 @@ export function EditAppointmentModalCtrl(
     patient: patientOfVisitor(appointmentInfo.visitor_data), states: loading(() => accountsService.getStateOptions()),
     moving: ways.moving,
     track: (event: string, properties?: object) =>
-      mixPanelService.trackEvent(`Update your information - ${event}`, properties as Record<string, unknown>),
+      mixPanelService.trackEvent(EVENTS[event] ?? EVENT + event, properties as Record<string, unknown>),
     updateInformation,
   })
+
+  watch(vm.patient, () => { vm.moving.failure = undefined })
 
   function updateInformation() {
     vm.track('Clicked Update information', {

@@ -1,4 +1,4 @@
-import { computed, getCurrentScope, reactive } from 'vue'
+import { computed, getCurrentScope, reactive, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
@@ -28,6 +28,7 @@ export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayB
   const is_student = mayBeStudent ? source.is_student : false
   return {
     ...source, language: source.language || ENGLISH, is_student, student: is_student ? source.student : undefined,
+    interpreter: source.interpreter && (source.interpreter === 'Y' ? 'Y' : 'N'),
     relation_to_guarantor: source.relation_to_guarantor || (isForSelf ? SELF : undefined),
   }
 }
@@ -41,12 +42,18 @@ export function PreVisitScheduleAppointModalCtrl(
   const isGuest = appStorage.get('is_guest_session', false)
   const age = visitor_data?.dob ? moment().diff(toDay(visitor_data.dob), 'years') : appStorage.get<{ age?: number }>('user_info', {}).age ?? 0
   const mayBeStudent = age >= YOUNGEST && age <= OLDEST
-  const track = (event: string) => mixPanelService.trackEvent(mixPanelParentEvent + event)
+  let eventPrefix = mixPanelParentEvent
+  const track = (event: string) => mixPanelService.trackEvent(eventPrefix + event)
+  function comeBack() {
+    eventPrefix = 'Pre-visit Form - '
+    vm.saving.failure = undefined
+  }
 
   const scope = getCurrentScope()!
-  /** The answers as they were at first. Their fields come and go with the pages. */
-  let before = '{}'
-  askToLeave(() => JSON.stringify(vm.answers) !== before, modalInstance)
+  /** The answers and cards as they were at first. Their fields come and go with the pages. */
+  let before: string | undefined
+  const content = () => JSON.stringify([vm.answers, vm.cards?.documents.map(({ member_card_id }) => member_card_id)])
+  askToLeave(() => !!before && (content() !== before || !!vm.cards?.hasPhoto), modalInstance)
 
   const vm = reactive({
     opening, mayBeStudent, isGuest, form: useForm(), answers: {} as PreVisitRegistration, isReviewing: false,
@@ -60,16 +67,26 @@ export function PreVisitScheduleAppointModalCtrl(
         dynamicSettingsService.clientFeatures()])
       const { documents, ...answers } = prefill(known, { isForSelf: appointment_for_self !== false, isUpdate, mayBeStudent })
       vm.answers = answers
-      before = JSON.stringify(answers)
       if (appointments?.enable_insurance_upload_on_pre_visit_form && !isGuest) {
         vm.cards = scope.run(() => preVisitCards(services, track))!
         vm.cards.fill(documents)
       }
+      before = content()
       return preVisitChoices(options)
     }),
     needsGuarantor: computed((): boolean => vm.answers.relation_to_guarantor !== SELF),
     track, submit, back, cancel,
+    /** The long lists count as pages, too. */
+    trackChoice(event: string) {
+      track(event)
+      comeBack()
+    },
+    close() {
+      track('Clicked x')
+      modalInstance.dismiss()
+    },
   })
+  watch(() => vm.isReviewing || !!vm.cards?.screen, (isElsewhere) => { if (!isElsewhere) comeBack() })
 
   function submit() {
     if (vm.cards?.screen) return vm.cards.save()
@@ -97,9 +114,11 @@ export function PreVisitScheduleAppointModalCtrl(
 
   function back() {
     if (vm.saving.isSending) return
-    track(vm.isReviewing ? 'Clicked Edit form' : 'Clicked Back')
     if (vm.cards?.screen) vm.cards.back()
-    else vm.isReviewing = false
+    else {
+      track('Clicked Edit form')
+      vm.isReviewing = false
+    }
     vm.form.reset()
   }
   backBySteps(() => !vm.isReviewing, back, modalInstance)

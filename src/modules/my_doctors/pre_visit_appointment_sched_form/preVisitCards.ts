@@ -31,6 +31,8 @@ export const cardKinds = Object.keys(CARDS) as CardKind[]
 export const pictureOf = (side?: string | null) =>
   side?.trimStart().startsWith('<') ? asPicture(side) : side ?? undefined
 
+const typeOf = ({ card_type: value = '', card_type_display_value: label = value }: IdCard): IdCardType => ({ label, value })
+
 /** An insurance card and one that says who the patient is: out of the wallet, or photographed now. */
 export function preVisitCards(services: Services, track: (event: string) => void) {
   const { IdCardsService } = services
@@ -46,24 +48,33 @@ export function preVisitCards(services: Services, track: (event: string) => void
     /** Photos of some cards can't be replaced. */
     mayChangePhotos: computed((): boolean =>
       mayChange('digitalWallet') && !vm.edited?.svg_card && vm.edited?.source !== RED_CARD),
-    /** Those that fit come first. */
+    /** Those that fit come first. A card keeps its own, even one that is given to no new card. */
     types: computed((): IdCardType[] => {
       const { isOwnType } = CARDS[vm.kind]
-      const all = entry.cardTypes.data ?? []
+      const own = vm.edited && typeOf(vm.edited)
+      const offered = entry.cardTypes.data ?? []
+      const all = own && !offered.some(({ value }) => value === own.value) ? [...offered, own] : offered
       return [...all.filter(({ value }) => isOwnType(value)), ...all.filter(({ value }) => !isOwnType(value))]
     }),
     documents: computed((): PreVisitDocument[] => cardKinds.flatMap((kind) => vm.chosen[kind]?.front_image ? vm.chosen[kind] : [])),
+    /** A new photo is nowhere yet but in this form. */
+    hasPhoto: computed((): boolean => vm.screen === 'entry' && !!(entry.cardFrontImageData || entry.cardBackImageData)),
     opening: sending(() => translateMarkup('An error occurred while loading data. Please try again later.')),
     saving: sendingCard(entry, (): Markup => translateMarkup(vm.edited
       ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.')),
-    fill: (documents: PreVisitDocument[] = []) => {
-      vm.chosen = Object.fromEntries(documents.map((one) => [one.document_type, one]))
+    fill: (documents?: PreVisitDocument[] | null) => {
+      vm.chosen = Object.fromEntries((documents ?? []).map((one) => [one.document_type, one]))
     },
-    openWallet, choose, openEntry, save, back: () => { if (!vm.saving.isSending) vm.screen = undefined },
+    openWallet, choose, openEntry, save,
+    back() {
+      if (vm.saving.isSending) return
+      track(`${vm.screen === 'wallet' ? 'Digital Wallet card' : vm.edited ? 'Edit Card' : 'Add Card'} - Clicked Back`)
+      vm.screen = undefined
+    },
   })
 
   function openWallet(kind: CardKind) {
-    track(`Clicked ${CARDS[kind].add}`)
+    if (!vm.chosen[kind]) track(`Clicked ${CARDS[kind].add}`)
     vm.wallet ??= loading(findCards)
     Object.assign(vm, { kind, screen: 'wallet' })
   }
@@ -88,15 +99,14 @@ export function preVisitCards(services: Services, track: (event: string) => void
 
   /** With a card it is changed, without one a new one is added. */
   function openEntry(kind: CardKind, id?: number) {
+    const { addNew, edit, heading } = CARDS[kind]
+    track(id ? `${heading} - Clicked ${edit}` : `Digital Wallet card - Clicked ${addNew}`)
     return vm.opening.send(async () => id ? IdCardsService.getForForm<IdCard>(id) : undefined, (edited) => {
       // Another card is being chosen by now.
       if (id && vm.screen) return
-      const type = edited?.card_type ?? ''
+      const type = edited && typeOf(edited)
       Object.assign(entry, {
-        data: {
-          selectedCardType: edited && { value: type, label: edited.card_type_display_value ?? type },
-          cardName: edited?.name === type ? '' : edited?.name,
-        },
+        data: { selectedCardType: type, cardName: [type?.value, type?.label].includes(edited?.name) ? '' : edited?.name },
         cardFrontImage: pictureOf(edited?.front_image), cardFrontImageData: undefined, frontCardSizeError: undefined,
         cardBackImage: pictureOf(edited?.back_image), cardBackImageData: undefined, backCardSizeError: undefined,
       })

@@ -31,7 +31,8 @@ export function AppointmentSuccessModalCtrl(
   const { account, appointments, menu, reminders } = nextSteps(modalInstance)
   const form: NextStep = {
     id: 'pre-visit', text: 'Complete pre-visit form', note: 'Complete your forms online now for a faster check-in later.',
-    event: 'Clicked Complete Pre-Visit Form', open: () => openForm(isUrgent),
+    event: `Clicked Complete ${isShot ? 'pre-registration form' : isGuest ? 'pre-visit form' : 'Pre-Visit Form'}`,
+    open: () => openForm(isUrgent),
   }
   const review: NextStep = {
     id: 'pre-visit', text: isUrgent ? 'Review your pre-visit info' : 'View Your Pre-Visit Form',
@@ -54,7 +55,8 @@ export function AppointmentSuccessModalCtrl(
       const isFilled = appointment.appointment_for_self !== false && Object.keys(vm.registration.data ?? {}).length > 0
       if (isGuest) return [form, account, menu].map((step) => ({ ...step, event: `Success - ${step.event}` }))
       if (isUrgent) return [isFilled ? review : form, calendar, { ...reminders, note: 'Update notification preferences to get reminders about appointments.' }]
-      return [isFilled && !isShot ? review : form, appointments, reminders, menu]
+      if (isShot) return [form, appointments, reminders, { ...menu, event: 'Clicked Go to Main menu' }]
+      return [isFilled ? review : form, appointments, reminders, menu]
     }),
     track: (event: string) => mixPanelService.trackEvent(isShot ? event : mixPanelParentEvent + event),
     close: () => modalInstance.dismiss(),

@@ -14,6 +14,7 @@ interface Canceling { options: AboutAppointment, mixPanelParentEvent: string, mo
 
 const { appointmentTypes, cancelReasonType: { urgentCare }, templateUrls } = OV_CONSTANTS
 const WRONG_PROVIDER = 'WRONG PROVIDER'
+const REASONS = 'What is the reason for cancelation? - '
 
 /** Why the appointment shall not take place. Closes once it is canceled. */
 export function CancelAppointmentConfirmationModalCtrl(
@@ -27,12 +28,19 @@ export function CancelAppointmentConfirmationModalCtrl(
     reasons: loading(loadReasons),
     reason: undefined as CancelReason | undefined,
     canceling: sending(unlessGone(() => translateMarkup('An error occurred while cancelling the appointment. Please contact us at [[email]].'))),
-    select, cancel, cancelOrAdvise, call, track,
+    openReasons, select, leaveReasons, cancel, cancelOrAdvise, leaveAdvice, call, track,
     keep: () => modalInstance.dismiss(),
+    close() {
+      track('Clicked Back', 'Cancel this appointment - Clicked X')
+      modalInstance.dismiss()
+    },
   })
+  const nameDetails = () => commonUtils.updateMixpanelText('Appointments', 'Appointment Details')
+  modalInstance.result.catch(() => { if (vm.screen === 'advice') nameDetails() })
 
-  function track(event: string) {
-    if (options.isVaccineFlow) mixPanelService.trackEvent(`Cancel this appointment - ${event}`)
+  /** Velmont has names of its own. */
+  function track(event: string, inVelmont = `Cancel this appointment - ${event}`) {
+    if (options.isVaccineFlow) mixPanelService.trackEvent(inVelmont)
     else mixPanelService.trackEvent(mixPanelParentEvent + event, { appointmentId: options.appointmentId })
   }
 
@@ -49,9 +57,17 @@ export function CancelAppointmentConfirmationModalCtrl(
     return reasons.filter(({ reason }) => !options.isVaccineAppointment || reason !== WRONG_PROVIDER)
   }
 
+  function openReasons() {
+    if (options.isVaccineFlow) track('Clicked What is the reason for your cancelation?')
+    vm.screen = 'reasons'
+  }
   function select(reason: CancelReason) {
-    track('Selected Reason for cancellation')
+    track('Selected Reason for cancellation', `${REASONS} Clicked ${reason.display_name}`)
     vm.reason = reason
+    vm.screen = 'summary'
+  }
+  function leaveReasons() {
+    track(`${REASONS}Clicked Back`, `${REASONS}Clicked Back`)
     vm.screen = 'summary'
   }
 
@@ -61,6 +77,10 @@ export function CancelAppointmentConfirmationModalCtrl(
     if (!options.isVaccineAppointment) return cancel()
     commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Please be advised')
     vm.screen = 'advice'
+  }
+  function leaveAdvice() {
+    nameDetails()
+    vm.screen = 'summary'
   }
 
   function cancel() {
