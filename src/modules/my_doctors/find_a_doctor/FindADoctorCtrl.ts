@@ -38,7 +38,10 @@ const {
   numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Providers - Find Care - '
+const SEARCHED = 'Searched for Doctor Name, Specialty, Facility'
 const never = new Promise<never>(() => {})
+/** What led to a search, as analytics call it. */
+const SEARCH_TYPES = { auto: 'Auto Search', myDoctors: 'My Doctors', freeText: 'Free Text Search' }
 /** What the member writes of a provider who is still to be found. */
 type Described = SearchForm & { doctor_facility_choice?: string, first_name?: string, last_name?: string, name?: string }
 
@@ -54,7 +57,6 @@ interface SearchScreen {
   arrived?(found: CareResult[], page: number): void
   /** Where nobody knows from where to search. */
   askForAddress?(): Promise<never>
-  nameForAnalytics?(mode?: typeof careModes[0]): void
 }
 
 /** Finds providers and facilities, and lists the member's own. */
@@ -74,12 +76,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   const screens: Record<string, () => SearchScreen> = {
     doctors_list: () => ({
-      heading: commonUtils.getTranslatedTitle('doctors_list'), placeholder: translate('Search for Providers'), isOwn: true,
+      heading: commonUtils.getTranslatedTitle('doctors_list'), isOwn: true,
+      placeholder: usesService ? undefined : translate('Search for Providers'),
       arrived(found, page) { if (page === 1 && !isGuest) void introduce(found.length > 0) },
     }),
     find_a_doctor: () => ({
       heading: isForVaccination ? translate('Vaccination Locations') : commonUtils.getTranslatedTitle('find_a_doctor'),
-      askForAddress: isGuest ? undefined : askForAddress, nameForAnalytics,
+      askForAddress: isGuest ? undefined : askForAddress,
     }),
     find_a_doctor_mrc_flow() {
       const records = recordsOfResults(services)
@@ -106,6 +109,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const place = searchPlace(services, { isGuest })
   /** The box names the kind of care that is searched for, until members search for something else. */
   let namesCare = usesService
+  let usualFilters: Record<string, boolean> = {}
+  const usualType = isKnown ? 'myDoctors' : 'auto'
+  let searchType = params.mixPanelType as keyof typeof SEARCH_TYPES | undefined ?? usualType
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
 
   const wasOnMap = rememberPlace(screenName, (): boolean => vm.isOnMap)
@@ -122,7 +128,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     placeholder: screen.placeholder ?? translate('Doctor Name, Specialty, Facility'),
     form: {} as SearchForm,
     filterCount: computed((): number => countFilters(vm.form, {
-      isMyProviders: screen.isOwn, isLocated: place.isGranted, distance: vm.clientDistance,
+      isMyProviders: screen.isOwn, isLocated: place.isGranted,
+      distance: doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance).id,
     })),
     clientDistance: undefined as number | undefined,
     isOnMap: wasOnMap ?? params.viewFilter === 'map-view',
@@ -137,7 +144,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     from: undefined as Position | undefined,
     chosen: undefined as string | undefined,
     filters: undefined as ProviderFilterInputs | undefined,
-    search, submit, suggest, select, toggleView, openFilters, applyFilters, choosePlace, goBack,
+    search, submit, clear, suggest, select, toggleView, openFilters, applyFilters, choosePlace, goBack,
     addByHand, addDoctorFacility, showWay,
     liveChat() {
       track('Clicked Chat with support')
@@ -176,16 +183,19 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (!await place.locate(form) && screen.askForAddress) return screen.askForAddress()
       if (form !== vm.form) return never
       // What the link asked for at first is among the filters now.
-      if (!screen.isFixed) void noteInAddress({ providerData: commonUtils.encodeParams(form), isVirtual: undefined })
+      const noted = { providerData: commonUtils.encodeParams(form), isVirtual: undefined, mixPanelType: undefined }
+      if (!screen.isFixed) void noteInAddress(noted)
       vm.from = undefined
       const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
       // The platform finds it by itself.
       if (usesService) await located
     }
-    const answer = await engineFor(form)(services, current(), page)
+    const held = page === 1 ? 0 : vm.results.rows.length
+    const answer = await engineFor(form)(services, { ...current(), held }, page)
     if (form !== vm.form) return never
     vm.found = answer
-    if (page === 1) countSearch(answer.count)
+    if (isVelmont() && !usesService && form.search) countNpis(page, answer.results)
+    if (page === 1) countSearch(answer.total)
     // Care by video stands before all other places, and comes once more where its distance puts it.
     else answer.results = answer.results.filter(({ key }) => vm.results.rows.every((row) => row.key !== key))
     for (const result of answer.results) {
@@ -199,11 +209,20 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function engineFor(form: SearchForm) {
     if (!usesService || screen.records) return askPlatform
     if (isForPlatform(form)) return askPlatformInstead
-    return screen.isOwn ? askForOwn : askService
+    return isKnown ? askForOwn : askService
+  }
+
+  let npis: (string | null)[] = []
+  /** One edition asks who was found, page by page. */
+  function countNpis(page: number, found: CareResult[]) {
+    npis = [...page === 1 ? [] : npis, ...found.map(({ details }) => details.npi as string | undefined ?? null)]
+    const { request: filters } = current()
+    track(SEARCHED, { type: SEARCH_TYPES[searchType], searchTerm: filters.search, filters, npiList: npis })
   }
 
   /** Searches for providers alone and for facilities alone are counted. */
-  function countSearch(results?: string) {
+  function countSearch(results: number) {
+    const type = SEARCH_TYPES[searchType]
     const event = scope.doctorsOnly ? 'My Health - Find a Provider - Clicked Next'
       : vm.form.only_facility_data && FACILITY_SEARCH_MIXPANEL_TEXT
     if (!event) return
@@ -212,7 +231,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       speciality: specialty, treatment: treatments, zipcode,
     } = current().request
     mixPanelService.trackEvent(event, {
-      name, type: isKnown ? 'My Doctors' : name ? 'Free Text Search' : 'Auto Search', is_client_providers_only: scope.clientProvidersOnly,
+      name, type, is_client_providers_only: scope.clientProvidersOnly,
       other: {
         results, specialty, zipcode, distance, conditions, treatments, programs, facilities, languages, gender, in_person_or_virtual,
       },
@@ -220,7 +239,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   /** The form is replaced, so that an answer to an earlier one can be told. */
-  function search(changes: SearchForm = {}): void {
+  function search(changes: SearchForm = {}, type: keyof typeof SEARCH_TYPES = usualType): void {
+    searchType = type
     vm.form = { ...vm.form, ...changes }
     void vm.results.restart()
   }
@@ -228,22 +248,31 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function submit(text: string) {
     if (!usesService && text && text.length < SEARCH_MINIMUM_CHARACTERS) return
     vm.searchText = text
-    if (text) track('Searched for Doctor Name, Specialty, Facility', { searchTerm: text })
-    else track('Clear Search Type')
-    if (screen.isOwn && text) {
+    if (screen.isOwn && text.length >= SEARCH_MINIMUM_CHARACTERS) {
       const providerData = commonUtils.encodeParams({ ...vm.form, search: text })
-      void openPage('find_a_doctor', { providerData })
+      void openPage('find_a_doctor', { providerData, mixPanelType: 'freeText' })
       return
     }
-    // The first search of the member's own leaves a kind of care, whose name stood in the box.
     const isCare = careModes.some((mode) => vm.form[mode]) || typeof vm.form.specialityName === 'string'
-    search({ search: text, ...isCare && namesCare && {
+    search({ search: text, ...isCare && namesCare && leaveCare() }, text ? 'freeText' : usualType)
+  }
+  function clear() {
+    track('Clear Search Type')
+    submit('')
+  }
+
+  /** The first search of the member's own leaves a kind of care, whose name stood in the box. */
+  function leaveCare(): SearchForm {
+    nameForAnalytics()
+    void loadChoices(usualFilters)
+    return {
       specialities: undefined, specialityName: undefined, only_facility_data: undefined, recommendedFacilityIds: undefined,
-      ...Object.fromEntries(careModes.map((mode) => [mode, undefined])),
-    } })
+      ...Object.fromEntries(careModes.map((mode) => [mode, undefined])), ...!vm.form.visit_for && visitor.self(),
+    }
   }
 
   function suggest(text: string) {
+    track(SEARCHED, usesService ? { search: text } : {})
     return usesService ? askServiceSuggestions(text) : askPlatformSuggestions(text, searchRequest(vm.form, { ...scope, isMyProviders: false }))
   }
   function select(suggestion: SearchSuggestion) {
@@ -267,6 +296,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.clientDistance = specifications?.default_distance
     namesCare ||= !!features.general_settings?.enable_find_care_search
     if (isForVaccination) {
+      nameForAnalytics()
       const form = vm.vaccinations.begin(settings, profile.state)
       if (!form) return never
       vm.form = { ...form, ...incoming }
@@ -274,7 +304,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }
 
     const wanted: Described = { ...incoming }
-    let filterList = features.provider_search_filters ?? {}
+    let filterList = usualFilters = features.provider_search_filters ?? {}
     for (const mode of careModes) {
       const [key, name] = CARE_MODES[mode]
       const setting = features.care_provider_settings?.[key]
@@ -283,7 +313,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       filterList = setting!.provider_search_filters ?? filterList
       if (!namesCare) vm.placeholder = translate(name)
     }
-    screen.nameForAnalytics?.(careModes.find((mode) => wanted[mode]))
+    nameForAnalytics(careModes.find((mode) => wanted[mode]))
     // The service knows specialities by name.
     if (usesService && wanted.specialities?.length && !wanted.specialityName?.length) {
       wanted.specialityName = (await everySpeciality(services)).flatMap(({ id, name }) => wanted.specialities!.includes(id) ? name : [])
@@ -319,7 +349,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
 
+  let wantedFilters: Record<string, boolean>
   async function loadChoices(filterList: Record<string, boolean>): Promise<ProviderFilterChoices> {
+    wantedFilters = filterList
     const names = Object.keys(filterList).filter((name) => filterList[name])
     const [choices, insurances, states] = await Promise.all([
       doctorsService.providerFilterChoices({ filter_options: names }, true).catch(() => ({}) as ProviderFilterChoices),
@@ -327,6 +359,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       accountsService.getStateOptions().catch(() => [] as StateOption[]),
       doctorsService.getSpecialties(),
     ])
+    if (filterList !== wantedFilters) return choices
     vm.filters = {
       choices, insurances, states, filterList, usesService, isMyProviders: !!screen.isOwn, radiusChoices: words.RADIUS_CHOICES,
       clientDistance: vm.clientDistance,

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { Services } from '@/core/orvia'
 import '@/services'
 import { serviceResult } from './careResult'
-import { askPlatformInstead, askService } from './engines'
+import { askPlatform, askPlatformInstead, askService } from './engines'
 
 const specialties = [
   { id: 3, name: 'Emergency Care' }, { id: 5, name: 'Dermatology' }, { id: 8, name: 'Orthopedics', sub_specialities: [{ id: 81, name: 'Hand Surgery' }] },
@@ -38,4 +38,15 @@ test.each([
   const location = miles.map((distanceInMiles, at) => ({ distanceInMiles, address: { line: [`Street ${at + 1}`] } }))
   const { address, practiceLocations } = serviceResult({ id: '1', type: 'practice', location }, { locationText: '' }).details
   expect([address!.address_line_1, practiceLocations![0]!.address_line_1]).toEqual([street, 'Street 1'])
+})
+
+test.each([
+  ['shorter pages than usual', 30, 10, 60, true],
+  ['all of them there', 50, 10, 60, false],
+  ['more than anybody would read', 290, 10, 900, false],
+])('the platform’s list goes on or ends with %s', async (_, held, length, count, next) => {
+  const results = Array(length).fill({ is_practice: true, result_object: { id: 1, name: 'Elm Street Clinic' } })
+  const services = { doctorsService: { doctorSearch: async () => ({ count, results }) } } as unknown as Services
+  const page = await askPlatform(services, { form: {}, request: {}, context: { locationText: '' }, held }, 4)
+  expect(page.next).toBe(next)
 })

@@ -22,12 +22,16 @@ export interface Search {
   context: CardContext
   /** From where the distances count. */
   from?: Position
+  /** How many results are there already. */
+  held?: number
 }
 export interface FoundPage {
   results: CareResult[]
   next: boolean
-  /** "1000+" for more than anybody would read. */
-  count?: string
+  /** How many there are in all. */
+  total: number
+  /** The same in words: "1000+" for more than anybody would read. */
+  count: string
   hasMemberConnections?: boolean
   /** Names of what the results are specialised in. */
   specialities?: string[]
@@ -48,8 +52,9 @@ export async function askPlatform({ doctorsService }: Services, search: Search, 
   const { count, has_member_connections, results } = await doctorsService.doctorSearch({ ...search.request, page })
   return {
     results: read(results, (result) => platformResult(result, search.context)),
-    next: page * PAGE < Math.min(count, MOST),
-    count: count > SEARCH_LIMIT ? `${SEARCH_LIMIT}+` : String(count),
+    // How long its pages are is the platform's to say.
+    next: results.length > 0 && (search.held ?? 0) + results.length < Math.min(count, MOST),
+    total: count, count: count > SEARCH_LIMIT ? `${SEARCH_LIMIT}+` : String(count),
     hasMemberConnections: has_member_connections,
   }
 }
@@ -107,7 +112,8 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
     search_position: servicePosition(from, request.distance),
     covid_testing_location: request.covid_testing_location,
     specialty: names.length ? names.map((display) => ({ display })) : undefined,
-    index: request.search === specialities.urgentCare || form.only_facility_data ? ['practice'] : undefined,
+    // Its name may stand in the box alone.
+    index: [request.search, form.specialityName].includes(specialities.urgentCare) || form.only_facility_data ? ['practice'] : undefined,
     order_by: order ? [{ field: order, order: 'asc' }] : undefined,
     insurance: form.insurances?.length
       ? form.insurances.map((one) => ({ display: `${one.insurance_payor}-${one.insurance_plan}` })) : undefined,
@@ -135,16 +141,18 @@ export async function askService(services: Services, search: Search, page: numbe
   const { data: { providers } } = await (isExperiment
     ? withTelehealth(services, query) : services.providerSearchService.getProviders(query))
   const results = providers?.results ?? []
-  const count = providers?.total_count ?? results.length
+  const total = providers?.total_count ?? results.length
+  // Without a total the list ends with a page that isn't full.
+  const isMore = providers?.total_count === undefined ? results.length >= PAGE : results.length > 0 && page * PAGE < total
   return {
     results: read(results, (result) => serviceResult(result, search.context)),
-    next: results.length > 0 && page * PAGE < Math.min(count, MOST),
-    count: count < SEARCH_LIMIT ? String(count) : `${SEARCH_LIMIT}+`,
+    next: isMore && page * PAGE < MOST,
+    total, count: total < SEARCH_LIMIT ? String(total) : `${SEARCH_LIMIT}+`,
     specialities: providers?.filter_values?.find(({ field }) => field === 'specialty')?.values.map(({ value }) => value),
   }
 }
 
-/** The member's own providers are known to the platform; the service tells more of those that it knows, too. */
+/** Those whom members know are known to the platform; the service tells more of those that it knows, too. */
 export async function askForOwn(services: Services, search: Search, page: number): Promise<FoundPage> {
   const own = await askPlatformInstead(services, search, page)
   const npiOf = ({ details }: CareResult) => [details.npi ?? []].flat()

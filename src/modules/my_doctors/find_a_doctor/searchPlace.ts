@@ -84,7 +84,8 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
     if (id === MY_LOCATION_ID) return await useDevice(form) || useHome(form)
     if (id === HOME_ADDRESS_ID) return useHome(form)
     if (id === CITY_STATE_ID) return await useCity(form) || await useDevice(form) || useHome(form)
-    return true
+    // Reset filters begin with the first kind of place that is left, and no place yet.
+    return id !== ZIPCODE_ID || !!form.zipcode || useHome(form)
   }
 
   async function pointOf(form: SearchForm): Promise<Position | undefined> {
@@ -92,7 +93,9 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
     if (locationSelect?.id === MY_LOCATION_ID) return { latitude, longitude }
     if (locationSelect?.id === ZIPCODE_ID || locationSelect?.id === CITY_STATE_ID) return positionOf(services, form)
     const profile = isGuest ? {} : await profileService.getProfile()
-    if (hasAddress(profile)) return googleMapsService.geocode(commonUtils.getFullAddress(profile))
+    if (!hasAddress(profile)) return undefined
+    // Few maps know every new street.
+    return await googleMapsService.geocode(commonUtils.getFullAddress(profile)) ?? googleMapsService.geocode(`${profile.zipcode},US`)
   }
 
   return place

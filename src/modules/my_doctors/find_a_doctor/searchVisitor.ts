@@ -30,6 +30,12 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     }
   }
 
+  /** Whoever searches for something else does so for themselves, until they say otherwise. */
+  function self(): SearchForm {
+    if (!Orvia.rootScope.SCHEDULING_FOR_OTHER || !member.uuid) return {}
+    return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember } }, patientAge: member.age }
+  }
+
   /** Guests say it first, since care depends on age. */
   function ask(form: SearchForm, search: (changes: SearchForm) => void, goBack: () => void) {
     const needsAge = form.specialityName || careModes.some((mode) => mode !== 'isEmergencyCare' && form[mode])
@@ -40,7 +46,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     ).result.then((visit_for: VisitForSelection) => search({ visit_for, patientAge: ageAt(visit_for.dateOfBirth) }), () => {})
   }
 
-  return { usual, ask }
+  return { usual, self, ask }
 }
 
 /** Who it is for, as a booking takes it. */

@@ -9,11 +9,10 @@ import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
 interface Inputs { filters: ProviderFilterInputs, form: SearchForm, modalInstance: ModalInstance<SearchForm> }
 
 /** Closed with the search as it then is. */
-export function FilterProviderModalCtrl({ mixPanelService }: Services, { filters: inputs, form, modalInstance }: Inputs) {
+export function FilterProviderModalCtrl(_: Services, { filters: inputs, form, modalInstance }: Inputs) {
   const filters = providerFilters(inputs, form)
-  const track = (event: string) => mixPanelService.trackEvent(`Providers - Filter my results - ${event}`)
   function apply() {
-    track('Clicked Apply Filters')
+    filters.track(filters.events.apply)
     modalInstance.close(filters.write())
   }
   // There the distance comes first, and needs no second press.
@@ -24,7 +23,7 @@ export function FilterProviderModalCtrl({ mixPanelService }: Services, { filters
   return {
     filters, apply,
     clear() {
-      track('Clicked Clear Filters')
+      filters.track(filters.events.clear)
       modalInstance.close(filters.reset())
     },
   }

@@ -13,3 +13,17 @@ test.each([
   Orvia.services.doctorsService.specialities = [{ id: 4, name: 'Cardiology' }]
   expect(providerFilters({ ...none, usesService: true, ...inputs }, form).write()).toMatchObject(form)
 })
+
+test.each([
+  { isUrgentCare: true, specialityName: 'Urgent Care' },
+  { isAdultVaccine: true },
+])('cleared filters leave the kind of care that is searched for: %o', (form) => {
+  Orvia.services.doctorsService.specialities = []
+  expect(providerFilters({ ...none, usesService: true }, { ...form, gender: ['F'] }).reset()).toMatchObject(form)
+})
+
+test('a city keeps its state where the states couldn’t be loaded', () => {
+  const locationSelect = { id: 2, display_text: 'City and State' }
+  const form = { locationSelect, city: 'Mobile', state: { value: 'AL', displayText: 'Alabama' } }
+  expect(providerFilters({ ...none, usesService: true, locationChoices: [locationSelect] }, form).write()).toMatchObject(form)
+})

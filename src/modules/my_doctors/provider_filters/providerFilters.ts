@@ -10,11 +10,13 @@ import type { LocationSelection } from '@/shared/filters/location/locationSelect
 import { typedPlace } from '@/shared/filters/location/searchPosition'
 import type { Choice, StateOption } from '@/shared/records/choice'
 import type { ProviderFilterChoices, Speciality } from '@/shared/records/providerRecords'
+import { careModes } from '../find_a_doctor/searchForm'
 import type { SearchForm } from '../find_a_doctor/searchForm'
+import { filterEvents } from './filterEvents'
 
 const {
-  commonInsuranceFilterOptions: { SELF_PAY }, ISO_DATE_FORMAT, mainMenuKeys, SOMEONE_ELSE,
-  SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls,
+  commonInsuranceFilterOptions: { SELF_PAY }, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID }, mainMenuKeys,
+  SOMEONE_ELSE, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls,
 } = OV_CONSTANTS
 
 export interface ProviderFilterInputs {
@@ -50,7 +52,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const { choices, filterList, isMyProviders, radiusChoices, usesService } = inputs
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const selfPay = { id: SELF_PAY, insurance_payor: translate("I'll self pay or file a claim"), insurance_plan: translate("I'll self pay or file a claim") }
-  const track = (event: string) => mixPanelService.trackEvent(`Providers - Filter my results - ${event}`)
+  const events = filterEvents({ usesService, isForCare: careModes.some((mode) => form[mode]) })
+  const track = (event: string) => mixPanelService.trackEvent(event)
 
   const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
   const known = doctorsService.specialities ?? []
@@ -75,7 +78,9 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     languages: { title: translate('Languages spoken'), list: choices.languages ?? [] },
     specialities: {
       title: translate(programs.length ? 'Program/Specialty' : 'Specialty'),
-      list: [...[...specialities].sort((a, b) => a.name.localeCompare(b.name)), ...programs],
+      // There the search itself names the speciality.
+      list: usesService && isVelmont() && !programs.length ? []
+        : [...[...specialities].sort((a, b) => a.name.localeCompare(b.name)), ...programs],
     },
   }
 
@@ -97,7 +102,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       city: form.city, zipcode: form.zipcode,
       distance: radiusChoices.find(({ id }) => id === form.distance?.id) ?? form.distance,
       locationSelect: inputs.locationChoices.find(({ id }) => id === form.locationSelect?.id),
-      state: inputs.states.find(({ value }) => value === form.state?.value),
+      state: inputs.states.find(({ value }) => value === form.state?.value) ?? form.state,
     } as LocationSelection,
     place: computed((): string => typedPlace(vm.location) || vm.location.locationSelect?.display_text || ''),
     insurances: (form.self_pay ? [selfPay] : [...form.insurances ?? []]) as InsuranceSelection[],
@@ -107,14 +112,15 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     patientAge: form.patientAge,
     accepting_new_patients: !!form.accepting_new_patients,
     covid_testing_location: !!form.covid_testing_location,
-    changed, openList, openLocation, openInsurances, openAvailability, openSort, openVisitFor, write, reset,
+    track, events, changed, ageChanged, dropped, ticked,
+    openList, openLocation, openInsurances, openAvailability, openSort, openVisitFor, write, reset,
   })
 
   async function choose<Item extends object>(filter: ListFilter<Item>): Promise<Item | Item[] | null> {
     // Dismissed, everything stays; closed with nothing, it is cleared.
     const { result } = modalService.open<Item | Item[] | undefined>({
       templateUrl: templateUrls.listFilterTemplate,
-      resolve: { ...filter, mixPanelParentEvent: 'Providers - Filter my results - ' } as ListFilter<never>,
+      resolve: { ...filter, mixPanelParentEvent: events.prefix } as ListFilter<never>,
     })
     return (await result) ?? null
   }
@@ -125,29 +131,41 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const isSingle = SINGLE.includes(key)
     const ticked = vm.selected[key]
     const isTicked = (one: Filter) => ticked.some(({ id, isProgram, name }) => id === one.id && name === one.name && isProgram === one.isProgram)
-    track(`Clicked ${title}`)
+    track(events.opened(key))
     attempt(choose({
       list: list.map((one) => ({ ...one, checked: isTicked(one) })), listType: isSingle ? 'radio-tile' : 'checkbox',
       filterTitle: dialog, input: isSingle ? list.find(isTicked) : undefined,
       comparator: key === 'languages' ? undefined : startsWith,
-      searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key),
-    }).then((chosen) => { vm.selected[key] = [chosen ?? []].flat() }))
+      searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key), events: events.ofList(key, dialog, ticked[0]?.name),
+    }).then((chosen) => {
+      vm.selected[key] = [chosen ?? []].flat()
+      if (key === 'gender' && vm.selected.gender[0]) track(events.gender(vm.selected.gender[0].name))
+    }))
   }
+  const usualPlace = (): LocationSelection => ({
+    locationSelect: inputs.locationChoices[0],
+    distance: isMyProviders ? undefined
+      : usesService ? doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance) : radiusChoices[isVelmont() ? 2 : 3],
+  })
   function openLocation(goOn?: () => void) {
-    track('Distance - Clicked Distance Field')
+    track(events.openedPlace)
     attempt(commonUtils.openLocationFilterModal(
       [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, translate('Distance'),
-      'Providers - Filter my results - ', isMyProviders,
-    ).result.then((location) => { vm.location = location }), goOn)
+      events.prefix, isMyProviders || (!usesService && !isVelmont()),
+    ).result.then((location) => {
+      const isCleared = !location.locationSelect?.id
+      track(events.leftPlace(isCleared))
+      vm.location = isCleared && !usesService ? usualPlace() : location
+    }), goOn)
   }
   function openInsurances() {
-    track('Clicked Insurance Field')
+    track(events.opened('insurances'))
     attempt(commonUtils.openInsuranceModal({
       insurances: inputs.insurances, selectedInsurances: vm.insurances, clearOptions: { show: vm.insurances.length > 0 },
     }).result.then((chosen = []) => { vm.insurances = chosen[0]?.id === SELF_PAY ? [selfPay] : chosen }))
   }
   function openAvailability() {
-    track('Clicked Availability Field')
+    track(events.opened('availability'))
     attempt(commonUtils.openAvailabilityModal(vm.availability as never).result.then(({ availabilityValue, seeBeforeValue }) => {
       const day = seeBeforeValue && moment(seeBeforeValue)
       vm.availability = day
@@ -156,7 +174,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     }))
   }
   function openSort() {
-    track('Clicked Sort By')
+    track(events.openedSort)
     const offered = [SORT_OPTIONS.RELEVANCE, SORT_OPTIONS.DISTANCE, ...filterList.availability ? [SORT_OPTIONS.AVAILABILITY] : []]
     const list = offered.flatMap((option) => commonFilterUtils.getSortingChoice(option) ?? [])
     attempt(choose({
@@ -164,15 +182,28 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     }).then((chosen) => { vm.sort_by = [chosen ?? list[0]!].flat()[0] }))
   }
   function openVisitFor() {
-    track('Clicked Who is this visit for?')
+    track(events.openedVisitFor)
     const self = { id: member.uuid ?? '', display_text: `${member.first_name} ${member.last_name}` }
     attempt(commonUtils.openVisitForModal(
-      [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], vm.visit_for, 'Providers - Filter my results - ',
+      [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], vm.visit_for, events.prefix,
     ).result.then((chosen) => {
       const birth = chosen.dateOfBirth ?? member.date_of_birth
       vm.visit_for = chosen
       vm.patientAge = birth ? commonUtils.getAgeFromDob(birth) : undefined
     }))
+  }
+
+  function dropped(key: ListKey, choice: unknown) {
+    track(events.left(key, (choice as Filter).name))
+    changed()
+  }
+  function ticked(name: string, isOn: boolean) {
+    track(events.ticked(name, isOn))
+    changed()
+  }
+  /** What is no age stays in the field, with its message. */
+  function ageChanged() {
+    if (isAge(vm.patientAge) && (vm.patientAge ?? undefined) !== (form.patientAge ?? undefined)) changed()
   }
 
   /** The search with what was chosen. */
@@ -182,10 +213,12 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const [ownSpecialities, ownPrograms] = [false, true].map((isProgram) =>
       selected.specialities.filter((one) => !!one.isProgram === isProgram)) as [Filter[], Filter[]]
     const isSelfPay = vm.insurances[0]?.id === SELF_PAY
-    const isCare = isCareNamed && !ownSpecialities.length
+    const isCare = isCareNamed && ownSpecialities.every(({ name }) => name === form.specialityName)
+    const place = vm.location.locationSelect?.id
     return {
       ...form, ...vm.location,
-      distance: vm.location.distance, city: vm.location.city, state: vm.location.state, zipcode: vm.location.zipcode,
+      distance: vm.location.distance, zipcode: place === ZIPCODE_ID ? vm.location.zipcode : undefined,
+      ...place === CITY_STATE_ID ? { city: vm.location.city, state: vm.location.state } : { city: undefined, state: undefined },
       isPCP: selected.categories.some(({ id }) => id === 'pcp'), isFavorite: selected.categories.some(({ id }) => id === 'favorite'),
       facilities: ids(selected.facilities), conditions: ids(selected.conditions), treatments: ids(selected.treatments),
       in_person_or_virtual: ids(selected.in_person_or_virtual), gender: ids(selected.gender), languages: ids(selected.languages),
@@ -199,22 +232,23 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     }
   }
 
-  /** The text stays, and a kind of care stays what it is. */
+  /** The text stays, a kind of care stays what it is, and so does whom guests have named. */
   function reset(): SearchForm {
-    const { isEmergencyCare, isPrimaryCare, isUrgentCare, search } = form
+    const { isAdultVaccine, isCovidProvider, isEmergencyCare, isPrimaryCare, isUrgentCare, patientAge, search, visit_for } = form
     const kind = isUrgentCare ? mainMenuKeys.urgentCare : isEmergencyCare ? mainMenuKeys.emergencyCare
       : isPrimaryCare ? mainMenuKeys.primaryCare : undefined
-    const isUrgent = search === urgentCare || search === emergencyCare
-    const usual = usesService ? doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance) : radiusChoices[isVelmont() ? 2 : 3]
+    const isUrgent = isUrgentCare || isEmergencyCare || search === urgentCare || search === emergencyCare
+    const isGuest = !!appStorage.get('is_guest_session', false)
     const isForSelf = isVelmont() && Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare
     return {
-      search, locationSelect: inputs.locationChoices[0],
-      distance: isMyProviders ? undefined : usual,
+      search, ...usualPlace(),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
       ...isForSelf && member.uuid && {
         visit_for: { userData: { id: member.uuid, display_text: `${member.first_name} ${member.last_name}` } }, patientAge: member.age,
       },
-      ...kind && commonUtils.getSpecialCareFormData(kind),
+      ...isGuest ? { visit_for, patientAge } : {},
+      ...isCareNamed ? { specialityName: form.specialityName, specialities: form.specialities } : {},
+      ...kind && commonUtils.getSpecialCareFormData(kind), isAdultVaccine, isCovidProvider,
     }
   }
   return vm

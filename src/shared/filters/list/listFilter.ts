@@ -1,5 +1,14 @@
 export type ListType = 'radio-tile' | 'checkbox' | 'normal'
 
+/** Whole names of the events of a filter's dialog; what has none is not told. */
+export interface ListEvents {
+  apply?: string
+  clear?: string
+  leave?: string
+  search?: string
+  tick?(name: string): string
+}
+
 /** What the dialog of a filter shows. */
 export interface ListFilter<Item extends object> {
   list: readonly Item[]
@@ -13,4 +22,6 @@ export interface ListFilter<Item extends object> {
   /** Whether a name fits the typed text; without it, whether it has the text anywhere. */
   comparator?: (name: string, text: string) => boolean
   mixPanelParentEvent?: string
+  /** In place of the usual ones, which are called after the title. */
+  events?: ListEvents
 }
