@@ -12,16 +12,12 @@ import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { keptForm } from './medications/prescriptionForm'
 import type { Choice } from './medicineRecords'
 
-const { BROOKHALE } = OV_CONSTANTS.THEME_NAME
-
 interface Filters { pharmacy?: Choice['id'], pharmaceutical?: Choice['id'], startDate?: Moment, endDate?: Moment }
 
 /** The member's medicines, those of today and those of the past. */
 export function MedicationsCtrl(
-  {
-    commonUtils, dynamicSettingsService, medicPharmaciesService, mixPanelService, myChartUtils, prescriptionService,
-    userInteractionService,
-  }: Services, { params }: ScreenInputs,
+  { commonUtils, medicPharmaciesService, mixPanelService, prescriptionService, userInteractionService }: Services,
+  { params }: ScreenInputs,
 ) {
   // An edit that was left is over here.
   keptForm.remove()
@@ -42,7 +38,6 @@ export function MedicationsCtrl(
     takes: { value: true },
     took: { value: params.collapsePast !== 'true' },
     mayChange: mayChange('medication'),
-    importsRecords: false,
     confirming: sending(
       () => translateMarkup('An error occurred while trying to update your account to show no medicines.'), { mayRepeat: true }),
     resetForm, addMedication, goToDetails, confirmNoMedications, handleMixPanelEvent,
@@ -55,11 +50,6 @@ export function MedicationsCtrl(
       resolve: { medicationsExist: found?.prescriptions.length ?? 0 },
     })
   }, { once: true })
-
-  if (commonUtils.getCurrentTheme() === BROOKHALE && myChartUtils.isMyChartConnected()) {
-    dynamicSettingsService.memberDynamicSettings()
-      .then((settings) => { vm.importsRecords = !!settings.is_mychart_integration_enabled }, () => {})
-  }
 
   function resetForm() {
     for (const name of Object.keys(filters)) delete filters[name as keyof Filters]

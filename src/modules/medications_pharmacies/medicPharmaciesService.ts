@@ -18,6 +18,13 @@ export class MedicPharmaciesService {
   search = (params: PrescriptionSearchQuery) => this.#one(endpoints.prescription_search).get<PrescriptionSearchResult>(params)
   markHasNoPrescriptions = () => this.#one(endpoints.prescriptions_mark_none).post({})
 
+  // Lists for views from outside packages
+
+  getPrescriptionsList = () => this.#one(endpoints.prescription.list).get()
+  getOtcList = () => this.#one(endpoints.otc.list).get()
+  getSupplementsList = () => this.#one(endpoints.supplement.list).get()
+  getOnlineOrderHistory = (params?: object) => this.#one(endpoints.order_history).get(params)
+
   // Reminders
 
   getMedicineRemindersList = (params: RemindersQuery) => this.#one(endpoints.reminders).get<Reminders>(params)

@@ -4,10 +4,13 @@ import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { registerStates, router } from '@/core/router'
+import { provideFiles } from '@/core/screens'
 import '@/shared/commonUtils/later'
 import { PharmaciesSearchCtrl } from '@/views/my_health/PharmaciesSearchCtrl'
 import { FilterPharmaciesModalCtrl } from './modals/FilterPharmaciesModalCtrl'
 import { PharmacyAddCtrl } from './modals/PharmacyAddCtrl'
+import { PharmaciesCtrl } from './pharmacies/PharmaciesCtrl'
 import { located } from './pharmacies/searchPlace'
 import type { Pharmacy } from './pharmaciesService'
 import './pharmaciesService'
@@ -133,4 +136,22 @@ test('a filter from an address shows what is still offered, and changes the reco
   expect(formData).toEqual({
     distance: radiusChoices[0], locationSelect: zip_code, zipcode: '10001', latitude: 33.5, longitude: -86.8,
   })
+})
+
+test('a position that is found late is no part of the search that came after it', async () => {
+  provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
+  registerStates([{ name: 'pharmacies_list', url: '/pharmacies/?search&pharmacyData&isSearch' }])
+  await router.stateService.go('pharmacies_list')
+  let find: PositionCallback
+  Orvia.service('locationFactory', () => ({
+    checkForLocationPermission: async () => {}, whenAllowed() {}, getLocation: (found: PositionCallback) => { find = found },
+  }) as never)
+  const search = vi.spyOn(services.pharmaciesService, 'getPharmacySearchResult').mockResolvedValue({ results: [elm], count: 1 })
+  const vm = PharmaciesCtrl(services, { params: { isSearch: 'true' } } as never)
+  await flushPromises()
+  vm.searchFor('35205')
+  await flushPromises()
+  find!({ coords: { latitude: 33.5, longitude: -86.8 } } as GeolocationPosition)
+  await flushPromises()
+  expect([vm.filter.zipcode, vm.locationText, search.mock.calls.length]).toEqual(['35205', 'your ZIP code', 1])
 })

@@ -44,6 +44,7 @@ export class PrescriptionService {
   /** Products of one dosage that have pictures. */
   getPrescriptionImagesChoices = (params: { pharmaceutical: Pharmaceutical['id'] }) =>
     this.#part(endpoints.medication_images).get<Pharmaceutical[]>(params)
+  getRelatedConditions = () => this.#part(endpoints.pharma_related_conditions).get<{ value: unknown }[]>()
 
   // Prices
 

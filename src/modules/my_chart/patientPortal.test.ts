@@ -1,11 +1,14 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
 import { provideFiles } from '@/core/screens'
 import { encodeParams } from '@/core/wayBack'
 import '@/services'
+import { behaviours } from '@/shared/behaviours'
+import ImportNotice from '@/shared/portal_notice/import_notice.vue'
 import './myChartUtils'
 import { MyChartCtrl } from './MyChartCtrl'
 import './tiles/myChartTileService'
@@ -63,4 +66,18 @@ test('the portal reads its cookies as they stand, and another member’s session
   tile.setSSOCookies()
   expect(document.cookie).toContain('ssotoken=a+b/c==%3B%20path=/elsewhere')
   expect([tile.shouldLogout('204'), tile.shouldLogout('20'), tile.shouldLogout('')]).toEqual([false, true, true])
+})
+
+test('members hear that their records are on the way, even when the profile comes later than the page', async () => {
+  const { APP_PORTAL } = window.THEME_CONSTANTS
+  window.THEME_CONSTANTS.APP_PORTAL = OV_CONSTANTS.THEME_NAME.BROOKHALE
+  Orvia.rootScope.externalServiceIdDict = undefined
+  vi.mocked(dynamicSettingsService.memberDynamicSettings).mockResolvedValueOnce({ is_mychart_integration_enabled: true } as never)
+  const notice = mount(ImportNotice, { global: { mocks: { $t: (text: string) => text, $rootScope: Orvia.rootScope }, plugins: [behaviours] } })
+  await flushPromises()
+  expect(notice.text()).toBe('')
+  Orvia.rootScope.externalServiceIdDict = { mychart: { access_token: 't' } } as never
+  await flushPromises()
+  expect(notice.text()).toContain('We’re working to import more')
+  window.THEME_CONSTANTS.APP_PORTAL = APP_PORTAL
 })

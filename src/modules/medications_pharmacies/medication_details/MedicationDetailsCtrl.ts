@@ -86,9 +86,9 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     const { pharmaceutical, quantity } = medicine
     Orvia.rootScope.pageTitle = `${translate('Medicine')} - ${pharmaceutical.name}`
     prescriptionService.goodRXPriceCompare({
-      name: pharmaceutical.name, quantity, dosage: strengthOf(pharmaceutical, ''), ndc: pharmaceutical.ndc_code ?? undefined,
+      name: pharmaceutical.name, quantity, dosage: strengthOf(pharmaceutical, '') || undefined, ndc: pharmaceutical.ndc_code ?? undefined,
     }).then((prices) => { vm.prices = prices }, () => { vm.prices = undefined }).finally(() => { vm.arePricesLoading = false })
-    if (vm.section) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: 'smooth', block: 'center' }))
+    if (vm.section) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: 'smooth' }))
   })
 
   function goBack() { void leadBack('medications_pharmacies') }

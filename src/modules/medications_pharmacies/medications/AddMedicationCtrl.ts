@@ -7,7 +7,6 @@ import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
@@ -16,6 +15,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
@@ -25,7 +25,7 @@ import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
-import { belongsHere, emptyForm, isHalfFilled, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
+import { belongsHere, emptyForm, isHalfFilled, keepForm, keptForm, readForm, submissionOf, textOf } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 import type { WizardPage } from './wizardPages'
@@ -64,7 +64,7 @@ export function AddMedicationCtrl(
   const ownPharmacy = shallowRef<PharmacyChoice>(pharmacy)
 
   const vm = reactive({
-    isShort, isEditing, form: useForm(), data: start,
+    isShort, isEditing, form: useForm(), data: start, products,
     page: computed((): WizardPage => pages.find(({ name }) => name === vm.data.page) ?? pages[0]!),
     steps: pages.filter(({ isStep }) => isStep),
     hasWayBack: !!entrance.back,
@@ -87,10 +87,9 @@ export function AddMedicationCtrl(
     existing: undefined as string | undefined,
     imageError: undefined as string | Markup | undefined,
     isNoPicture: false as boolean | undefined,
-    saving: sending(() => {
-      trackFailure()
-      return translateMarkup('An error occurred while adding prescription. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }, { mayRepeat: isEditing, outcomes: { [settings.BAD_REQUEST]: refuse } }),
+    saving: sending(
+      () => translateMarkup('An error occurred while adding prescription. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+      { mayRepeat: isEditing, outcomes: { [settings.BAD_REQUEST]: refuse } }),
 
     changeCategory, selectPrescription, selectDosage, selectPhysician, selectPharmacy,
     next, skip, back, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
@@ -106,8 +105,8 @@ export function AddMedicationCtrl(
     if (data.medicine && data.page !== 'ADD_MEDICATION_SUCCESS') keepForm(data)
     else keptForm.remove()
   }, { deep: true })
-  watch(() => vm.page, (page) => {
-    Orvia.rootScope.pageTitle = translate(page.title)
+  titlePage(() => translate(vm.page.title))
+  watch(() => vm.page, () => {
     void nextTick(() => {
       scrollTo({ top: 0 })
       focusPage()
@@ -133,7 +132,13 @@ export function AddMedicationCtrl(
     })
     return found.map((one) => ({ ...one, display_text: strengthOf(one) }))
   }
-  watch(() => vm.dosages.data, (dosages) => { if (dosages) selectDosage(dosages.find(({ id }) => id === vm.data.dosage?.id)) })
+  watch(() => vm.dosages.data, (dosages) => {
+    if (!dosages) return
+    const isUntouched = isEditing && !isHalfFilled(vm.data)
+    selectDosage(dosages.find(({ id }) => id === vm.data.dosage?.id))
+    // One that is no longer offered leaves the form by itself.
+    if (isUntouched) vm.data.unchanged = textOf(vm.data)
+  })
 
   async function loadPharmacies(): Promise<PharmacyChoice[]> {
     if (isShort) return []
@@ -270,7 +275,7 @@ export function AddMedicationCtrl(
     const success = isEditing
       ? translate('Medicine [[name]] has been updated.', { name: medicine!.display_text }) : translate('You\'ve successfully added your Medicine')
     return vm.saving.send(async () => {
-      await (isEditing ? prescriptionService.editPrescription(body, id!) : prescriptionService.addPrescription(body))
+      await (isEditing ? prescriptionService.editPrescription(body, id!) : add(body))
       keptForm.remove()
     }, () => {
       if (!isEditing) {
@@ -283,6 +288,14 @@ export function AddMedicationCtrl(
       else show('ADD_MEDICATION_SUCCESS')
     }, { success, found: isEditing ? undefined : () => findNew(body) })
   }
+  async function add(body: PrescriptionSubmission) {
+    try {
+      await prescriptionService.addPrescription(body)
+    } catch (error) {
+      mixPanelService.trackEvent(PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT)
+      throw error
+    }
+  }
   async function findNew({ pharmaceutical, rx_id }: PrescriptionSubmission): Promise<MemberPharmaceutical | undefined> {
     const { prescriptions } = await medicPharmaciesService.search({})
     const added = prescriptions.find((one) => one.pharmaceutical.id === pharmaceutical && (one.rx_id || undefined) === rx_id)
@@ -290,12 +303,8 @@ export function AddMedicationCtrl(
     return added
   }
 
-  function trackFailure() {
-    if (!isEditing) mixPanelService.trackEvent(PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT)
-  }
   /** Each refusal is told on the page that it concerns. */
   function refuse(error: ApiError) {
-    trackFailure()
     const { pill_image, pharmaceutical_already_exists, ...refusals } = refusalsOf(error)
     vm.imageError = pill_image
     vm.existing = pharmaceutical_already_exists

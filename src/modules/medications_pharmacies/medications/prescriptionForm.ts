@@ -65,7 +65,7 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
   }
   return { ...form, unchanged: textOf(form) }
 }
-const textOf = (form: PrescriptionFormData) => JSON.stringify(submissionOf(form, false))
+export const textOf = (form: PrescriptionFormData) => JSON.stringify(submissionOf(form, false))
 /** Whoever leaves the form now loses what they have chosen. */
 export const isHalfFilled = (form: PrescriptionFormData) =>
   !!form.medicine && !['FIND_MEDICATION', 'ADD_MEDICATION_SUCCESS'].includes(form.page!) && textOf(form) !== form.unchanged

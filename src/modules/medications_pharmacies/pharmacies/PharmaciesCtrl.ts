@@ -13,14 +13,16 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
+import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
+import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
 import type { Position } from '@/shared/maps/staticMapAddress'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import type { PharmacyLocationFilter } from '../modals/FilterPharmaciesModalCtrl'
-import type { Pharmacy } from '../pharmaciesService'
+import type { Pharmacy, PharmacySearchPage } from '../pharmaciesService'
 import { located, searchedFrom } from './searchPlace'
 
 const {
@@ -37,7 +39,9 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   const { LOCATION_CHOICES, LOCATION_TEXTS, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const { city_state, current_location, home_address, zip_code } = LOCATION_CHOICES
   const texts: Record<number, string> = LOCATION_TEXTS
+  const newestPlace = latest()
   const newestPin = latest()
+  const newestPage = latest()
   const track = (event: string) => mixPanelService.trackEvent(`Medicines - ${event}`)
   /** Guests have told none. */
   const home = appStorage.get('is_guest_session') ? undefined : home_address
@@ -45,6 +49,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   const usual = (): PharmacyLocationFilter => ({
     locationSelect: isLocation(NAVIGATION_PERMISSION_GRANTED) ? current_location : home, distance: RADIUS_CHOICES[isVelmont() ? 2 : 3],
   })
+  const nearby = (): PharmacyLocationFilter => ({ ...usual(), locationSelect: current_location })
   /** By the member, who may allow the device's own position afterwards. */
   let isPlaceChosen = false
   let removed = ''
@@ -69,6 +74,11 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     suggest, searchFor, searchNearby, searchTypeClear, toggleFilters, toggleMap, choose, remove, addPharmacy, goBack,
   })
 
+  /** What the page was opened with for once doesn't come again with a reload. */
+  const note = (shown: RouteParams) => {
+    void noteInAddress({ search: undefined, page: undefined, pharmacyData: undefined, isAddNewPharmacyModal: undefined, ...shown })
+  }
+
   /** The place as it was chosen, else the next one that can be had. */
   async function placeOf(filter: PharmacyLocationFilter): Promise<PharmacyLocationFilter> {
     try {
@@ -85,26 +95,28 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     Orvia.rootScope.pageTitle = translate('Search Result')
     scrollTo({ top: 0 })
     const { search } = vm
-    const place = placeOf(filter).then((placed) => {
+    const place = newestPlace(placeOf(filter)).then((placed) => {
       vm.filter = placed
       vm.locationText = texts[placed.locationSelect?.id ?? city_state.id] ?? ''
       newestPin(searchedFrom(services, placed)).then((here) => { vm.here = here }, () => {})
       return placed
     })
-    vm.found = endlessList(async (page) => {
+    const find = async (page: number): Promise<PharmacySearchPage> => {
       const { distance, latitude, locationSelect, longitude, zipcode } = await place
-      if (locationSelect?.id === CITY_STATE_ID && latitude === undefined) return { results: [] }
+      if (locationSelect?.id === CITY_STATE_ID && latitude === undefined) return { results: [], count: 0 }
       const query = { page, latitude, longitude, distance: distance?.id, zipcode: zipcode || undefined }
-      const { count, results } = await pharmaciesService.getPharmacySearchResult({
+      const found = await pharmaciesService.getPharmacySearchResult({
         ...query, search, ...params.filterMemberState ? { filter_member_state: true } : {},
       })
-      mixPanelService.trackEvent(PHARMACY_SEARCH_MIXPANEL_TEXT, { ...query, name: search })
+      if (page === 1) mixPanelService.trackEvent(PHARMACY_SEARCH_MIXPANEL_TEXT, { ...query, name: search })
+      return found
+    }
+    vm.found = endlessList(async (page) => {
+      const { count, results } = await newestPage(find(page))
       vm.count = count
       return { results, next: results.length >= PAGE_SIZE && page * PAGE_SIZE < count }
     })
-    void noteInAddress({
-      isSearch: 'true', search: search || undefined, page: undefined, pharmacyData: commonUtils.encodeParams(filter),
-    })
+    note({ isSearch: 'true', search: search || undefined, pharmacyData: commonUtils.encodeParams(filter) })
   }
 
   async function suggest(search: string) {
@@ -112,7 +124,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     const query = { search, latitude, longitude }
     const found = await pharmaciesService.pharmacyTypeAheadSearch(query)
     mixPanelService.trackEvent('Free text Pharmacy Search', query)
-    return found.map((pharmacy) => ({ text: [pharmacy.name, pharmacy.address_line_1, pharmacy.city].filter(Boolean).join(', '), pharmacy }))
+    return found.map((pharmacy) => ({ text: [pharmacy.name, postalAddress(pharmacy)].filter(Boolean).join(', '), pharmacy }))
   }
   function searchFor(text: string) {
     if (!text) return searchTypeClear()
@@ -127,7 +139,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   function searchNearby() {
     track('Pharmacy - Clicked Show Map View Button')
     vm.search = ''
-    run({ ...usual(), locationSelect: current_location })
+    run(nearby())
   }
   function searchTypeClear() {
     vm.search = ''
@@ -180,7 +192,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     Object.assign(vm, { isSearch: false, found: undefined, search: '', filter: usual() })
     Orvia.rootScope.pageTitle = translate('Pharmacies')
     vm.mine = loading(() => pharmaciesService.getPharmacies())
-    void noteInAddress({ isSearch: 'false', search: undefined, page: undefined, pharmacyData: undefined })
+    note({ isSearch: 'false' })
   }
   function goBack() {
     if (vm.isSearch && Orvia.rootScope.kinfoldSectionPermissions?.pharmacies?.read) showMine()
@@ -194,7 +206,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     // Whoever borrows the list knows the member's own already.
     const isBorrowed = !!params.from && params.isSearch !== 'false'
     const hasSearch = params.isSearch === 'true' || !!params.search || Number(params.page) > 0 || !!stored.locationSelect
-    if (isBorrowed || hasSearch) run(stored.locationSelect ? stored : usual())
+    if (isBorrowed || hasSearch) run(stored.locationSelect ? stored : nearby())
     else showMine()
   }
   locationFactory.whenAllowed(() => {

@@ -34,7 +34,7 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
 
   function changeCurrentPharmacy() {
     track('Clicked Make My Current Pharmacy')
-    if (!own.data?.length) return void toggle()
+    if (own.data?.length === 0) return void toggle()
     const sure: ModalInstance = openInfoModal({
       image: images.alertIcon, heading: translate('Switch Current Pharmacy?'),
       paragraphs: [translate('By making this your current pharmacy, we\'ll go ahead and remove the current label from any other pharmacies. Don\'t worry, though, it\'ll stay in your My Pharmacies as a past pharmacy.')],
@@ -51,7 +51,9 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
 
   const toggle = () => vm.changing.send(() => pharmaciesService.currentToggle(id), () => {
     mixPanelService.trackEvent('Current Pharmacy Changed')
-    if (!returnToConsultation()) return vm.pharmacy.load()
+    if (returnToConsultation()) return
+    scrollTo({ top: 0 })
+    return vm.pharmacy.load()
   }, {
     found: async () => (await pharmaciesService.getPharmacies({}, false)).some((one) => one.id === id && one.member_pharmacy?.current) || undefined,
     success: translate('[[name]] is your current pharmacy now.', { name: vm.pharmacy.data!.name }),
