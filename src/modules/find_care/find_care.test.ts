@@ -5,6 +5,7 @@ import '@/services'
 import '../covid_vaccine/covidVaccineUtils'
 import '@/modules/my_doctors/find_a_doctor/commonFilterUtils'
 import '@/modules/my_doctors/find_a_doctor/reziRireService'
+import { urgentCareEvent } from './modals/urgent_care/scheduleUrgentCareAppointmentModalCtrl'
 import './schedulingService'
 
 const { services } = Orvia
@@ -32,6 +33,17 @@ test.each([
 ])('a registration of %o asks for %s', async (options, query) => {
   await services.schedulingService.registerAppointmentMember({ payload: {} as never, ...options })
   expect(asked.mock.lastCall![0]).toMatch(new RegExp(`\\?${query}$`))
+})
+
+test.each([
+  ['Clicked Confirm', 'Clicked Confirm'],
+  ['Who is this visit for?', 'Find Care - Book An Appointment - Who is this visit for?'],
+  ['Who is this visit for? - Clicked Myself', 'Who is this visit for? - Clicked Myself'],
+  ['Selected Sex assigned at birth', 'Find Care - Book An Appointment - Step 3 - Selected Sex assigned at Birth'],
+  ['Can this number receive text messages? - Clicked No',
+    'Search Results or Care Provider Profile - Step 3 of 3 booking - Clicked Can this number receive text messages? - No'],
+])('urgent care reports "%s" as "%s"', (event, name) => {
+  expect(urgentCareEvent(event, 3, 'Find Care - ')).toBe(name)
 })
 
 test('insurances are kept for each provider, and fetched anew without the cache', async () => {

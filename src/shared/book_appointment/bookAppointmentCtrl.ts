@@ -12,6 +12,7 @@ import { updatePhoneNumberFormat } from '../commonUtils/text/updatePhoneNumberFo
 import type { DatePickerOptions } from '../date_picker/dateOptions'
 import type { FreeTime, SlotQuery } from '../records/appointmentSlot'
 import type { CareOptions } from '../records/schedulingRecords'
+import { searchSection } from './searchSection'
 import { closedDays, dayOf, offerOf, readSlots } from './slots'
 
 export interface BookingPlace { id?: number, name?: string, phone?: string, practicePhone?: string }
@@ -130,12 +131,7 @@ export function bookAppointmentCtrl(booking: Booking) {
 
   function ways(): CareOptions[string] { return booking.reasons?.[vm.reason ?? ''] ?? {} }
   function track(event: string, properties?: object) {
-    // A search and the profiles that it leads to are one section here.
-    const { mixpanelPageName: page, mixpanelSectionName: section } = Orvia.rootScope
-    const isFromSearch = page === 'Find Care' && section === 'Search Results'
-    mixPanelService.trackEvent(
-      booking.mixPanelParentEvent + event, properties as Record<string, unknown>, false, undefined,
-      isFromSearch ? 'Search Results or Care Provider Profile' : undefined)
+    mixPanelService.trackEvent(booking.mixPanelParentEvent + event, properties as Record<string, unknown>, false, undefined, searchSection())
   }
 
   async function findFreeTimes(): Promise<FreeTimes | undefined> {

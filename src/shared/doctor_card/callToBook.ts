@@ -1,9 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { SEARCH_SECTION } from '../book_appointment/searchSection'
 import { removeButtonFocus } from '../commonUtils/device/removeButtonFocus'
 import type { CardLocation, ProviderCardDetails } from './providerCardDetails'
-
-const SEARCH = 'Search Results or Care Provider Profile'
 
 /** What the dialog shows that `callToBook` opens. */
 export interface CallToBook {
@@ -50,15 +49,15 @@ export function callToBook(details: ProviderCardDetails, placeInList: Record<str
   }
 
   const { mixpanelPageName: page, mixpanelSectionName: section = '' } = Orvia.rootScope
-  if (details.isPrimaryCare && page !== 'Find Care' && !['Search Results', SEARCH].includes(section)) {
+  if (details.isPrimaryCare && page !== 'Find Care' && !['Search Results', SEARCH_SECTION].includes(section)) {
     mixPanelService.trackEvent('Clicked on Call to book', properties)
-  } else mixPanelService.trackEvent('Clicked Call to Book', properties, false, undefined, SEARCH)
+  } else mixPanelService.trackEvent('Clicked Call to Book', properties, false, undefined, SEARCH_SECTION)
 }
 
-/** The member takes up an offer of the card. */
+/** The member takes up an offer of the card. A facility's is reported under the page that shows it. */
 export function trackBooking(name: string, details: ProviderCardDetails, more: Record<string, unknown>) {
   Orvia.services.mixPanelService.trackEvent(name, {
     next_available_appointment: details.nextAvailableAppointment ?? '', distance_away: distanceAway(details),
     ...details.bookable && { bookable: details.bookable }, ...more,
-  }, false, 'Find Care', SEARCH)
+  }, false, ...details.isFacility ? [] as const : ['Find Care', SEARCH_SECTION] as const)
 }

@@ -58,6 +58,7 @@ test.each([
     alias: 'BAY', canBookUrgentCareAppointment: true, providerService: searchThatFinds(slots(...starts)),
   })
   expect(text).toContain(`Next available: ${words}`)
+  expect(told).toHaveBeenCalledExactlyOnceWith({ nextAvailableAppointment: starts[0] })
 })
 
 const place = (...scheduling_phone_numbers: string[]): CardLocation => ({ scheduling_phone_numbers, practice_phone: '8' })

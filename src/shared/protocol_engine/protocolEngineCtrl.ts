@@ -4,6 +4,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
+import { searchSection } from '../book_appointment/searchSection'
 import { isExpected } from '../commonUtils/errors/expectedStatuses'
 import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '../records/schedulingRecords'
 
@@ -50,8 +51,10 @@ export function protocolEngineCtrl(protocol: Protocol) {
   let given: ProtocolRequest = { current_protocol: {}, past_protocols: [] }
 
   const vm = reactive({
-    questions: [] as AskedQuestion[], editing: undefined as string | undefined,
-    careOptions: undefined as CareOptions | undefined, dateOfBirth: protocol.dateOfBirth, answer,
+    questions: [] as AskedQuestion[],
+    /** Place of the question whose answer is being written. Ids may come twice. */
+    editing: undefined as number | undefined,
+    careOptions: undefined as CareOptions | undefined, dateOfBirth: protocol.dateOfBirth, answer, track,
     /** NPIs, or places of urgent care. */
     recommended: [] as string[],
     asking: loading(ask),
@@ -60,6 +63,12 @@ export function protocolEngineCtrl(protocol: Protocol) {
   })
   watch(() => vm.asking.data, (outcome) => { if (outcome) take(outcome) })
   watch(() => vm.asking.error, (error) => { if (error && !isExpected(error)) protocol.onFailure() })
+
+  /** What was answered is only told where the search began it. */
+  function track(event: string, properties?: Record<string, unknown>) {
+    const section = searchSection()
+    mixPanelService.trackEvent(mixPanelParentText + event, section && properties, false, undefined, section)
+  }
 
   async function ask(): Promise<Outcome> {
     const ids = protocol.isUrgentCare
@@ -117,8 +126,8 @@ export function protocolEngineCtrl(protocol: Protocol) {
       : type === 'age' ? moment().diff(chosen as string, 'months') : value as string | number
     if (type === 'age') vm.dateOfBirth = chosen as string
     if (type === 'list') trackChoice(said, message)
-    else if (type === 'boolean') mixPanelService.trackEvent(`${mixPanelParentText}${message} - Clicked ${value ? 'Yes' : 'No'}`)
-    else mixPanelService.trackEvent(`${mixPanelParentText}Entered ${message}`, { value: said })
+    else if (type === 'boolean') track(`${message} - Clicked ${value ? 'Yes' : 'No'}`)
+    else track(`Entered ${message}`, { value: said })
 
     // What came after it depended on the answer.
     vm.questions.splice(index + 1)

@@ -11,7 +11,7 @@ test('the practice gets the date of birth that was given last, not the one from 
   vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
   vi.spyOn(schedulingService, 'getAppointmentProtocol').mockResolvedValue({ next_protocol: { id: 'AT1', type: 'age', message: 'Born?' } })
   const wizard = effectScope().run(() => bookingWizard({
-    booking: {} as never, modalInstance: {} as never, userData: { selectedUserId: 'someone_else', dateOfBirth: '1990-05-14' },
+    booking: {} as never, modalInstance: {} as never, report() {}, userData: { selectedUserId: 'someone_else', dateOfBirth: '1990-05-14' },
   }))!
   wizard.ask({
     providerId: 21, placeId: 32, dateOfBirth: wizard.knownDob, mixPanelParentText: '', onCareOptions() {}, onNotFit() {}, onFailure() {}, closeModal() {},

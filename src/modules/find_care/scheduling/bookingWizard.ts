@@ -21,7 +21,13 @@ import type { Patient } from './patient'
 
 /** Who the visit is for, as the search has asked it. */
 export interface BookingUserData { dateOfBirth?: string, selectedUserId?: string, selectedUserName?: string }
-interface Inputs { userData?: BookingUserData, mixPanelEvent?: string, modalInstance: ModalInstance, booking: Sending }
+interface Inputs {
+  userData?: BookingUserData
+  modalInstance: ModalInstance
+  booking: Sending
+  /** Each booking has its own names for events. */
+  report(event: string, step: number, properties?: Record<string, unknown>): void
+}
 
 const { settings: { BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, SERVER_ERROR }, SOMEONE_ELSE } = OV_CONSTANTS
 const CONFLICT = 409
@@ -38,8 +44,8 @@ export function bookingFailure(text: () => Markup | string) {
 }
 
 /** What both bookings share: whether it is an emergency, who it is for, questions, a time, and the patient's details. */
-export function bookingWizard({ booking, mixPanelEvent = '', modalInstance, userData = {} }: Inputs) {
-  const { accountsService, appStorage, commonUtils, mixPanelService, profileService } = Orvia.services
+export function bookingWizard({ booking, modalInstance, report, userData = {} }: Inputs) {
+  const { accountsService, appStorage, commonUtils, profileService } = Orvia.services
   const isGuest = appStorage.get('is_guest_session', false)
   const { email, first_name, is_original_user, last_name } = appStorage.get<Partial<UserInfo>>('user_info', {})
   const dialog = getCurrentScope()!
@@ -64,18 +70,26 @@ export function bookingWizard({ booking, mixPanelEvent = '', modalInstance, user
     states: loading(() => accountsService.getStateOptions()),
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.knownDob && !vm.protocol?.dateOfBirth),
     mayContinue: computed((): boolean => !!vm.protocol?.isDone && (!!vm.isForOther || !!vm.own?.data)),
-    track, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, found, edit, back,
+    track, trackButton, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, found, edit, back,
     close: () => modalInstance.close(),
     cancel() {
-      track('Clicked Cancel')
+      trackButton('Clicked Cancel')
       modalInstance.close()
+    },
+    leave() {
+      track('Clicked X')
+      modalInstance.dismiss()
     },
   })
   askToLeave(() => !!vm.protocol?.questions.some(({ value }) => value !== undefined), modalInstance)
 
   function track(event: string, properties?: object) {
-    mixPanelService.trackEvent(
-      `${mixPanelEvent}Book An Appointment - Step ${vm.step} of 3 - ${event}`, properties as Record<string, unknown>)
+    report(event, vm.step, properties as Record<string, unknown>)
+  }
+  /** The buttons below the free times belong to them. */
+  function trackButton(event: string, properties?: object) {
+    if (vm.step === 2) vm.picker!.track(event, properties)
+    else track(event, properties)
   }
 
   function chooseEmergency(isEmergency: boolean) {
@@ -86,6 +100,7 @@ export function bookingWizard({ booking, mixPanelEvent = '', modalInstance, user
 
   /** Nothing that was said of one patient holds for another. */
   function choosePatient(isForOther: boolean) {
+    track('Who is this visit for?')
     track(`Who is this visit for? - Clicked ${isForOther ? 'Someone Else' : 'Myself'}`)
     if (vm.isForOther !== isForOther) Object.assign(vm, { isForOther, knownDob: undefined, patient: emptyPatient() })
   }

@@ -6,6 +6,9 @@ import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 
 const { images, templateUrls } = OV_CONSTANTS
 
+/** As the practice has it now. */
+export type BookedVisit = Pick<AppointmentRecord, 'id'> & Partial<Pick<AppointmentRecord, 'slot' | 'visit_reason_text'>>
+
 export const openSuccess = (appointment: AppointmentRecord, mixPanelParentEvent = '') => Orvia.services.modalService.open({
   templateUrl: templateUrls.appointmentSuccessModal, controller: 'AppointmentSuccessModalCtrl',
   resolve: { appointment, mixPanelParentEvent },
@@ -18,10 +21,10 @@ const ADD_INSURANCE = 'Speed up your check-in by providing insurance information
 export async function openReserved(appointment: AppointmentRecord) {
   const { appointmentsService, appStorage, commonUtils } = Orvia.services
   const known = appStorage.get('is_guest_session', false) ? undefined
-    : await appointmentsService.getRegistrationData(appointment.id).catch(() => undefined)
-  if (!known || known.registration_data.documents?.length) return openSuccess(appointment)
+    : await appointmentsService.getRegistrationData(appointment.id).then(({ registration_data }) => registration_data ?? {}, () => undefined)
+  if (!known || known.documents?.length) return openSuccess(appointment)
 
-  if (!Object.keys(known.registration_data).length) {
+  if (!Object.keys(known).length) {
     commonUtils.updateMixpanelText('Appointments', 'Appointments - Appointment booked!')
     return commonUtils.genericInfoModal({
       image: images.thumbsUp, removeImgBg: true, heading: translate('Appointment booked! Speed up your check-in'),

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -45,7 +46,8 @@ export async function loadProvider(
     modalService.open({
       templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
       resolve: {
-        userData: commonUtils.decodeParams(params.userData) as BookingUserData,
+        // An earlier booking may have noted there who it is for.
+        userData: commonUtils.decodeParams(router.globals.params.userData) as BookingUserData,
         mixPanelEvent: mixpanelPageName ? '' : 'Providers - Provider Profile - ',
         providerData: {
           id, npi, useNpi, isAdultVaccine, nextAvailableAppointment: answer ? startsIn(answer)[0] ?? '' : next_available_appointment,

@@ -9,6 +9,7 @@ export const trackVisit = visitTracker({
 
 /** Choices that have another name here than in other bookings. */
 const EVENTS: Record<string, string> = {
+  'Clicked Sex assigned at birth': 'Clicked Sex assigned at Birth',
   'Selected Sex assigned at birth': 'Selected Sex assigned at Birth', 'Selected State': 'States - Clicked State',
 }
 export function trackChoice(event: string): void {

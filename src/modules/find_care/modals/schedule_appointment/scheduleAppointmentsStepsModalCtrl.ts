@@ -2,22 +2,26 @@ import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { noteInAddress } from '@/core/noteInAddress'
 import { openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { decodeParams } from '@/core/wayBack'
+import { decodeParams, encodeParams } from '@/core/wayBack'
 import { bookingFailure, bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { openSuccess } from '@/modules/find_care/scheduling/openBooked'
+import type { BookedVisit } from '@/modules/find_care/scheduling/openBooked'
 import { openCallTheOffice } from '@/modules/find_care/scheduling/openCallTheOffice'
 import { patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { isTaken, openTaken } from '@/modules/my_doctors/appointments/reschedule'
 import { providerName } from '@/modules/my_doctors/doctor_profile/profileRecords'
 import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
+import { SEARCH_SECTION } from '@/shared/book_appointment/searchSection'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
 import { getProviderPracticePhoneNumber } from '@/shared/commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
@@ -45,10 +49,12 @@ const {
   mainMenuKeys, settings: { BAD_REQUEST }, SOMEONE_ELSE,
 } = OV_CONSTANTS
 const PHONE_CALL = 'Phone Call'
+/** The reports know it by this spelling. */
+const SECTION_OF_STEPS = 'Search Results or Care Povider Profile'
 
 /** Books a visit with one provider. */
 export function scheduleAppointmentsStepsModalCtrl(
-  { appStorage, commonUtils, doctorsService, profileService, schedulingService }: Services,
+  { appStorage, commonUtils, doctorsService, mixPanelService, profileService, schedulingService }: Services,
   { mixPanelEvent = '', modalInstance, providerData, userData = {} }: Inputs,
 ) {
   const failure = bookingFailure(() => translateMarkup('An error occurred while loading data. Please contact us at [[email]].'))
@@ -65,7 +71,15 @@ export function scheduleAppointmentsStepsModalCtrl(
       },
     },
   })
-  const wizard = bookingWizard({ booking, mixPanelEvent, modalInstance, userData })
+  const wizard = bookingWizard({
+    booking, modalInstance, userData, report(event, step, properties) {
+      const { mixpanelPageName: page, mixpanelSectionName: section = '' } = Orvia.rootScope
+      const name = `Book An Appointment - Step ${step} of 3 - ${event}`
+      if (page === 'Find Care' && ['Search Results', SEARCH_SECTION].includes(section)) {
+        mixPanelService.trackEvent(name, properties, false, undefined, SECTION_OF_STEPS)
+      } else mixPanelService.trackEvent(mixPanelEvent + name, properties)
+    },
+  })
   const vm = reactive({
     wizard, choosePlace, goOn, book,
     place: undefined as Place | undefined,
@@ -89,20 +103,20 @@ export function scheduleAppointmentsStepsModalCtrl(
     providerPhone: vm.place?.practicePhone || person().phone, practiceLocations: vm.provider.data?.places,
     fallbackPhoneNumber: GENERAL_VELMONT_PHONE,
   })!
-  const callInstead = (variant: 'practice' | 'physician', phone = phoneNumber()) => {
+  const callInstead = (variant: 'practice' | 'physician', phone: string, step = '') => {
     const { name, npi, profileImage, speciality } = person()
     return commonUtils.openCallToScheduleModal(
       { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', variant, phone,
-      `${mixPanelEvent}Book An Appointment - `, (number) => updatePhoneNumberFormat(number))
+      `${mixPanelEvent}Book An Appointment - ${step}`, (number) => updatePhoneNumberFormat(number))
   }
 
   /** Some places take calls alone. */
   function choosePlace(id: number) {
     const place = vm.provider.data!.places.find((one) => one.id === id)!
     wizard.track('Selected Practice Location', { value: place.name })
-    if (place.can_book_appointment === false) {
+    if (!place.can_book_appointment) {
       vm.place = undefined
-      callInstead('practice', place.practicePhone || place.phone || phoneNumber())
+      callInstead('practice', place.practicePhone || place.phone || phoneNumber(), `Step ${wizard.step} - `)
     } else vm.place = place
   }
 
@@ -149,7 +163,7 @@ export function scheduleAppointmentsStepsModalCtrl(
   }
 
   function goOn() {
-    wizard.track('Clicked Continue', wizard.step === 2 ? wizard.picker?.offered : undefined)
+    wizard.trackButton('Clicked Continue', wizard.step === 2 ? wizard.picker?.offered : undefined)
     if (wizard.step === 2) {
       wizard.step = 3
       return
@@ -184,7 +198,7 @@ export function scheduleAppointmentsStepsModalCtrl(
         },
         bookingForOthers: isForOther,
       })
-      const { id } = await schedulingService.bookVelmontAppointment({
+      const booked: BookedVisit = await schedulingService.bookVelmontAppointment({
         department, facility_code, session, session_start_time, slot_type, overbook_flag: 0,
         physician, practice_location: vm.place!.id!, appointment_context: appointmentContext,
         member: isForOther ? undefined : (await profileService.getProfile()).id,
@@ -193,12 +207,12 @@ export function scheduleAppointmentsStepsModalCtrl(
         appointment_type: appointmentTypes.primaryCare, visitor_data, ...patientNumber(registered),
         is_booking_for_unregistered_member: isForOther,
       })
-      return { id }
-    }, ({ id }) => {
+      return booked
+    }, ({ id, slot: bookedSlot = slot, visit_reason_text = visitReasonText }) => {
       const { first_name, last_name, middle_name } = patient
       if (wizard.isGuest) commonUtils.updateMixpanelText('Find Care', 'Search Results or Care Provider Profile')
       openSuccess({
-        id, slot, appointment_type: appointmentTypes.primaryCare, visit_reason_text: visitReasonText, appointment_for_self: !isForOther,
+        id, slot: bookedSlot, appointment_type: appointmentTypes.primaryCare, visit_reason_text, appointment_for_self: !isForOther,
         member: [first_name, middle_name, last_name].filter(Boolean).join(' '), visitor_data,
         physician: { id: physician, user: { full_name, profile_pic } },
       }, wizard.isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ')
@@ -220,13 +234,17 @@ export function scheduleAppointmentsStepsModalCtrl(
   // The questions depend on the patient's age, so it is known before they show.
   if (wizard.isForOther && !wizard.knownDob) {
     const { first_name, last_name, uuid = '' } = appStorage.get<Record<string, string>>('user_info', {})
-    const self = { id: uuid, display_text: [first_name, last_name].filter(Boolean).join(' ') }
+    const self = { id: uuid, display_text: [first_name, last_name].filter(Boolean).join(' ') || translate('Myself') }
+    const other = { id: SOMEONE_ELSE, display_text: translate('Someone else') }
+    // Visitors mostly come for themselves. Members have said already that they don't.
     commonUtils.openVisitForModal(
-      [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }],
-      { userData: { id: SOMEONE_ELSE, display_text: translate('Someone else') } }, `${mixPanelEvent}Book An Appointment - `, 'static',
+      [self, other], { userData: wizard.isGuest ? self : other }, `${mixPanelEvent}Book An Appointment - `, 'static',
     ).result.then(({ dateOfBirth, userData: chosen }) => {
       if (chosen?.id === uuid && !wizard.isGuest) wizard.isForOther = false
       else wizard.knownDob = visitorOf({ ...wizard.patient, dob: dateOfBirth }).dob || undefined
+      // Who opens the booking once more from here isn't asked again.
+      const known: BookingUserData = { selectedUserId: chosen?.id, selectedUserName: chosen?.display_text, dateOfBirth: wizard.knownDob }
+      void noteInAddress({ userData: encodeParams(known) })
     }, () => {})
   }
   return vm

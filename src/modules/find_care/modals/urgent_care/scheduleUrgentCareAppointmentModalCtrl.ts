@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { openAddress } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -12,6 +13,7 @@ import { decodeParams } from '@/core/wayBack'
 import { bookingFailure, bookingWizard, whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { openReserved } from '@/modules/find_care/scheduling/openBooked'
+import type { BookedVisit } from '@/modules/find_care/scheduling/openBooked'
 import { isComplete, patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
@@ -35,10 +37,21 @@ const {
   MULTI_MATCH_CANDIDATE,
 } = OV_CONSTANTS
 const OTHER = 'Other'
+const CANT_PROCESS = 'We can\'t process your request right now'
+
+/** The page and the step stand before most events already, since the page's analytics name them. */
+export function urgentCareEvent(event: string, step: number, page: string): string {
+  const ofPage = `${page}Book An Appointment - `
+  if (event === 'Who is this visit for?') return ofPage + event
+  if (/^(Entered|Selected) /.test(event)) return `${ofPage}Step ${step} - ${event.replace('at birth', 'at Birth')}`
+  const [question, answer] = event.split(' - Clicked ')
+  return question === 'Can this number receive text messages?'
+    ? `Search Results or Care Provider Profile - Step 3 of 3 booking - Clicked ${question} - ${answer}` : event
+}
 
 /** Reserves a spot at an urgent care location. */
 export function scheduleUrgentCareAppointmentModalCtrl(
-  { commonUtils, schedulingService }: Services,
+  { commonUtils, deviceService, mixPanelService, schedulingService }: Services,
   { listPageStateParams = {}, mixPanelEvent = '', modalInstance, practiceLocationData: place, userData = {} }: Inputs,
 ) {
   const failure = translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')
@@ -53,7 +66,10 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       })
     }),
   })
-  const wizard = bookingWizard({ booking, mixPanelEvent, modalInstance, userData })
+  const wizard = bookingWizard({
+    booking, modalInstance, userData,
+    report: (event, step, properties) => mixPanelService.trackEvent(urgentCareEvent(event, step, mixPanelEvent), properties),
+  })
   const vm = reactive({
     wizard, place, goOn, book,
     /** The member's own details are known, and only looked over. */
@@ -90,8 +106,8 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   watch(() => [wizard.isEmergency, wizard.isForOther], () => {
     wizard.ask(wizard.isEmergency !== false || wizard.isForOther === undefined ? undefined : {
       providerId: place.facilityCode, isUrgentCare: true, dateOfBirth: wizard.knownDob, mixPanelParentText: '',
-      closeModal: wizard.close, onNotFit: openNotBestFit,
-      onCareOptions: (options) => { if (!Object.keys(options).length) openNotBestFit() }, onFailure: tellFailure,
+      closeModal: wizard.close, onNotFit: () => openNotBestFit(),
+      onCareOptions: (options) => { if (!Object.keys(options).length) openNotBestFit(place.isTelehealth) }, onFailure: tellFailure,
     })
   })
   watch(() => wizard.own?.error, (error) => { if (error && !isExpected(error)) tellFailure() })
@@ -101,20 +117,22 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     commonUtils.genericInfoModal({
       heading: translate('We can’t process your request right now.'), image: images.smallAlertIcon, removeImgBg: true,
       paragraphs: [failure],
-      buttons: [{ id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Got it') }],
+      crossMixpanelEvent: `${CANT_PROCESS} - Clicked X`,
+      buttons: [{ id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Got it'), mixPanelEvent: `${CANT_PROCESS} - Clicked Got it` }],
     })
   }
 
-  function openNotBestFit() {
+  /** Without a reason to come for, whoever asked for a video visit is outside its states. */
+  function openNotBestFit(isOutside = false) {
     const { protocol } = wizard
     if (protocol) protocol.careOptions = undefined
-    const cancel = { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') }
-    commonUtils.genericInfoModal(place.isTelehealth ? {
+    const cancel = { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel'), mixPanelEvent: 'Clicked Cancel' }
+    commonUtils.genericInfoModal(isOutside ? {
       icon: 'icon-location-building', hideClose: true, heading: translate('It looks like you are outside of DC, VA or MD.'),
       paragraphs: [translate('You may contact your insurance provider for other free or low cost virtual options or visit Amwell to start a visit with a virtual provider licensed in your current location.')],
       buttons: [{
         id: 'go-to-amwell', class: 'orvia-btns__primary', text: translate('Go to Amwell'), onClick() {
-          window.open(externalEndPoints.velmontAmwell, '_blank', 'noopener')
+          openAddress(externalEndPoints.velmontAmwell, deviceService.isMobileApp ? '_system' : '_blank')
           wizard.close()
         },
       }, cancel],
@@ -123,7 +141,8 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       heading: translate('Your selected urgent care might not be the best fit for you.'),
       paragraphs: [translate('We’re sorry, but based on your information, it looks like [[ name ]] is not the best fit for you. Here’s a list of Urgent Care location who might be a better fit.', { name: place.facilityName })],
       buttons: [{
-        id: 'other-locations', class: 'orvia-btns__primary', text: translate('View other locations'), onClick() {
+        id: 'other-locations', class: 'orvia-btns__primary', text: translate('View other locations'),
+        mixPanelEvent: 'Clicked View other providers', onClick() {
           wizard.close()
           void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {
             ...decodeParams(listPageStateParams.providerData), recommendedFacilityIds: protocol?.recommended,
@@ -134,7 +153,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   }
 
   function goOn() {
-    wizard.track('Clicked Continue', wizard.step === 2 ? wizard.picker?.offered : undefined)
+    wizard.trackButton('Clicked Continue', wizard.step === 2 ? wizard.picker?.offered : undefined)
     if (wizard.step === 2) {
       // Who has no complete details on file is asked for them at once.
       if (!isComplete(wizard.patient)) wizard.edit()
@@ -176,15 +195,15 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       const mrn = await numberOf({
         ...registrationOf(patient), facility_code: Orvia.rootScope.solv_registration_mrn, is_booking_for_self: !isForOther,
       }, isForOther)
-      const { id } = await schedulingService.bookVelmontAppointment({
+      const booked: BookedVisit = await schedulingService.bookVelmontAppointment({
         ...visitor, phone, visit_reason_code: visitReasonCode, slot, appointment_type: appointmentTypes.urgentCare, visit_reason_text,
         facility_id: place.facilityCode, ...mrn && { mrn }, is_booking_for_someone_else: isForOther,
       })
-      return { id }
-    }, ({ id }) => {
+      return booked
+    }, ({ id, slot: bookedSlot = slot, visit_reason_text: reason = visit_reason_text }) => {
       wizard.close()
       void openReserved({
-        id, slot, appointment_type: appointmentTypes.urgentCare, visit_reason_text, appointment_for_self: !isForOther,
+        id, slot: bookedSlot, visit_reason_text: reason, appointment_type: appointmentTypes.urgentCare, appointment_for_self: !isForOther,
         member: `${visitor.first_name} ${visitor.last_name}`, visitor_data: visitor, practice_location,
       })
       if (!wizard.isGuest) void openPage(APPOINTMENTS.DETAIL, { appointmentId: id })

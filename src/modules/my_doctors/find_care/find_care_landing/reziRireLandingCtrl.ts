@@ -31,12 +31,13 @@ export function reziRireLandingCtrl(
   // The page is of use without all that.
   begin().catch(() => {})
 
+  const track = (event: string) => mixPanelService.trackEvent(`Providers - Find Care - Clicked ${event}`)
   const way = (event: string, state: string, params = {}) => () => {
-    mixPanelService.trackEvent(`Providers - Find Care - Clicked ${event}`)
+    track(event)
     void openPage(state, params)
   }
   return {
-    ways: [
+    track, ways: [
       { text: 'Find a provider', note: 'I know what I need.', icon: 'icon-search', open: way('Find a Provider', FIND_CARE_NOW) },
       {
         text: 'Book an appointment', note: 'Select a provider to schedule an appointment', icon: 'icon-calendar',

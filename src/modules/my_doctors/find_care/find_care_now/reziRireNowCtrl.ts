@@ -31,7 +31,7 @@ export function reziRireNowCtrl(
     states: loading(() => accountsService.getStateOptions()),
     selectedInsurances: [] as InsuranceSelection[],
     track: (event: string) => mixPanelService.trackEvent(PREFIX + event),
-    chooseInsurance, findCare,
+    choosePlace, chooseInsurance, findCare,
   })
 
   const locate = () => locationFactory.getLocation(() => { vm.isLocated = true }, ({ code }) => {
@@ -43,6 +43,13 @@ export function reziRireNowCtrl(
   profileService.getProfile().then(({ address_line_1, city, state, zipcode }) => {
     vm.hasHome = !appStorage.get('is_guest_session', false) && !!(address_line_1 && city && state && zipcode)
   }, () => {})
+
+  function choosePlace(id: number) {
+    vm.track(`Clicked ${vm.choices.find((choice) => choice.id === id)!.display_text}`)
+    vm.chosen = id
+    // Nobody has left the new fields empty yet.
+    vm.form.submitted = false
+  }
 
   function chooseInsurance() {
     vm.track('Clicked Insurance')
