@@ -87,7 +87,7 @@ const single = () => [
   test(27, 'C-Reactive Protein', 'mg/L', [0, 10], { values: ['<5', 7.2, 12.8], graph_low: 0, graph_high: 15 }),
   test(28, 'COVID-19 Test', '', [], { values: ['not detected'], isAbnormal: false }),
   test(29, 'Strep Test', '', [], { values: ['positive'], isAbnormal: true, isNew: true }),
-  test(30, 'Urine Color', '', [], { values: ['light yellow, clear'], isAbnormal: false }),
+  test(30, 'Urine Color', '', [], { values: ['light yellow and clear, without visible particles'], isAbnormal: false }),
 ]
 
 interface Labs { result: LabResult, panels: LabPanel[] }

@@ -12,6 +12,7 @@ export interface ToastMessage {
   id?: number
   title?: string
   name?: string
+  challenge?: { name?: string }
   points?: number
   firstChallenge?: boolean
   done_button_redirect_url?: string

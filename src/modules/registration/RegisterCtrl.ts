@@ -73,7 +73,7 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity) {
 
   const isBack = steppedBack.get()
   steppedBack.remove()
-  const remembered = currentPage.get() ?? 0
+  const remembered = Number(currentPage.get()) || 0
   // The page may be one of another tab, or of a visit before.
   if (Orvia.services.appStorage.get('auth_token')) {
     return wizard.open(Math.max(acceptedTerms ? remembered : 0, placeOf(pages, 'privacy')))

@@ -39,21 +39,26 @@ export interface QuestionnaireOptions<Sent> {
   sent(answer: Sent): unknown
   /** Looks whether the answers have arrived, where that can be told. */
   found?: () => Promise<Sent | undefined>
+  /** What a time that can't be read is told, in the screen's own words. */
+  timeHint?: string
   /** Where it stands, unless that is a page. */
   dialog?: ModalInstance
 }
 
 const { QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, ROUTE_STATES, settings } = OV_CONSTANTS
 
+interface Reason { detail?: string }
+
 /** It has ended since it was opened. */
 export function tellOfArchive({ response }: ApiError) {
-  const { detail } = (response.data as { data?: { detail?: string } }).data ?? {}
+  const body = response.data as Reason & { data?: Reason } | undefined
+  const { detail } = body?.data ?? body ?? {}
   Orvia.services.commonUtils.openErrorModal(false, false, false, detail, true)
 }
 
 interface Begun extends Place { id: number, answers: Answers }
 
-export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, dialog }: QuestionnaireOptions<Sent>) {
+export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, timeHint, dialog }: QuestionnaireOptions<Sent>) {
   const { appStorage, dynamicSettingsService } = Orvia.services
   const draft = draftOf<Begun>(`questionnaire_form_data-${identity}`)
   const here = whileHere()
@@ -139,7 +144,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   }
 
   return reactive({
-    ...steps, screen, step, received, answers, pages, answering, next, submission, keep, forget: draft.forget, follow, addResource,
+    ...steps, screen, step, received, answers, pages, answering, next, submission, keep, forget: draft.forget, follow, addResource, timeHint,
   })
 }
 export type Questionnaire = ReturnType<typeof useQuestionnaire>

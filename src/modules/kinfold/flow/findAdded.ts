@@ -14,6 +14,6 @@ export async function findAdded(
   const lists = await Promise.all([readMembers(FAMILY), readMembers(FRIENDS)])
   // Young children have no address.
   const isThem = (member: KinfoldMember) => invitee_email ? [member.email, member.invitee_email].includes(invitee_email)
-    : member.first_name === invitee_first_name && member.invitee_date_of_birth === invitee_date_of_birth
+    : member.first_name === invitee_first_name && [member.date_of_birth, member.invitee_date_of_birth].includes(invitee_date_of_birth)
   return lists.flat().find((member) => hasChanged(member) && isThem(member))
 }

@@ -38,7 +38,8 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
 
   const vm = reactive({
     report, results, item,
-    hidesPhysicians: false,
+    /** Until it is known that they may show. */
+    hidesPhysicians: true,
     graph: hasGraph ? {
       dateSeries: points.reverse(), rangeMin: Number(report.reference_low), rangeMax: Number(report.reference_high),
       yRange: yRange(report, points.map(({ value }) => value)),
@@ -57,7 +58,8 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
     for (const panel of panels) panel.recent = panel.labs.some(({ recent }) => recent)
   }
 
-  dynamicSettingsService.clientFeatures().then(({ labs }) => { vm.hidesPhysicians = !!labs?.hide_physicians }, () => {})
+  dynamicSettingsService.clientFeatures().then(({ labs }) => !!labs?.hide_physicians, () => false)
+    .then((hides) => { vm.hidesPhysicians = hides })
   if (results.some(({ visited }) => visited === false)) {
     sendQuietly(myHealthService.markLabsVisited(report.id).then(markOpenedLabVisited))
   }

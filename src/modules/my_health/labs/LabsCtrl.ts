@@ -6,11 +6,12 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
 import { LabsPortalAuthModal } from '../modals/LabsPortalAuthModal'
-import type { LabPortalChoice } from './lab'
+import type { LabPortalChoice, LabResult } from './lab'
 import { filterCount, filteredLabs, filteredPanels, labItem, panelItem, savedFilters, unfiltered } from './labList'
 import type { LabFilters, LabListItem, LabPanelItem } from './labList'
 
@@ -34,6 +35,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     isBannerClosed: false,
     chosenPortal: undefined as LabPortalChoice | undefined,
 
+    heading: computed((): string => vm.isPanelView && !vm.panel.isOpen ? translate('Labs - Panels') : vm.panel.heading),
     filterCount: computed((): number => filterCount(vm.filters)),
     /** Without any panel the tests show, whatever the filter says. */
     isPanelView: computed((): boolean => vm.filters.viewBy === VIEW_BY.PANELS && !!vm.records?.data?.panelResults.length),
@@ -48,7 +50,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
         .filter(({ abnormal, recent }) => abnormal && recent).length
     }),
     resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization,
-    showOnlyAbnormalLabs: () => { vm.filters.isNormal = false },
+    showOnlyAbnormalLabs: () => { Object.assign(vm.filters, { isNormal: false, isAbnormal: true }) },
   })
 
   /** They are asked for once, until sign-out or a switch of member. */
@@ -57,16 +59,20 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
       const [result, testTypes, panels] = await Promise.all([
         healthIDService.getLabTestsDetail(), healthIDService.getLabTestTypeChoices(), healthIDService.getLabPanels(),
       ])
-      const waiting = result.pending_lab_connections_list
+      // Who has never had a test may have no record of them.
+      const {
+        additional_results = [], is_lab_connected = false, lab_data = [], pending_lab_connections_list: waiting = [],
+        pending_range_results = [], source_data_recieved = false, test_results = [],
+      }: Partial<LabResult> = result ?? {}
       Object.assign(cache, {
         testTypes,
-        testResults: [...result.test_results, ...result.lab_data].map(labItem),
-        additionalResults: result.additional_results.map(labItem),
-        pendingResults: result.pending_range_results.map(labItem),
+        testResults: [...test_results, ...lab_data].map(labItem),
+        additionalResults: additional_results.map(labItem),
+        pendingResults: pending_range_results.map(labItem),
         panelResults: panels.map(panelItem),
         labConnections: {
           pending: waiting.length > 0, pendingLabName: waiting[0], pendingLength: waiting.length,
-          isLabConnected: result.is_lab_connected, sourceDataReceived: result.source_data_recieved,
+          isLabConnected: is_lab_connected, sourceDataReceived: source_data_recieved,
         },
       })
     }
@@ -119,7 +125,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   async function addMoreLabs() {
     const chosen = await modalService.open({
       templateUrl: templateUrls.labsPortalAuth, controller: LabsPortalAuthModal, backdrop: 'static',
-      resolve: { options: vm.portals?.data ?? [] },
+      resolve: { portals: vm.portals! },
     }).result.catch(() => undefined)
     if (chosen) labSelected(chosen)
   }

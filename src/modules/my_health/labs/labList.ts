@@ -86,7 +86,7 @@ export function labItem(report: LabTest): LabListItem {
 
 export function panelItem({ lab_data, ...panel }: LabPanel): LabPanelItem {
   const labs = lab_data.map(labItem)
-  return { ...panel, labs, recent: labs.some(({ recent }) => recent) }
+  return { ...panel, result_date: panel.result_date ?? '', labs, recent: labs.some(({ recent }) => recent) }
 }
 
 /** How many filters differ from the usual ones. A search doesn't count. */

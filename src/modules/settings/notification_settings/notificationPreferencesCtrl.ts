@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
 import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 
 /** How and when the member is reminded of the check-in. */
@@ -11,6 +12,7 @@ export function notificationPreferencesCtrl({ questionnaireService }: Services) 
     identity: 'None',
     detail: () => questionnaireService.getNotificationPreferenceQuestionnaireDetail(),
     submit: questionnaireService.submitNotificationQuestionnaire, sent: leave,
+    timeHint: translate('12 hour format only'),
   })
   return reactive({
     questionnaire,

@@ -6,6 +6,8 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { MemberNotification } from './notificationService'
 
+const PAGE = 'Notifications'
+
 /** What the platform has told the member. Opening the list marks all of it as read. */
 export function NotificationsCtrl({ commonUtils, mixPanelService, notificationService }: Services) {
   const data = notificationService.getNotificationsLocalData()
@@ -20,14 +22,16 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     // The entry stays, and can be pressed again.
     opening: sending(() => undefined, { mayRepeat: true }),
     removeNotification, clearNotifications, redirectNotification,
+    tellOfClick: (entry: MemberNotification) => track('Clicked Notification', entry),
     goToDashboard: () => { void leaveFor('dashboard') },
   })
 
-  const track = (event: string, { id, message }: MemberNotification) =>
-    mixPanelService.trackEvent(event, { notificationMessage: message, notificationId: id })
+  /** Some are sent when the member has gone on, so they name their page themselves. */
+  const track = (event: string, entry?: MemberNotification) => mixPanelService.trackEvent(
+    event, entry && { notificationMessage: entry.message, notificationId: entry.id }, true, PAGE, PAGE)
 
   function redirectNotification(entry: MemberNotification) {
-    track('Clicked Notification', entry)
+    vm.tellOfClick(entry)
     const path = entry.notification.internal_redirect_url
     if (!path) return
     if (entry.clicked) openPath(path)
@@ -49,7 +53,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
   function clearNotifications() {
     return vm.clearing.send(async () => {
       await notificationService.clearNotifications()
-      mixPanelService.trackEvent('Notification Clear')
+      track('Notification Clear')
       commonUtils.updateNotificationTodoCount()
     })
   }

@@ -9,11 +9,13 @@ const { commonUtils, Divurodarez, notificationService } = Orvia.services
 const data = notificationService.getNotificationsLocalData()
 const counts = (notification_count: number, todo_count = 0) => ({ notification_count, todo_count })
 const get = vi.fn()
+const put = vi.fn()
+const setCount = vi.fn()
 
 beforeEach(() => {
   get.mockReset()
-  Orvia.service('badgeService', () => ({ setCount: vi.fn() }) as never)
-  vi.spyOn(Divurodarez, 'one').mockReturnValue({ get, inBackground: () => ({ get }) } as never)
+  Orvia.service('badgeService', () => ({ setCount }) as never)
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ get, inBackground: () => ({ get, put }) } as never)
   notificationService.clearNotificationCountDefer()
 })
 
@@ -25,6 +27,15 @@ test('counts asked for twice at once come from one request, later ones are asked
   expect(Orvia.rootScope.eventCount).toBe(6)
   await notificationService.getNotificationCount()
   expect(get).toHaveBeenCalledTimes(2)
+})
+
+test('opening the list clears the number on the icon, and to-dos go on counting when the answer doesn\'t name them', async () => {
+  get.mockResolvedValueOnce(counts(4, 2)).mockResolvedValue([])
+  put.mockResolvedValue({ notification_count: 1 })
+  await notificationService.getNotificationCount()
+  await notificationService.getNotifications(true)
+  await flushPromises()
+  expect([setCount.mock.lastCall, Orvia.rootScope.eventCount]).toEqual([[0], 3])
 })
 
 test('nothing of one member reaches the next, not even an answer that comes late', async () => {

@@ -41,7 +41,9 @@ const { APIUrls: { endpoints }, ISO_DATETIME_FORMAT } = OV_CONSTANTS
 /** What the platform has to tell the member. */
 export class NotificationService {
   constructor(private services: Services) {}
+  /** The last answer, or the one under way. */
   #counts?: Promise<NotificationCounts>
+  #areCounted = false
   /** Grows with every change of the member, so that an answer for the one before can be told apart. */
   #member = 0
   readonly #data = reactive<NotificationData>({ notification_list: [] })
@@ -83,21 +85,25 @@ export class NotificationService {
   async clearNotificationCount() {
     const seen = { read_at: moment().format(ISO_DATETIME_FORMAT), device_timezone: moment.tz.guess() }
     await this.#count('Clear Notifications Count | An error occurred in clearNotificationCount:',
-      () => this.services.Divurodarez.one(endpoints.internal_notification_count).inBackground().put(seen)).catch(() => {})
+      () => this.services.Divurodarez.one(endpoints.internal_notification_count).inBackground().put(seen), 0).catch(() => {})
   }
 
   /** Whoever asks while a request is under way shares its answer. */
   getNotificationCount(): Promise<NotificationCounts> {
-    if (this.#counts) return this.#counts
+    if (this.#counts && !this.#areCounted) return this.#counts
+    this.#areCounted = false
     const asked = this.#count('Notifications Count | An error occurred in getNotificationCount: ',
       () => this.services.Divurodarez.one(endpoints.internal_notification_count).inBackground().get())
-      .finally(() => { if (this.#counts === asked) this.#counts = undefined })
+      .finally(() => { if (this.#counts === asked) this.#areCounted = true })
     return this.#counts = asked
   }
+  getCachedNotificationCount = () => this.#counts ?? this.getNotificationCount()
+  getNotificationsDataFetched = () => this.#areCounted
 
   /** For the next member nothing may be left, and an answer that is still on its way belongs to the one before. */
   clearNotificationCountDefer() {
     this.#counts = undefined
+    this.#areCounted = false
     this.#member++
     Object.assign(this.#data, { notification_list: [], notification_count: undefined, todo_count: undefined })
     Orvia.rootScope.eventCount = undefined
@@ -111,14 +117,15 @@ export class NotificationService {
     return this.services.Divurodarez.one(base, id, update).inBackground().put(setting)
   }
 
-  async #count(failure: string, ask: () => Promise<NotificationCounts>) {
+  /** `badge` is what the app's icon shows, if that isn't the number of unread ones. */
+  async #count(failure: string, ask: () => Promise<NotificationCounts>, badge?: number) {
     const member = this.#member
     try {
       const counts = await ask()
       if (member === this.#member) {
-        Object.assign(this.#data, counts)
-        Orvia.rootScope.eventCount = counts.notification_count + counts.todo_count
-        void this.services.badgeService.setCount(counts.notification_count)
+        const { notification_count: unread, todo_count: open } = Object.assign(this.#data, counts)
+        Orvia.rootScope.eventCount = (unread ?? 0) + (open ?? 0)
+        void this.services.badgeService.setCount(badge ?? unread ?? 0)
       }
       return counts
     } catch (error) {

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
 import type { Choice } from '@/shared/records/choice'
 import type { AllergyFilterPayload } from '../../allergies/allergiesService'
 
@@ -21,7 +22,9 @@ export function AllergiesFilterCtrl({ allergiesService }: Services, { filterPayl
       return { type: allergy_types_choices, status: status_choices, severity: severity_choices }
     }),
     /** What is chosen can be taken back. */
-    optionsOf: (kind: Kind): Option[] => [...chosen[kind] ? [NONE_ALLERGY] : [], ...vm.choices.data?.[kind] ?? []],
+    optionsOf: (kind: Kind): Option[] => [
+      ...chosen[kind] ? [{ ...NONE_ALLERGY, display_text: translate('None') }] : [], ...vm.choices.data?.[kind] ?? [],
+    ],
     applyFilter, resetForm: () => modalInstance.close({ severity: null, status: null, type: null, isFilteredData: false }),
   })
 

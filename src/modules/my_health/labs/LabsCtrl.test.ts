@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { runController } from '@/core/screens'
+import '@/services'
+import '../connected_health/healthIDService'
+import '../myHealthService'
+import { LabsCtrl } from './LabsCtrl'
+
+const lab = { id: 7, name: 'Iron', most_recent_value: 12, reference_low: 0, reference_high: 10, test_results: [{ result_date: '2026-02-01', value: 12 }] }
+
+test.each([
+  ['no record at all', null, []],
+  ['a record without its other lists', { test_results: [lab] }, ['Iron']],
+])('%s is no failure, and the link to abnormal results always shows them', async (_, record, names) => {
+  const { healthIDService } = Orvia.services
+  Orvia.rootScope.kinfoldSectionPermissions = { labs: { read: true, all: true } } as never
+  vi.spyOn(healthIDService, 'getLabTestsDetail').mockResolvedValue(record as never)
+  vi.spyOn(healthIDService, 'getLabPanels').mockResolvedValue([])
+  vi.spyOn(healthIDService, 'getLabTestTypeChoices').mockResolvedValue([])
+  vi.spyOn(healthIDService, 'getLabListDropDown').mockReturnValue(new Promise(() => {}))
+  const { scope, vm } = runController(LabsCtrl, { params: {} })
+  const labs = vm as LabsCtrl
+  await vi.waitFor(() => expect(labs.records?.data).toBeDefined())
+  labs.filters.isAbnormal = false
+  labs.showOnlyAbnormalLabs()
+  expect(labs.labs.map(({ report }) => report.name)).toEqual(names)
+  scope.stop()
+})
