@@ -168,6 +168,15 @@ test('a mother stays the mother when she is changed, and is asked for nothing on
   expect(await page.getByRole('button', { name: /Invite|Reminder/ }).count()).toBe(0)
 })
 
+test('relatives are there even when the member’s own profile fails', async () => {
+  const page = await openAt('/family-history/')
+  await page.getByRole('button', { name: /^Margaret/ }).waitFor()
+  await app.platform.answers({ key: 'profile', method: 'GET', status: 500 })
+  await page.reload()
+  await page.getByText('An error occurred while fetching family history tree.').waitFor()
+  await page.getByRole('button', { name: /^Margaret/ }).waitFor()
+})
+
 test('whoever has gone back meanwhile hears that an allergy was refused', async () => {
   const page = await openAt('/health-id/allergies/')
   await press(page, 'Add Allergy')

@@ -22,13 +22,11 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
 
   const vm = reactive({
     mayChange: mayChange('familyHistory'),
-    tree: loading(async () => {
-      const [tree, profile] = await Promise.all([familyMemberService.getFamilyHistoryTree(), profileService.getProfile()])
-      return { tree, user: profile.user }
-    }),
+    profile: loading(() => profileService.getProfile()),
+    tree: loading(() => familyMemberService.getFamilyHistoryTree()),
     siblings: computed((): { relation: RelationKey, member: FamilyTreeMember }[] => [
-      ...(vm.tree.data?.tree.brother ?? []).map((member) => ({ relation: 'BROTHER' as const, member })),
-      ...(vm.tree.data?.tree.sister ?? []).map((member) => ({ relation: 'SISTER' as const, member })),
+      ...(vm.tree.data?.brother ?? []).map((member) => ({ relation: 'BROTHER' as const, member })),
+      ...(vm.tree.data?.sister ?? []).map((member) => ({ relation: 'SISTER' as const, member })),
     ]),
     /** Of the relative who was pressed last. */
     detail: loading(async () => wanted && familyMemberService.getFamilyMemberDetail(wanted.member.id)),

@@ -41,7 +41,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
       // Each of the two hides the other's field.
       email: known.date_of_death ? '' : known.email ?? '',
     },
-    isOwnEmail: computed((): boolean => !!vm.form.email && vm.form.email === ownEmail),
+    isOwnEmail: computed((): boolean => !!vm.form.email && vm.form.email.toLowerCase() === ownEmail?.toLowerCase()),
     saving: sending(({ status }) => translate(status === BAD_REQUEST
       ? 'Please check the data you have entered.' : 'An error has occurred that prevented your family history save.'), { form: check }),
     removing: sending(() => translate('An error occurred while deleting the Family Member')),
@@ -109,6 +109,8 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     })
   }
 
+  // The refusal stands under the other date.
+  watch(() => vm.form.birth, () => check.setError('date_of_death', ''))
   watch(() => vm.relations.data, (relations) => { vm.form.relation = relations?.[Number(relationFamily) - 1] })
   return vm
 }
