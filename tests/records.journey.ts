@@ -155,6 +155,23 @@ test('a timeframe limits what a search has found, and a link can\'t call a docum
   await page.getByRole('heading', { name: 'Share Hospital Discharge Letter' }).waitFor()
 })
 
+test('filters that can\'t be stay open with what is wrong, and a question that a link asks is asked once', async () => {
+  const page = await openAt('/health-id/clinical/medical/')
+  await press(page, /filter/i)
+  const end = page.getByRole('textbox', { name: 'Ending on' })
+  await page.getByRole('textbox', { name: 'Starting from' }).fill('06/30/2024')
+  await end.fill('06/29/2024')
+  await press(page, /done/i)
+  await page.getByText('End date should be greater than or equal to start date').waitFor()
+  await end.fill('06/30/2024')
+  await press(page, /done/i)
+  await page.getByText('You do not have any medical documents that match the filter criteria.').waitFor()
+
+  await go(page, '/care-need/1/?isShowModal=true')
+  await page.getByRole('dialog').waitFor()
+  await page.waitForURL('**/care-need/1/')
+})
+
 test('a mother stays the mother when she is changed, and is asked for nothing once she has died', async () => {
   const page = await openAt('/family-history/')
   await press(page, /^Margaret/)

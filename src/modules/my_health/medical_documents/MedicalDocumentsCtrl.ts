@@ -31,7 +31,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     isFiltered: false,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
-    panel: filterPanel('Medical Documents', 'Document Filters', applyFilters),
+    panel: filterPanel('Medical Documents', 'Document Filters', closeFilters),
     searchDocuments, applyFilters, resetFilters, addMedicalDocument, docDetail,
   })
 
@@ -53,13 +53,17 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     hasTimeframe = !search
     void load()
   }
-  /** On the phone they hold once they are done. */
+  /** On the phone they hold once they are done. Days that can't be stay there, with what is wrong about them. */
   function applyFilters() {
-    if (vm.panel.isOpen) void vm.panel.show(false)
     if (endsBeforeStart(filters)) return
+    if (vm.panel.isOpen) void vm.panel.show(false)
     hasTimeframe = true
     void noteInAddress({ filters: vm.filterCount ? commonUtils.encodeParams(filters) : undefined })
     void load()
+  }
+  function closeFilters() {
+    void vm.panel.show(false)
+    applyFilters()
   }
   function resetFilters() { Object.assign(filters, { startDate: undefined, endDate: undefined }) }
 

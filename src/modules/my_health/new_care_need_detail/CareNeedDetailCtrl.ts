@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -17,14 +18,17 @@ export function CareNeedDetailCtrl({ journeysService }: Services, { params }: Sc
     page.ask({ questionnaireIdentity, careNeedId, careNeedName: careNeed!.data!.title, isDismissalFlow })
   }
   watch(() => careNeed?.data, (detail?: CareNeedDetail) => {
-    if (params.isShowModal && detail?.completion_questionnaire_id) ask(detail.completion_questionnaire_id)
+    if (!params.isShowModal || !detail?.completion_questionnaire_id) return
+    ask(detail.completion_questionnaire_id)
+    // Whoever comes back from a challenge isn't asked again.
+    void noteInAddress({ isShowModal: undefined })
   }, { once: true })
 
   return reactive({
     page, careNeed, ask,
     totalPoints: computed(() => {
-      const { challenges = [], points = 0 } = careNeed?.data ?? {}
-      return challenges.reduce((sum, challenge) => sum + (challenge.points ?? 0), points)
+      const { challenges = [], points } = careNeed?.data ?? {}
+      return challenges.reduce((sum, challenge) => sum + (challenge.points ?? 0), points ?? 0)
     }),
     goBack: () => void leadBack('clinical_summary'),
   })
