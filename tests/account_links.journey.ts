@@ -45,6 +45,16 @@ test.each([
   expect(await page.getByLabel(/Password/).count()).toBe(0)
 })
 
+test('a verified account stays verified for whoever comes back from the terms', async () => {
+  const page = await app.open('/verify/u3/ok/')
+  const news = page.getByRole('heading', { name: 'Your account is verified' })
+  await news.waitFor()
+  await page.getByRole('link', { name: 'Terms of Service' }).click()
+  await page.waitForURL(/#\/terms-conditions\//)
+  await page.goBack()
+  await news.waitFor()
+})
+
 test('an account that somebody else made is deleted, and the same page then leads to a new one', async () => {
   const page = await app.open('/delete/u2/ok/')
   await app.platform.answers({ key: 'member_account_delete', status: 409, times: 1 })

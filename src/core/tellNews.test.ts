@@ -6,8 +6,11 @@ document.body.innerHTML = '<div id="app"></div>'
 tellNews()
 const voice = attach.mock.results[0]!.value as ShadowRoot
 const app = document.getElementById('app')!
+const pause = (time: number) => new Promise((done) => { setTimeout(done, time) })
 const said = async () => {
-  await new Promise((done) => setTimeout(done, 150))
+  // The change is heard of first, and told a moment later, however slow the machine is.
+  await pause(20)
+  await pause(150)
   const texts = [...voice.children].map(({ textContent }) => textContent)
   voice.replaceChildren()
   return texts

@@ -23,7 +23,8 @@ export function emailUnclaimedCtrl(services: Services, { params }: ScreenInputs)
     return vm.sending.send(() => accountAccessService.sendVerificationEmail({ email: vm.user_email }), () => { vm.isSent = true })
   }
 
-  if (!vm.user_email) vm.goToLogin()
+  // "Back" would only lead here again.
+  if (!vm.user_email) void leaveFor('login', {}, { replace: true })
   return vm
 }
 export type emailUnclaimedCtrl = ReturnType<typeof emailUnclaimedCtrl>

@@ -9,10 +9,19 @@ import { useAccountLink } from './useAccountLink'
 
 const { VERIFIED_BUTTON_TEXT, VERIFIED_DESCRIPTION, VERIFIED_HEADING } = OV_CONSTANTS.ACCOUNT_VERIFICATION
 
+/** A link is good once, and members come back to it from the terms. */
+const verified = new Set<string>()
+
 /** A new member confirms their e-mail address. */
 export function verifyAccountCtrl({ accountAccessService }: Services, { params }: ScreenInputs) {
   const { uid, token } = params as unknown as AccountLink
-  const vm = useAccountLink(() => accountAccessService.verifyAccount({ uid, token }), {
+  async function verify() {
+    const link = `${uid}/${token}`
+    if (verified.has(link)) return
+    await accountAccessService.verifyAccount({ uid, token })
+    verified.add(link)
+  }
+  const vm = useAccountLink(verify, {
     heading: VERIFIED_HEADING, description: VERIFIED_DESCRIPTION, button: VERIFIED_BUTTON_TEXT,
   })
   vm.advice = translate('Log in, and we will send you a new link if your email still needs to be verified.')

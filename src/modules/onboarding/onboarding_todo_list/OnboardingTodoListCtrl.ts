@@ -35,10 +35,12 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
     sendQuietly(onboardingService.updateOnboardingStep(TO_DO_LIST_CHECKED))
   }
 
-  function open({ internal_action_url: url = '', points, title }: OnboardingTodo) {
+  /** A few have no screen; they wait among the to-dos of the dashboard. */
+  function open({ internal_action_url: url, points, title }: OnboardingTodo) {
     markSeen()
+    if (!url) return
     const path = SHORTER_WAYS[url] ?? url
-    const isConfirmation = path && title === ONBOARDING_TODOS.CONFIRM_YOUR_PROVIDER.id
+    const isConfirmation = title === ONBOARDING_TODOS.CONFIRM_YOUR_PROVIDER.id
     const query = isConfirmation ? `?onboardingFlow=true&points=${points}` : ''
     openPath(path + query)
   }
