@@ -40,7 +40,8 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     authorizedBy: undefined as number | undefined,
     /** Somebody's rights already say who they are. */
     isSignerFixed: !!Orvia.rootScope.kinfoldSectionPermissions?.restrictedSection.all,
-    isLab: computed((): boolean => !!vm.providers.data?.[0]?.is_lab),
+    /** Only a practice can be one. */
+    isLab: computed((): boolean => isFacility && !!vm.providers.data?.[0]?.is_lab),
     signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]]')),
     /** Whether to ask why is looked up first. */
     declining: sending(() => undefined),
@@ -48,6 +49,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   })
 
   const leaving = askToLeave(() => !!vm.signature)
+  watch(() => vm.hasAccepted, () => mixPanelService.trackEvent(`${EVENT}Clicked Accept Terms & Conditions`))
 
   async function load(): Promise<AuthorizableProvider[]> {
     if (!isFacility) {

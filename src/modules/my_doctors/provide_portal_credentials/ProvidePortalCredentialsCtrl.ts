@@ -57,10 +57,13 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     chat: () => loginFactory.liveChat(`${EVENT} - Need Further Assistance`),
   })
   const leaving = askToLeave(() => vm.form.dirty)
-  const track = (event: string, more = {}) => mixPanelService.trackEvent(event, {
+  /** Counted from the portal's first answer on. */
+  let retryCount: number | undefined
+  const properties = () => ({
     affectedMemberConnections: vm.entry.data?.affected_member_connections, portalId: vm.entry.data?.no_portal ? null : vm.entry.data?.id,
-    providerId, isFacility, ...more,
+    providerId, isFacility, ...retryCount && { retryCount },
   })
+  const track = (event: string) => mixPanelService.trackEvent(event, properties())
 
   async function load(): Promise<PortalEntry | undefined> {
     const connections = connectionId ? [connectionId] : affected
@@ -151,9 +154,10 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   }
   function refuse() {
     refusals += 1
-    track(`${EVENT} - Invalid Credentials Entered`, { retryCount: refusals + 1 })
+    retryCount = refusals + 1
+    track(`${EVENT} - Invalid Credentials Entered`)
     if (refusals >= MOST_TRIES) {
-      track(`${EVENT} - Invalid Credentials entered 3 times`, { retryCount: refusals + 1 })
+      track(`${EVENT} - Invalid Credentials entered 3 times`)
       return finish()
     }
     vm.form.reset()
@@ -161,13 +165,15 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   }
   function tellSuccess(hasLedOn: boolean) {
     vm.isChecking = false
-    track(`${EVENT} Success - Success Modal Open`, { retryCount: refusals + 1 })
+    retryCount = refusals + 1
+    track(`${EVENT} Success - Success Modal Open`)
     const leave = (state: string) => () => { void openPage(state) }
     commonUtils.thumbsUpModal(
       translate('Connection Created!'),
       translate('You\'ve successfully connected to your medical records with [[portalName]]. These records should be viewable in My Health in the next few minutes.', { portalName: nameOf(vm.entry.data!) }),
       translate('Add another connection'), 'MRC - Credentials Success Modal - Add Another Connection Clicked', undefined, leave('doctors_list'), undefined,
-      translate('View Records'), leave('clinical_summary'), () => { if (!hasLedOn) finish() }, 'MRC - Credentials Success Modal - View Records Clicked')
+      translate('View Records'), leave('clinical_summary'), () => { if (!hasLedOn) finish() }, 'MRC - Credentials Success Modal - View Records Clicked',
+      properties(), properties())
   }
 
   /** To the next portal, or to the connections. Whoever has left stays where they are. */

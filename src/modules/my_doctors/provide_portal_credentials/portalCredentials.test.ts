@@ -9,7 +9,7 @@ import type { AutomationStatus, PortalEntry } from '@/shared/records/portals'
 import { ProvidePortalCredentialsCtrl } from './ProvidePortalCredentialsCtrl'
 import { UnknownPortalLinkCtrl } from './UnknownPortalLinkCtrl'
 
-const { commonUtils, doctorsService } = Orvia.services
+const { commonUtils, doctorsService, mixPanelService } = Orvia.services
 const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
 const success = vi.spyOn(commonUtils, 'thumbsUpModal').mockReturnValue(undefined as never)
 const check = vi.spyOn(doctorsService, 'getAutomationStatus')
@@ -60,7 +60,8 @@ test('a late success is still told', async () => {
   expect([go.mock.calls.length, success.mock.calls.length]).toEqual([1, 1])
 })
 
-test('two refusals ask for the password again, the third leads on', async () => {
+test('two refusals ask for the password again, the third leads on, and events count the tries', async () => {
+  const track = vi.spyOn(mixPanelService, 'trackEvent')
   check.mockResolvedValue(answer(false))
   const { vm } = await submitted(45)
   for (const isLast of [false, false, true]) {
@@ -69,6 +70,8 @@ test('two refusals ask for the password again, the third leads on', async () => 
     if (!isLast) void vm.submit()
   }
   expect([create.mock.calls.length, update.mock.calls.length]).toEqual([1, 2])
+  const submits = track.mock.calls.filter(([event]) => event === 'MRC - Submit Credentials')
+  expect(submits.map(([, properties]) => properties?.retryCount)).toEqual([undefined, 2, 3])
 })
 
 test.each([
