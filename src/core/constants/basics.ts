@@ -57,7 +57,7 @@ export const basics = {
     anchor: { pattern: '<a href="(/.+?/?)">(.+?)</a>', flags: '' },
     youtubeUrl: { pattern: '^.*((youtu.be/)|(v/)|(/u/\\w/)|(embed/)|(watch\\?))\\??v?=?([^#\\&\\?]*).*', flags: '' },
     url: {
-      pattern: 'https?:\\/\\/(www\\.)?[-a-zA-Z0-9@:%._\\+~#=]{1,256}\\.[a-zA-Z0-9()]{1,6}\\b([-a-zA-Z0-9()@:%_\\+.~#?&//=]*)',
+      pattern: 'https?:\\/\\/(www\\.)?[-a-zA-Z0-9@:%._\\+~#=]{1,256}\\.[a-zA-Z0-9()]{1,63}\\b([-a-zA-Z0-9()@:%_\\+.~#?&//=]*)',
       flags: '',
     },
     matchNnumber: { pattern: '\\d{10,15}$', flags: '' },

@@ -26,6 +26,7 @@ test.each([
   [text.validateZipcode('12345-6789'), true],
   [text.validateZipcode('123456789'), false],
   [text.patternCheckURL('see https://a.org now'), false],
+  [text.patternCheckURL('https://portal.healthcare/login'), false],
 ])('%s', (result, expected) => { expect(result).toBe(expected) })
 
 test('bodies in snake case', () => {
