@@ -144,6 +144,10 @@ describe('a second step', () => {
     await logIn(page).click()
     await page.getByText('The code is not right. Please try again.').waitFor()
     await page.getByLabel(/^Code/).fill('123456')
+    // A hotel's network answers in place of the platform.
+    await app.platform.answers({ key: 'two_factor_auth', status: 200, body: {}, times: 1 })
+    await logIn(page).click()
+    await page.getByText('Oops. Something went wrong.').waitFor()
     // Until the first screen opens, a second press must not send the used code again.
     await app.platform.answers({ key: 'kinfold_family_invite_list', status: 200, delay: 1_000, times: 1 })
     await page.keyboard.press('Enter')
@@ -151,7 +155,7 @@ describe('a second step', () => {
     await page.keyboard.press('Enter')
     await arriveAt(page, '/dashboard/')
     const codes = await app.platform.requests('two_factor_auth')
-    expect(codes.map(({ body }) => [body.totp, body.session_index])).toEqual([['000000', 's1'], ['123456', 's1']])
+    expect(codes.map(({ body }) => [body.totp, body.session_index])).toEqual([['000000', 's1'], ['123456', 's1'], ['123456', 's1']])
   })
 
   test('is not skipped by who first has to correct the account', async () => {

@@ -9,6 +9,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { somethingWentWrong } from '@/modules/login/loginResponse'
 import { useForm } from '@/shared/forms/useForm'
 
 const { AUTH_TYPE, INPUT_TYPE, LANDING_PAGE, settings } = OV_CONSTANTS
@@ -43,6 +44,7 @@ export function TwoStepLoginCtrl({ loginFactory, loginService }: Services, { par
     await vm.checking.send(() => loginService.twoFactorLogin({
       uid: uid!, validation_token: token!, totp, ...sessionIndex && { session_index: sessionIndex },
     }), async (answer) => {
+      if (!answer?.auth_token) return void (vm.checking.failure = somethingWentWrong())
       if (answer.is_commitment_form_filled === false && !await loginFactory.askForSignature(answer, 'Onboarding - ')) return goBack()
       vm.isLeaving = true
       const invitation = invitationIn(next, params.params)

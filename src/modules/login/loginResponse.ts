@@ -1,3 +1,8 @@
+import { translate } from '@/core/texts/texts'
+
+/** Also for an answer without a session: something else than the platform gave it, say a hotel's network. */
+export const somethingWentWrong = () => translate('Oops. Something went wrong. Please try again, or contact support if it happens again.')
+
 /** What every way of signing in answers with; registration and the Kinfold switch, too. */
 export interface LoginResponse {
   auth_token: string

@@ -5,6 +5,7 @@ import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { hideChat } from '../liveChat'
+import { somethingWentWrong } from '../loginResponse'
 import { loginSuccessHandling } from '../session/commitmentForm'
 import { processAfterLogin } from '../session/processAfterLogin'
 
@@ -19,6 +20,7 @@ export function useGuestSignIn() {
   async function enter(next?: string, params?: RouteParams | string) {
     let isIn = false
     await entering.send(accountsService.guestLogin, async (answer) => {
+      if (!answer?.auth_token) return void (entering.failure = somethingWentWrong())
       appStorage.remove('my_health_journey_id')
       hideChat()
       isIn = await loginSuccessHandling(answer).then(() => true, () => false)

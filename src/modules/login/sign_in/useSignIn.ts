@@ -8,6 +8,7 @@ import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { OvForm } from '@/shared/forms/useForm'
 import { hideChat } from '../liveChat'
+import { somethingWentWrong } from '../loginResponse'
 import type { LoginResponse } from '../loginResponse'
 import { resetBiometrics } from './biometrics'
 import { takeParked } from './patientPortal'
@@ -27,7 +28,6 @@ export interface SignInScreen {
 }
 
 const { settings, templateUrls } = OV_CONSTANTS
-const somethingWentWrong = () => translate('Oops. Something went wrong. Please try again, or contact support if it happens again.')
 
 /** The road of every sign-in, from the request to the first screen or to whatever has to come before. */
 export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?: string }, isCampaign: boolean) {
@@ -74,7 +74,6 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
   }
 
   async function accepted(answer: LoginResponse | null, sent: Sent) {
-    // Something else than the platform answered, say a hotel's network.
     if (!answer?.auth_token && !answer?.two_factor_auth_type) {
       signingIn.failure = somethingWentWrong()
       return false
