@@ -149,7 +149,7 @@ export class ClaimsFinancialsService {
 
   eobDocShare = (body: EobShareRequest) => this.#part(endpoints.eob_doc_share).post(body)
   eobDocShareDetail = (shareId: number) =>
-    this.services.Divurodarez.one(endpoints.eob_doc_share, shareId).get<EobShareDetail>()
+    this.services.Divurodarez.one(endpoints.eob_doc_share, shareId).inBackground().get<EobShareDetail>()
   eobDocShareAccess = (body: EobShareAccessRequest) =>
     this.#part(endpoints.eob_doc_share_access).post<{ document: string }>(body)
 

@@ -220,7 +220,7 @@ export class RecordConnections {
   medicalRecordAuthorizationShare = (body: AuthorizationShare) =>
     this.#one(endpoints.medical_record_auth_document_share).post(body)
   medicalDocumentShareDetail = (shareId: number) =>
-    this.#one(endpoints.medical_record_auth_document_share, shareId).get<{ first_name: string, last_name: string }>()
+    this.#part(endpoints.medical_record_auth_document_share, shareId).get<{ first_name: string, last_name: string }>()
   medicalRecordDocumentShareAccesscheck = (body: AuthorizationAccess) =>
     this.#one(endpoints.medical_record_auth_share_access).post<{ authorization_pdf: string }>(body)
 }

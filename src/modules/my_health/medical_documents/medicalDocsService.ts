@@ -42,7 +42,7 @@ export class MedicalDocsService {
 
   medicalDocShare = (body: MedicalDocumentShare) => this.#one(endpoints.medical_doc_share).post(body)
   medicalDocShareDetail = (shareId: number) =>
-    this.#one(endpoints.medical_doc_share, shareId).get<{ first_name: string, last_name: string }>()
+    this.#part(endpoints.medical_doc_share, shareId).get<{ first_name: string, last_name: string }>()
   medicalDocShareAccess = (body: MedicalDocumentAccess) =>
     this.#one(endpoints.medical_doc_share_access).post<{ document: string }>(body)
 
