@@ -14,8 +14,8 @@ const portals = [
 const find = (id: unknown) => portals.find((one) => String(one.id) === String(id))
 
 const samples = (): MfConnection[] => [
-  ['JOB_SUCCESS', 1], ['JOB_USER_CREDENTIALS', 3], ['JOB_USER_SECURITY_QUESTION', 4], ['PORTAL_SUSPENDED', 5],
-].map(([status, id], place) => ({ id: 30 - place, status: String(status), hasEverSucceeded: !place, portal: find(id)!, profile: PROFILE }))
+  ['JOB_SUCCESS', 1], ['JOB_USER_CREDENTIALS', 3], ['JOB_USER_SECURITY_QUESTION', 4], ['PORTAL_SUSPENDED', 5], ['PORTAL_NO_PORTAL'],
+].map(([status, id], place) => ({ id: 30 - place, status: String(status), hasEverSucceeded: !place, portal: find(id), profile: PROFILE }))
 const connectionsOf = ({ member, platform }: Asked) =>
   platform.own(member, 'portal connections', () => (member.name === 'desk' ? samples() : []))
 /** Whoever asks again finds the portal's answer. */
@@ -42,6 +42,8 @@ const doctors: (MfDirectoryEntry & { places: number[] })[] = [
 ]
 
 export const mfConnect: Handlers = {
+  'mf.findAllProfiles': { GET: () => [{ id: 70, isSelf: false }, { ...PROFILE, isSelf: true }] },
+  'mf.findAllConnections': { GET: (asked) => connectionsOf(asked).map(({ portal, ...connection }) => ({ ...connection, portalId: portal && String(portal.id) })) },
   'mf.findConnectionsForUser': { GET: connectionsOf },
   'mf.findConnectionById': { GET: connectionOf },
   'mf.createConnection': {
@@ -75,7 +77,10 @@ export const mfConnect: Handlers = {
       (providerName ?? displayName)!.toLowerCase().includes(query.searchQuery!.trim().toLowerCase())),
   },
   'mf.getProviderWithLocations': {
-    GET: ({ ids }) => ({ offices: offices.filter(({ officeId }) => doctors.find(({ providerId }) => String(providerId) === ids.at(-1))?.places.includes(officeId as number)) }),
+    GET: ({ ids }) => {
+      const doctor = doctors.find(({ providerId }) => String(providerId) === ids.at(-1))
+      return { offices: offices.filter(({ officeId }) => doctor?.places.includes(officeId as number)).map(({ fullAddress: _, ...place }) => place) }
+    },
   },
   'mf.fetchOfficeById': { GET: ({ ids }) => offices.find(({ officeId }) => String(officeId) === ids.at(-1)) },
   'mf.findPortalById': {

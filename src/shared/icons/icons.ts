@@ -9,7 +9,7 @@ export const signs = {
   swap: 'arrows-left-right', 'zoom-in': 'magnifying-glass-plus', 'zoom-out': 'magnifying-glass-minus', view: 'eye', privacy: 'eye-slash',
   info: 'info', success: 'check-circle', 'trend-up': 'trend-up', 'trend-down': 'trend-down', snooze: 'bell-z',
   pause: 'pause', list: 'list-bullets', programs: 'squares-four', action: 'lightning', car: 'car', walk: 'person-simple-walk',
-  'sign-out': 'sign-out', disconnect: 'link-break', prohibit: 'prohibit', forward: 'fast-forward',
+  'sign-out': 'sign-out', connect: 'link', disconnect: 'link-break', prohibit: 'prohibit', forward: 'fast-forward',
 }
 
 // Things can also stand in a picture.

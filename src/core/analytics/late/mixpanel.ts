@@ -1,20 +1,25 @@
 import mixpanel from 'mixpanel-browser/src/loaders/loader-module-core'
+import type { Config } from 'mixpanel-browser'
 import { configConstant } from '../../environment'
 import { maskWithin } from '../../reporting/maskAddress'
 import type { EventProperties } from '../superProperties'
 
-export function start(superProperties: EventProperties) {
-  mixpanel.init(configConstant.MIXPANEL_KEY, {
-    track_pageview: false,
-    // It would be kept, and sent with the member's record, as it stands.
-    save_referrer: false,
-    hooks: {
-      before_send_events(event) {
-        maskWithin(event.properties)
-        return event
-      },
+const CONFIG: Partial<Config> = {
+  track_pageview: false,
+  // It would be kept, and sent with the member's record, as it stands.
+  save_referrer: false,
+  hooks: {
+    before_send_events(event) {
+      maskWithin(event.properties)
+      return event
     },
-  })
+  },
+}
+
+export function start(superProperties: EventProperties) {
+  mixpanel.init(configConstant.MIXPANEL_KEY, CONFIG)
   mixpanel.register(superProperties)
   return mixpanel
 }
+/** Another project, which knows nothing of the app's. */
+export const startBeside = (name: string, key: string, debug: boolean) => mixpanel.init(key, { ...CONFIG, debug }, name)

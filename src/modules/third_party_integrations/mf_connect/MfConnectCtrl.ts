@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { latest } from '@/core/latest'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { openAddress } from '@/core/native/openAddress'
@@ -8,20 +8,20 @@ import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { changedConnection, errorNeedsUserAuth, isPortalActive } from './connectionStatus'
-import { findDirectoryLocations, getLocationName, selectDirectoryObject, startCase } from './directory'
-import { reasonOf } from './mfConnectClient'
+import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject, startCase } from './directory'
 import type { MfConnectClient, MfConnection, MfCredentials, MfDirectoryEntry, MfLocation, MfPortal } from './mfConnectClient'
-import type { MfConnectData, MfEvent } from './mfConnectService'
+import type { MfConnectData } from './mfConnectService'
+import type { MfEvent, MfEvents } from './mfEvents'
 
 export type SearchKind = 'Doctor' | 'Office' | 'Portal'
 export interface Found { name: string, note?: string, choose(): void }
 /** What a new connection is made of. */
 export interface Step { portal?: MfPortal, location?: MfLocation, locationName?: string, existing?: MfConnection }
 
-type View =
+export type View =
   | { name: 'overview' | 'options' }
   | { name: 'search', kind: SearchKind }
-  | { name: 'results', kind: SearchKind, heading: string, term: string, found: Found[], isChoice?: boolean }
+  | { name: 'results', kind: SearchKind, heading: string, term: string, found: Found[], of?: 'locations' | 'portals' }
   | { name: 'credentials' | 'launcher', step: Step }
   | { name: 'validating' | 'success' | 'details' | 'update' | 'launchPortal' | 'delete', connection: MfConnection }
 
@@ -29,13 +29,16 @@ const REFUSED = 401
 const UNKNOWN = 404
 const NOT_ACCEPTED = 'The username and password you provided were not accepted by this doctor\'s patient portal. Please verify credentials and try again.'
 
-interface Inputs { client: MfConnectClient, data: MfConnectData, modalInstance: ModalInstance }
+interface Inputs { client: MfConnectClient, data: MfConnectData, events: MfEvents, modalInstance: ModalInstance }
+
+const isLinked = (id: string | number, connections?: MfConnection[]) =>
+  !!connections?.some(({ portal, portalId }) => String(portalId ?? portal?.id) === String(id))
 
 /** How a failure is worded. */
 type Words = string | ((error: ApiError) => string)
 
 /** One view at a time; each way back leads to the one before. */
-export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInstance }: Inputs) {
+export function MfConnectCtrl(_: Services, { client, data, events, modalInstance }: Inputs) {
   const newest = latest()
   let words: Words = ''
   const say = (error: ApiError) => fail(translate(typeof words === 'string' ? words : words(error)))
@@ -54,9 +57,7 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     finish: () => modalInstance.close(),
   })
 
-  function tell(event: MfEvent, payload: object = {}) {
-    data.onEvent?.(MfConnect.USER_EVENTS[event], { ...payload, target: client })
-  }
+  function tell(event: MfEvent, payload?: object) { events.tell(event, payload) }
   function fail(message: string) {
     tell('ON_ERROR', { error: message })
     return message
@@ -88,6 +89,7 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
   function leaveView() { void ask(Promise.resolve(), '') }
   function show(view: View) {
     leaveView()
+    if (!vm.view) vm.views.push({ name: 'overview' })
     vm.views.push(view)
   }
   /** Connections may have changed meanwhile. */
@@ -97,7 +99,7 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     if (!vm.view || vm.view.name === 'overview' || left?.name === 'options') void showOverview()
     else if (vm.view.name === 'details') void showDetails(vm.view.connection)
   }
-  const about = ({ id, portal }: MfConnection) => ({ connectionId: id, portalId: portal.id, portalType: portal.type, portalName: portal.name })
+  const about = ({ id, portal }: MfConnection) => ({ connectionId: id, portalId: portal?.id, portalType: portal?.type, portalName: portal?.name })
 
   async function showOverview() {
     vm.connections = undefined
@@ -109,7 +111,8 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
   // Finding a portal
 
   async function showOptions() {
-    const open = (data.recommendedPortals ?? []).filter(({ portalId }) => !vm.connections?.some(({ portal }) => String(portal.id) === String(portalId)))
+    const named = Array.isArray(data.recommendedPortals) ? data.recommendedPortals : []
+    const open = named.filter(({ portalId }) => !isLinked(portalId, vm.connections))
     const portals = await ask(Promise.all(open.map(({ portalId }) => client.findPortalById(portalId).catch((error: ApiError) => {
       if (error.status !== UNKNOWN) throw error
     }))), 'Error loading recommended portals.')
@@ -122,12 +125,12 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
   async function search(kind: SearchKind, term: string, zipCode: string) {
     if (kind === 'Portal') {
       tell('ON_SEARCH_PORTAL', { url: term })
-      const portals = await ask(client.fetchPortalsByUrl(term), 'Error getting portal search results.')
+      const portals = await ask(client.fetchPortalsByUrl(term).then((found) => found || []), 'Error getting portal search results.')
       if (portals) showPortals(kind, 'Select your portal', term, portals, {})
       return
     }
     tell(kind === 'Doctor' ? 'ON_SEARCH_DOCTOR' : 'ON_SEARCH_LOCATION', { term, zipCode })
-    const found = await ask(findDirectoryLocations(client, term, zipCode), (error) => reasonOf(error) ?? 'An unknown error occurred.')
+    const found = await ask(findDirectoryLocations(client, term, zipCode), ({ message, status }) => status === undefined ? 'An unknown error occurred.' : message)
     if (!found) return
     const isDoctor = kind === 'Doctor'
     show({
@@ -156,8 +159,8 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     }
     if (answer.length === 1) return chooseLocation(first, getLocationName(first), 'ON_SELECT_LOCATION')
     show({
-      name: 'results', kind: 'Office', term: name, heading: 'Select your doctor\'s location', found: answer.map((location) => ({
-        name: getLocationName(location), note: location.fullAddress,
+      name: 'results', kind: 'Office', of: 'locations', term: name, heading: 'Select your doctor\'s location', found: answer.map((location) => ({
+        name: getLocationName(location), note: getFullLocationAddress(location.address),
         choose: () => void chooseLocation(location, getLocationName(location), 'ON_SELECT_DOCTOR_LOCATION'),
       })),
     })
@@ -166,30 +169,29 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     tell(event, selection(entry, name))
     const answer = await ask((async () => {
       const location = selectDirectoryObject(entry)
-      return { location, portals: await client.findPortalsByDirectoryId(location) }
+      return { location, portals: await client.findPortalsByDirectoryId(location.id, location.type) }
     })(), 'Error selecting directory object.')
     if (!answer) return
     const { location, portals } = answer
     const step = { location, locationName: name }
-    if (portals.length > 1) showPortals('Office', 'Confirm your doctor\'s portal', name, portals, step, selected)
+    if (portals.length > 1) showPortals(selected === 'ON_SELECT_LOCATION_PORTAL' ? 'Office' : 'Doctor', 'Confirm your doctor\'s portal', name, portals, step, selected)
     else await showCredentials({ ...step, portal: portals[0] }, selected)
   }
   function showPortals(kind: SearchKind, heading: string, term: string, portals: MfPortal[], step: Step, event?: MfEvent) {
     show({
-      name: 'results', kind, heading, term, isChoice: !!step.location, found: portals.map((portal) => ({
+      name: 'results', kind, heading, term, of: step.location && 'portals', found: portals.map((portal) => ({
         name: portal.name, note: portal.primaryUrl, choose: () => void showCredentials({ ...step, portal }, event),
       })),
     })
   }
   /** One that the host has named. */
   async function openPortal(portalId: string | number) {
-    const portal = await ask(client.findPortalById(portalId).catch((error: ApiError) => {
-      if (error.status !== UNKNOWN) throw error
-      return false as const
-    }), 'Error showing preselected portal')
-    if (portal === undefined) return
-    const isConnected = vm.connections?.some((one) => String(one.portal.id) === String(portalId))
-    await (portal && !isConnected ? showCredentials({ portal }) : showOverview())
+    const portal = await ask((async () => !isLinked(portalId, await client.findAllConnections()) && client.findPortalById(portalId))()
+      .catch((error: ApiError) => {
+        if (error.status !== UNKNOWN) throw error
+        return false as const
+      }), 'Error showing preselected portal')
+    if (portal !== undefined) await (portal ? showCredentials({ portal }) : showOverview())
   }
 
   // Connecting it
@@ -205,7 +207,7 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
     const connections = await ask(client.findConnectionsForUser(), 'Error loading data.')
     if (!connections) return
     vm.connections = connections
-    const existing = connections.find(({ portal }) => step.portal && String(portal.id) === String(step.portal.id))
+    const existing = connections.find(({ portal }) => step.portal && String(portal?.id) === String(step.portal.id))
     show({ name: 'credentials', step: { ...step, existing: existing && !errorNeedsUserAuth(existing) ? existing : undefined } })
   }
   function launchPortal({ primaryUrl }: MfPortal) {
@@ -257,7 +259,10 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
   }
   function store(connection: MfConnection, event: MfEvent, then: (changed: MfConnection) => unknown) {
     return change(async () => {
-      const changed = changedConnection(await client.updateConnection(connection, isPortalActive(connection)), connection)
+      const { portal, profile, providers } = connection
+      const changed = changedConnection(await client.updateConnection(
+        profile!.id, { ...connection, associatedProvidersList: providers }, !portal || isPortalActive(connection),
+      ), connection)
       tell(event, about(changed))
       return changed
     }, 'Error updating connection.', then)
@@ -272,13 +277,26 @@ export function MfConnectCtrl({ MfConnect }: Services, { client, data, modalInst
   }
   function remove(connection: MfConnection) {
     return change(async () => {
-      await client.deleteConnection(connection)
+      await client.deleteConnection(connection.profile!.id, connection.id)
       tell('ON_DELETE_CONNECTION', about(connection))
     }, 'Error deleting provider.', showOverview)
   }
 
-  tell('ON_OPEN_DIALOG')
-  void showOverview().then(() => data.preSelectedPortal && openPortal(data.preSelectedPortal.portalId))
+  async function begin() {
+    await newest(client.setMfConnectData(data))
+    events.startAnalytics()
+    tell('ON_OPEN_DIALOG')
+    const portalId = data.preSelectedPortal?.portalId
+    if (portalId !== undefined) await openPortal(portalId)
+    if (vm.view) return
+    const { error } = vm
+    await showOverview()
+    vm.error ||= error
+  }
+
+  watch(() => vm.connections, (connectionsList = []) => { data.profileData = { connectionsList } }, { flush: 'sync' })
+  watch(() => vm.view && `${vm.views.length} ${vm.view.name}`, () => { if (vm.view) events.tellView(vm.view) })
+  void begin()
   return vm
 }
 export type MfConnectCtrl = ReturnType<typeof MfConnectCtrl>

@@ -1,22 +1,24 @@
 import type { MfConnectClient, MfDirectoryEntry, MfLocation } from './mfConnectClient'
 
 /** Each word with a capital, however the directory writes it. */
-export const startCase = (text = '') => text.replace(/['’]/g, '').replace(/([a-z])([A-Z])/g, '$1 $2').split(/[^\p{L}\p{N}]+/u)
+export const startCase = (text?: string | null) => (text ?? '').replace(/['’]/g, '').replace(/([a-z])([A-Z])/g, '$1 $2').split(/[^\p{L}\p{N}]+/u)
   .filter(Boolean).map((word) => word[0]!.toUpperCase() + word.slice(1)).join(' ')
 
+/** A place may belong to no practice. */
 const eachOnce = (entries: MfDirectoryEntry[], key: 'providerId' | 'practiceId') =>
-  entries.filter((entry, place) => entries.findIndex((one) => one[key] === entry[key]) === place)
+  entries.filter((entry, place) => !entry[key] || entries.findIndex((one) => one[key] === entry[key]) === place)
 
 /** Doctors and practices near a place, each once. */
 export async function findDirectoryLocations(client: MfConnectClient, term: string, zip: string) {
-  const found = await client.findAllDirectorySearch({ searchQuery: term.trim().replace(/^dr[. ]/i, ''), zip })
+  const found = await client.findAllDirectorySearch({ searchQuery: term.trim().replace(/^dr[. ]/i, ''), zip }) || []
   return {
     providers: eachOnce(found.filter(({ providerId }) => providerId), 'providerId'),
     practices: eachOnce(found.filter(({ providerId }) => !providerId), 'practiceId'),
   }
 }
 
-export function getFullLocationAddress({ address, city, state, zipcode }: NonNullable<MfDirectoryEntry['address']> = {}) {
+export function getFullLocationAddress(record: MfDirectoryEntry['address']) {
+  const { address, city, state, zipcode } = record ?? {}
   return [[address, city, state].filter(Boolean).join(', '), zipcode].filter(Boolean).join(' ')
 }
 export function getLocationName({ address, name, practice }: MfDirectoryEntry) {

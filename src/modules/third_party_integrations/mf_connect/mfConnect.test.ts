@@ -1,13 +1,14 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { runController } from '@/core/screens'
 import '@/services'
 import { canRefresh, changedConnection, getStatusStyleDetails } from './connectionStatus'
 import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject } from './directory'
-import { reasonOf } from './mfConnectClient'
-import type { MfConnectClient, MfConnection } from './mfConnectClient'
+import { MfConnectClient } from './mfConnectClient'
+import type { MfConnection } from './mfConnectClient'
 import { MfConnectCtrl } from './MfConnectCtrl'
-import './mfConnectService'
+import type { MfConnectData } from './mfConnectService'
+import { MfEvents } from './mfEvents'
 
 const connection = (status: string): MfConnection => ({ id: 1, status, portal: { id: 2, name: 'Elm' }, profile: { id: 3 } })
 
@@ -26,34 +27,88 @@ test('the answer to a change keeps its portal and gets the usual status', () => 
 })
 
 test('the directory is asked without the title, and names each doctor once', async () => {
-  const findAllDirectorySearch = vi.fn(async () => [{ providerId: 1, practiceId: 5 }, { providerId: 1, practiceId: 6 }, { practiceId: 5 }])
+  const findAllDirectorySearch = vi.fn(async () => [{ providerId: 1, practiceId: 5 }, { providerId: 1, practiceId: 6 }, { practiceId: 5 }, { facilityId: 7 }, { facilityId: 8 }])
   const found = await findDirectoryLocations({ findAllDirectorySearch } as unknown as MfConnectClient, ' Dr. Drake', '35203')
   expect(findAllDirectorySearch).toHaveBeenCalledWith({ searchQuery: expect.stringMatching(/^ ?Drake$/), zip: '35203' })
-  expect([found.providers.length, found.practices.length]).toEqual([1, 1])
+  expect([found.providers.length, found.practices.length]).toEqual([1, 3])
 })
 
 test('places are named after their practice, or their address', () => {
   expect(getLocationName({ name: 'MAIN CLINIC', practice: { name: 'ACME HEALTH' } })).toBe('Acme Health: Main Clinic')
   expect(getLocationName({ name: 'Acme', practice: { name: 'ACME' } })).toBe('Acme')
   expect(getLocationName({ address: { address: '1 Elm St', state: 'AL', zipcode: '35203' } })).toBe('1 Elm St, AL 35203')
-  expect(getFullLocationAddress()).toBe('')
+  expect(getFullLocationAddress(null)).toBe('')
   expect(selectDirectoryObject({ officeId: 4, type: 'FACILITY' })).toEqual({ id: 4, type: 'OFFICE' })
   expect(() => selectDirectoryObject({ name: 'Elm' })).toThrow()
 })
 
-test('what the service says is found wherever it stands', () => {
-  const failure = (data: unknown) => ({ response: { data } })
-  expect(reasonOf(failure({ error: '{"message":"Too many"}' }))).toBe('Too many')
-  expect(reasonOf(failure({ message: 'Later' }))).toBe('Later')
-  expect(reasonOf(failure('<html>'))).toBeUndefined()
+const DATA = { url: 'https://mf.test/', customerUuid: 'c', userUuid: 'u', accessToken: 't1' }
+const BASE = 'https://mf.test/v1/customers/c/users/u/'
+const answer = (body: unknown, status = 200) => new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
+function serve(...answers: (Response | Error)[]) {
+  const ask = vi.fn(async (_address: string, _request: RequestInit) => {
+    const next = answers.shift() ?? answer([])
+    if (next instanceof Error) throw next
+    return next
+  })
+  vi.stubGlobal('fetch', ask)
+  return ask
+}
+afterEach(() => vi.unstubAllGlobals())
+
+test.each([
+  ['the member\'s own, the last of several', answer([{ id: 1, isSelf: true }, { id: 5, isSelf: true }, { id: 7 }]), 5],
+  ['none when it fails', answer('', 500), undefined], ['none when it can\'t be read', answer({ id: 1 }), undefined],
+])('the profile at the service: %s', async (_, profiles, id) => {
+  const ask = serve(profiles)
+  const data = { ...DATA }
+  const client = new MfConnectClient()
+  await client.setMfConnectData(data)
+  expect([data, client.getProfileId()]).toEqual([id ? { ...DATA, profileId: id } : DATA, id])
+
+  client.setAccessToken('t2')
+  await client.findPortalsByDirectoryId(4)
+  expect(ask.mock.calls).toEqual([
+    [`${BASE}profiles`, expect.objectContaining({ headers: { Authorization: 'Bearer t1' } })],
+    [`${BASE}portals`, expect.objectContaining({ headers: { Authorization: 'Bearer t2' } })],
+  ])
+})
+
+test.each([
+  ['wrapped once more', answer({ error: '{"status":401,"message":"Too many"}' }, 401), { status: 401, message: 'Too many' }],
+  ['as it stands', answer({ message: 'Later', status: 500 }, 500), { status: 500, message: 'Later' }],
+  ['a page', answer('<html>', 502), { status: 502, message: 'An unknown error occurred.' }],
+  ['no answer', new Error('offline'), { status: 0, message: 'An unknown error occurred.' }],
+])('a failure says what the service says: %s', async (_, failure, expected) => {
+  serve(answer([]), failure)
+  const client = new MfConnectClient()
+  await client.setMfConnectData({ ...DATA })
+  await expect(client.findAllConnections()).rejects.toMatchObject(expected)
+})
+
+const open = (client: object, data: object = {}) => {
+  const given = { setMfConnectData: async () => {}, ...client } as unknown as MfConnectClient
+  const events = new MfEvents(data as MfConnectData, given)
+  return runController(MfConnectCtrl, { params: {}, client: given, data, events, modalInstance: {} }).vm as MfConnectCtrl
+}
+
+test.each<[string, number, object, string[]]>([
+  ['opens the widget', 3, {}, ['overview', 'credentials']],
+  ['that is connected already leads to the connections', 5, {}, ['overview']],
+  ['that nobody knows does so, too', 3, { status: 404 }, ['overview']],
+  ['that fails says so above them', 3, { status: 500 }, ['overview', 'Error showing preselected portal']],
+])('a portal chosen by the host %s', async (_, portalId, failure, expected) => {
+  const vm = open({
+    findAllConnections: async () => [{ id: 1, portalId: '5' }], findConnectionsForUser: async () => [connection('PORTAL_NO_PORTAL')],
+    findPortalById: async (id: number) => 'status' in failure ? Promise.reject(failure) : { id },
+  }, { preSelectedPortal: { portalId } })
+  await flushPromises()
+  expect([...vm.views.map(({ name }) => name), vm.error].filter(Boolean)).toEqual(expected)
 })
 
 test('whoever has gone back from a search isn\'t led to what it finds', async () => {
   let answer!: (portals: object[]) => void
-  const client = {
-    findConnectionsForUser: async () => [], fetchPortalsByUrl: () => new Promise((found) => { answer = found }),
-  }
-  const vm = runController(MfConnectCtrl, { params: {}, client, data: {}, modalInstance: {} }).vm as MfConnectCtrl
+  const vm = open({ findConnectionsForUser: async () => [], fetchPortalsByUrl: () => new Promise((found) => { answer = found }) })
   await flushPromises()
   await vm.showOptions()
   vm.showSearch('Portal')

@@ -4,6 +4,7 @@ import type { MfConnectData } from './mfConnectService'
 
 type Id = string | number
 
+export interface MfProfile { id: Id, isSelf?: boolean }
 export interface MfPortal {
   id: Id
   name: string
@@ -18,8 +19,12 @@ export interface MfConnection {
   /** In the answer to a change, in words of its own. */
   connectionStatus?: string
   hasEverSucceeded?: boolean
-  portal: MfPortal
+  /** Missing while nobody knows which one it is. */
+  portal?: MfPortal
+  portalId?: string
   profile?: { id: Id }
+  providers?: object[]
+  associatedProvidersList?: object[]
   credentials?: MfCredentials
 }
 export interface MfCredentials { username?: string, password?: string }
@@ -35,53 +40,89 @@ export interface MfDirectoryEntry {
   type?: 'OFFICE' | 'FACILITY'
   sourceId?: Id
   name?: string
-  practice?: { name?: string }
-  address?: { address?: string, city?: string, state?: string, zipcode?: string }
+  practice?: { name?: string } | null
+  address?: { address?: string, city?: string, state?: string, zipcode?: string } | null
 }
 export interface MfLocation { id: Id | null, type: 'OFFICE' | 'FACILITY' | null }
 interface NewConnection { portalId: Id | null, credentials: MfCredentials, providerNameAlias: string | null, location: MfLocation }
 
-/** The service that fetches the records has nothing in common with the platform's own API. */
+type Version = 'v1' | 'v2'
+
+/** The service that fetches the records has nothing in common with the platform's own API. Hosts get it with every event. */
 export class MfConnectClient {
   readonly #rest = new RestClient()
-  readonly #data: MfConnectData
+  #data!: MfConnectData
 
-  constructor(data: MfConnectData) {
+  getMfConnectData = () => this.#data
+  /** A member whose profile can't be found goes on without it. */
+  async setMfConnectData(data: MfConnectData) {
     this.#data = data
     this.#rest.baseUrl = `${data.url.replace(/\/+$/, '')}/`
-    Object.assign(this.#rest.headers, {
-      Authorization: `Bearer ${data.accessToken}`, 'Content-Type': 'application/json', ...data.apiKey && { 'x-api-key': data.apiKey },
-    })
+    const profiles = await this.findAllProfiles().catch(() => undefined)
+    const own = Array.isArray(profiles) ? profiles.findLast((profile) => profile?.isSelf) : undefined
+    if (own) data.profileId = own.id
   }
+  setAccessToken(token: string) { this.#data.accessToken = token }
+  getProfileId = () => this.#data.profileId
+  setProfileId(id: Id) { this.#data.profileId = id }
 
-  #one = (version: 'v1' | 'v2', ...path: Id[]) =>
-    this.#rest.one(version, 'customers', this.#data.customerUuid, 'users', this.#data.userUuid, ...path)
+  #one(version: Version, path: Id[]) {
+    const { accessToken, apiKey, customerUuid, userUuid } = this.#data
+    return this.#rest.one(version, 'customers', customerUuid, 'users', userUuid, ...path)
+      .withHeaders({ Authorization: `Bearer ${accessToken}`, ...apiKey && { 'x-api-key': apiKey } })
+  }
+  #get = <T>(version: Version, path: Id[], query?: object) => inItsWords(this.#one(version, path).get<T>(query))
+  #send = <T>(method: 'post' | 'put', version: Version, path: Id[], body: object, query?: object) =>
+    inItsWords(this.#one(version, path).withHeaders({ 'Content-Type': 'application/json' })[method]<T>(body, query))
 
-  findConnectionsForUser = () => this.#one('v1', 'ui', 'connections').get<MfConnection[]>()
-  findConnectionById = (id: Id) => this.#one('v1', 'ui', 'connections', id).get<MfConnection>()
-  createConnection = (connection: NewConnection) => this.#one('v1', 'ui', 'connections').post<MfConnection>(connection)
-  updateConnection = (connection: MfConnection, refresh: boolean) => this.#one('v2', 'profiles', connection.profile!.id, 'connections', connection.id)
-    .put<MfConnection>(connection, refresh ? { refresh } : {})
-  deleteConnection = ({ id, profile }: MfConnection) => this.#one('v2', 'profiles', profile!.id, 'connections', id).remove()
+  findAllProfiles = () => this.#get<MfProfile[]>('v1', ['profiles'])
+  findProfileById = (id: Id) => this.#get<MfProfile>('v1', ['profiles', id])
 
-  findAllDirectorySearch = (query: { searchQuery: string, zip: string }) => this.#one('v2', 'search').get<MfDirectoryEntry[]>(query)
-  getProviderWithLocations = (id: Id) => this.#one('v1', 'providers', id)
-    .get<{ facilities?: MfDirectoryEntry[], offices?: MfDirectoryEntry[] } | ''>({ includeLocations: true })
-  fetchOfficeById = (id: Id) => this.#one('v1', 'offices', id).get<MfDirectoryEntry>()
-  fetchFacilityById = (id: Id) => this.#one('v1', 'facilities', id).get<MfDirectoryEntry>()
+  findAllConnections = () => this.#get<MfConnection[]>('v1', ['connections'])
+  findConnectionsForUser = () => this.#get<MfConnection[]>('v1', ['ui', 'connections'])
+  findConnectionById = (id: Id) => this.#get<MfConnection>('v1', ['ui', 'connections', id])
+  findConnectionByProfileIdAndConnectionId = (profileId: Id, id: Id) => this.#get<MfConnection>('v1', ['profiles', profileId, 'connections', id])
+  createConnection = (connection: NewConnection) => this.#send<MfConnection>('post', 'v1', ['ui', 'connections'], connection)
+  updateConnection = (profileId: Id, connection: MfConnection, refresh?: boolean) =>
+    this.#send<MfConnection>('put', 'v2', ['profiles', profileId, 'connections', connection.id], connection, refresh ? { refresh } : {})
+  updateProviderConnectionInfo = (connectionId: Id, provider: { providerId: Id }) =>
+    this.#send<unknown>('put', 'v1', ['connections', connectionId, 'providers', provider.providerId], provider)
+  deleteConnection = (profileId: Id, id: Id) => inItsWords(this.#one('v2', ['profiles', profileId, 'connections', id]).remove())
 
-  findPortalById = (id: Id) => this.#one('v1', 'portals', id).get<MfPortal>()
-  fetchPortalsByUrl = (primaryUrl: string) => this.#one('v2', 'portals', 'search').get<MfPortal[]>({ primaryUrl })
-  findPortalsByDirectoryId = ({ id, type }: MfLocation) =>
-    this.#one('v1', 'portals').get<MfPortal[]>({ directoryLocationId: id, directoryLocationType: type })
+  findAllDirectorySearch = (query: { searchQuery: string, zip: string }) => this.#get<MfDirectoryEntry[]>('v2', ['search'], query)
+  getProviderWithLocations = (id: Id) =>
+    this.#get<{ facilities?: MfDirectoryEntry[], offices?: MfDirectoryEntry[] } | ''>('v1', ['providers', id], { includeLocations: true })
+  fetchOfficeById = (id: Id, includeProviders?: boolean) => this.#get<MfDirectoryEntry>('v1', ['offices', id], { includeProviders })
+  fetchFacilityById = (id: Id, includeOffices?: boolean, includeProviders?: boolean) =>
+    this.#get<MfDirectoryEntry>('v1', ['facilities', id], { includeProviders, includeOffices })
+
+  findPortalById = (id: Id) => this.#get<MfPortal>('v1', ['portals', id])
+  fetchPortalsByUrl = (primaryUrl: string) => this.#get<MfPortal[]>('v2', ['portals', 'search'], { primaryUrl })
+  findPortalsByDirectoryId = (id?: MfLocation['id'], type?: MfLocation['type'], includeChildren?: boolean) =>
+    this.#get<MfPortal[]>('v1', ['portals'], { ...id && type && { directoryLocationId: id, directoryLocationType: type }, includeChildren })
+
+  getLiveDocResources = (profileId: Id, resourceType?: string) => this.#get<unknown>('v1', ['profiles', profileId, 'resources'], { resourceType })
+  getLiveDocResourcesById = (profileId: Id, id: Id) => this.#get<unknown>('v1', ['profiles', profileId, 'resources', id])
+  getLiveDocSummaries = (profileId: Id, resourceType?: string) =>
+    this.#get<unknown>('v1', ['profiles', profileId, 'resources', 'summaries'], { resourceType })
 }
 
-/** What the service says itself. It may wrap its words once more. */
-export function reasonOf(failure: unknown): string | undefined {
-  const record = (failure as ApiError | undefined)?.response?.data as { error?: string, message?: string } | undefined
+/** A failure carries the status and message that the service gives. It may wrap them once more. */
+async function inItsWords<T>(answer: Promise<T>): Promise<T> {
   try {
-    return (JSON.parse(record?.error ?? '') as { message?: string }).message
+    return await answer
+  } catch (failure) {
+    const error = failure as ApiError
+    const { data } = error.response
+    throw Object.assign(error, { status: Math.max(error.status, 0), message: 'An unknown error occurred.' }, isRecord(data) && (wrappedIn(data) ?? data))
+  }
+}
+const isRecord = (data: unknown): data is { error?: string } => typeof data === 'object' && !!data
+function wrappedIn({ error = '' }: { error?: string }) {
+  try {
+    const record: unknown = JSON.parse(error)
+    return isRecord(record) ? record : undefined
   } catch {
-    return record?.message
+    return undefined
   }
 }
