@@ -38,7 +38,8 @@ export default defineConfig({
   build: {
     target: 'es2022', outDir: process.env.OUT_DIR || 'dist', chunkSizeWarningLimit: 1_500,
     rolldownOptions: {
-      input: ['index.html', 'high-volume-requests-error.html'], output: { codeSplitting: { groups: arrivals() } },
+      input: ['index.html', 'high-volume-requests-error.html', 'browser-not-supported.html'],
+      output: { codeSplitting: { groups: arrivals() } },
     },
   },
   test: { environment: 'happy-dom', testTimeout: 20_000, include: ['{src,local_platform,local_phone,build}/**/*.test.ts'] },

@@ -4,7 +4,7 @@ import { DESKTOP, HEALTH_INTRODUCTIONS, PHONE, signIn, useApp } from './app'
 const app = useApp()
 beforeEach(() => app.platform.hasMet(...HEALTH_INTRODUCTIONS))
 
-test('the dashboard fills without moving, and leads on by its cards, its slides and the menu', async () => {
+test('the dashboard fills without moving, and leads on by its cards, its slides and the menu, and the logo leads back', async () => {
   const page = await app.open('/', PHONE)
   await page.evaluate(() => {
     const shifts = Object.assign(window, { moved: 0 })
@@ -28,6 +28,8 @@ test('the dashboard fills without moving, and leads on by its cards, its slides 
   await page.getByRole('dialog', { name: 'Main menu' }).getByRole('link', { name: 'Settings' }).click()
   await page.waitForURL('**/profile/**')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.locator('#mobile-home').click()
+  await page.waitForURL('**/dashboard/**')
 })
 
 test('the slides turn by themselves until a member stops them', async () => {

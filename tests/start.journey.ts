@@ -63,6 +63,13 @@ test.each([['its texts', /assets\/en-/], ['any of its files', /assets\/orvia-/]]
   await expect.poll(() => page.getByRole('heading').count(), { timeout: 10_000 }).toBeGreaterThan(0)
 })
 
+test('a browser that can not read the app is told so', async () => {
+  const page = await app.open()
+  await page.route(/assets\/orvia-/, (request) => request.fulfill({ contentType: 'text/javascript', body: 'words of tomorrow' }))
+  await page.reload()
+  await page.getByRole('heading', { name: 'Browser not supported' }).waitFor()
+})
+
 test('a list, a graph and a document whose files were late come when the member tries again', async () => {
   const page = await app.open('/guides/components/', DESKTOP)
   let isLost = true

@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { Orvia } from './orvia'
 
 /** A short message that slides in over any screen. Which fields count depends on its type. */
@@ -21,8 +22,23 @@ export interface ToastMessage {
   [field: string]: unknown
 }
 
+/** Those that came before anything could show them. */
+const early: ToastMessage[] = []
+let show: ((message: ToastMessage) => void) | undefined
+
 Orvia.rootScope.notification = {
-  next: (message) => { if (message) Orvia.broadcast('toast', message) },
+  next(message) {
+    if (!message) return
+    if (show) show(message)
+    else early.push(message)
+  },
+}
+
+/** The one place that shows them, for as long as it stands on the page. */
+export function showToasts(receive: (message: ToastMessage) => void) {
+  show = receive
+  early.splice(0).forEach(receive)
+  onScopeDispose(() => { show = undefined })
 }
 
 declare module './orvia' {
@@ -30,5 +46,4 @@ declare module './orvia' {
     /** Any part of the app raises a toast with `next`. */
     notification: { next(message?: ToastMessage): void }
   }
-  interface AppEvents { toast: [message: ToastMessage] }
 }

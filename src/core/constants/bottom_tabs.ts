@@ -16,6 +16,8 @@ export interface BottomTab {
   showModal?: { key: string, action_state: string }
   mixPanelText?: string | ((fromState: string) => string | undefined)
   mobile_only?: boolean
+  /** How many new things wait there. */
+  count?: number
 }
 
 export type BottomTabsKey = 'MY_HEALTH_TABS' | 'DOCTORS_TAB' | 'MEDICATION_TABS' | 'CLAIMS_TABS' | 'EXPLORE_TABS'

@@ -194,7 +194,6 @@ export function MenuCtrl(services: Services) {
 
   return reactive({
     isDashboard, isIncomplete, menuLoading, init, handleClick, goToItemPage, openSlide, hrefOf,
-    goHome: () => open({ state: 'dashboard', back: 'here' }),
     close: () => { rootScope.toggle = false },
     allowedMenuItems,
     phoneMenuItems: computed(() => [home(), ...allowedMenuItems.value]),

@@ -6,6 +6,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
+import { showToasts } from '@/core/toasts'
 import type { ToastMessage } from '@/core/toasts'
 import { levelBefore, readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
@@ -34,11 +35,11 @@ export function ToastCtrl({ mixPanelService }: Services) {
   let received = 0
   const onScreen = () => vm.toasts.filter(({ isShown }) => isShown).length
 
-  Orvia.listen('toast', (message) => {
+  function receive(message: ToastMessage) {
     vm.toasts.push({ ...message, key: ++lastKey, isShown: false })
     const toast = vm.toasts.at(-1)!
     after(STAGGER * received++, () => renderToast(toast))
-  })
+  }
 
   /** One that came up early, in the place of another, is not shown again. */
   function renderToast(toast: Toast) {
@@ -81,6 +82,8 @@ export function ToastCtrl({ mixPanelService }: Services) {
     if (offer) void leadBack('journeys', {}, { to: offer })
     else if (Orvia.rootScope.memberPermissions?.journey_permission) void leaveFor('journeys')
   }
+
+  showToasts(receive)
   return vm
 }
 export type ToastCtrl = ReturnType<typeof ToastCtrl>

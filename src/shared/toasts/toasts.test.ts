@@ -4,7 +4,6 @@ import { nextTick } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { ToastMessage } from '@/core/toasts'
-import '@/core/toasts'
 import { translate } from '@/core/texts/texts'
 import '@/core/analytics/mixPanelService'
 import { behaviours } from '../behaviours'
@@ -16,7 +15,8 @@ const raise = (...headings: string[]) => {
   for (const heading of headings) Orvia.rootScope.notification.next({ type: TOASTS_TYPES.success, heading })
 }
 
-let host: ReturnType<typeof mount>
+const open = () => mount(ToastHost, { global: { mocks: { $t: translate }, plugins: [behaviours] } })
+let host: ReturnType<typeof open>
 const shown = () => host.findAll('.toast b').map((heading) => heading.text())
 const later = async (ms: number) => {
   vi.advanceTimersByTime(ms)
@@ -26,7 +26,7 @@ const later = async (ms: number) => {
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(Orvia.services.mixPanelService, 'trackEvent').mockReturnValue(undefined)
-  host = mount(ToastHost, { global: { mocks: { $t: translate }, plugins: [behaviours] } })
+  host = open()
 })
 afterEach(() => {
   host.unmount()
@@ -63,6 +63,14 @@ test('a message that came up early, because another was closed, takes no second 
   raise('still heard')
   await later(0)
   expect(shown()).toEqual(['still heard'])
+})
+
+test('what was raised before anything could show it waits', async () => {
+  host.unmount()
+  raise('early')
+  host = open()
+  await later(0)
+  expect(shown()).toEqual(['early'])
 })
 
 const challenge: ToastMessage = { type: TOASTS_TYPES.challenge, name: 'Walk a mile', points: 50 }

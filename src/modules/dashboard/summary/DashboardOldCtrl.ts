@@ -67,7 +67,8 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
 
   function moveToChallange(challengeId: number) {
     const journeyId = appStorage.get<number>('my_health_journey_id')
-    void openPage('challenge_details', { journeyId, challengeId })
+    // Back from there the member finds the challenge among its neighbors.
+    void openPage('challenge_details', { journeyId, challengeId }, { wayBack: { back: 'journey_detail', params: { journeyId } } })
   }
 
   dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => {
