@@ -190,7 +190,7 @@ export const calls: [key: string, method: string, path: string, open?: 'open'][]
   ['client_document', 'POST', 'v1.1/api/member/documents/'],
   ['confirm_your_doctors', 'GET', 'v1.1/api/member/confirm-your-doctors/'],
   ['confirm_your_doctors', 'POST', 'v1.1/api/member/confirm-your-doctors/'],
-  ['share_via_email', 'POST', 'v1.1/api/member/share-via-email/'],
+  ['share_via_email', 'POST', 'v1.1/api/member/share-via-email/', 'open'],
   ['support_items', 'GET', 'v1.1/api/member/member-other-support/'],
   ['insurance_provider', 'GET', 'v1.1/api/member/insurances-list/'],
   ['member_connection_interest', 'POST', 'v1.1/api/member/member-connection-interest/'],

@@ -46,6 +46,22 @@ test('a quiz keeps its answers through a reload and a refusal, says what follows
   await page.getByText('What keeps you').waitFor()
 })
 
+test('assessments are asked for up to the very day that was chosen, and the page stays when they fail to come', async () => {
+  const page = await app.open('/', undefined, { timezoneId: 'Asia/Tokyo' })
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/assessments-overview/' })
+  await page.getByText('Nutrition Goals').waitFor()
+  await app.platform.answers({ key: 'health_assessment_list', status: 500, times: 1 })
+  await press(/^filter/i)
+  await page.getByRole('textbox', { name: 'End Date' }).fill('06/30/2024')
+  await press('Done')
+  await press('Try Again')
+  await page.getByText('You do not have any assessments that meet the filter criteria.').waitFor()
+  expect((await app.platform.requests('health_assessment_list')).at(-1)!.query).toEqual({ completed_at: '2024-06-30' })
+})
+
 test('the medical history comes back as it was told, and a surgery is added to it from the health summary', async () => {
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()

@@ -156,20 +156,38 @@ test('a timeframe limits what a search has found, and a link can\'t call a docum
 })
 
 test('filters that can\'t be stay open with what is wrong, and a question that a link asks is asked once', async () => {
-  const page = await openAt('/health-id/clinical/medical/')
-  await press(page, /filter/i)
-  const end = page.getByRole('textbox', { name: 'Ending on' })
-  await page.getByRole('textbox', { name: 'Starting from' }).fill('06/30/2024')
-  await end.fill('06/29/2024')
-  await press(page, /done/i)
-  await page.getByText('End date should be greater than or equal to start date').waitFor()
-  await end.fill('06/30/2024')
-  await press(page, /done/i)
-  await page.getByText('You do not have any medical documents that match the filter criteria.').waitFor()
+  const page = await openAt('/dashboard/')
+  for (const [address, filtered] of [
+    ['/health-id/clinical/', page.getByRole('heading', { name: 'Health Summary', exact: true })],
+    ['/health-id/clinical/medical/', page.getByText('You do not have any medical documents that match the filter criteria.')],
+  ] as const) {
+    await go(page, address)
+    await press(page, /^filter/i)
+    const end = page.getByRole('textbox', { name: 'Ending on' })
+    await page.getByRole('textbox', { name: 'Starting from' }).fill('06/30/2024')
+    await end.fill('06/29/2024')
+    await press(page, /done/i)
+    await page.getByText('End date should be greater than or equal to start date').waitFor()
+    await end.fill('06/30/2024')
+    await press(page, /done/i)
+    await filtered.waitFor()
+  }
 
   await go(page, '/care-need/1/?isShowModal=true')
   await page.getByRole('dialog').waitFor()
   await page.waitForURL('**/care-need/1/')
+})
+
+test('a diagnosis can be saved again once another field than the refused one has changed', async () => {
+  const page = await openAt('/health-id/clinical/')
+  await press(page, /^Diagnoses/)
+  await press(page, /^Migraine/)
+  await app.platform.answers({ key: 'member_hld_edit', method: 'PUT', status: 400, times: 1, body: { data: { severity: ['Not for this status.'] } } })
+  await press(page, 'Save')
+  await page.getByText('Not for this status.').waitFor()
+  await page.getByLabel('Treatment').fill('Rest')
+  await press(page, 'Save')
+  await page.getByText('You’ve successfully updated your diagnosis.').waitFor()
 })
 
 test('a mother stays the mother when she is changed, and is asked for nothing once she has died', async () => {

@@ -214,13 +214,16 @@ test('the patient portal can not be told where to send the token', async () => {
 })
 
 describe('a guest', () => {
-  test('shows to be a person first', async () => {
+  test('shows to be a person first, and may try again', async () => {
     await app.platform.changeSettings({ disable_recaptcha: false })
+    await app.platform.answers({ key: 'recaptcha_verification', status: 400, times: 1 })
     const page = await app.open()
     await openForm(page)
     await page.getByRole('button', { name: 'Continue as guest' }).click()
     const dialog = page.getByRole('dialog')
-    await dialog.getByRole('checkbox').check()
+    await dialog.getByRole('checkbox').click()
+    await dialog.getByText('An error occurred while verifying recaptcha.').waitFor()
+    await dialog.getByRole('checkbox', { checked: false }).check()
     await dialog.getByRole('button', { name: 'Continue as guest' }).click()
     await arriveAt(page, '/dashboard/')
     expect(await page.evaluate(() => window.Orvia.rootScope.isGuestAccess)).toBe(true)

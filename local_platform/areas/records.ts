@@ -191,7 +191,7 @@ const visits = [
 const procedures = [
   'Allergy Test', 'Bone Density Scan', 'Colonoscopy', 'CT Scan', 'Echocardiogram', 'Endoscopy', 'Eye Exam',
   'Hearing Test', 'Mammogram', 'MRI Scan', 'Skin Biopsy', 'Sleep Study', 'Stress Test', 'Ultrasound', 'X-Ray',
-].map((name, index) => ({ id: index + 1, name }))
+].map((name, index) => ({ id: 700 + index, name: name.toUpperCase() }))
 
 const vaccines: (ImmunizationChoice & { category: number })[] = [
   ...[

@@ -52,7 +52,7 @@ export class QuizService {
   forms = () => import('./quiz_forms')
 
   getHealthAssessmentList = (query: { status?: string, completed_at?: string }) =>
-    this.services.Divurodarez.one(health_assessment_list).get<HealthAssessmentItem[]>(query)
+    this.services.Divurodarez.one(health_assessment_list).inBackground().get<HealthAssessmentItem[]>(query)
   sendSatisfactionSurveySupportEmail = (body: { survey: string }) =>
     this.services.Divurodarez.one(send_support_email).post(body)
   getCurrentStageChallenge = (mscId: number) => this.services.Divurodarez

@@ -16,6 +16,8 @@ export function CaptchaModalCtrl(services: Services, { pageName, modalInstance }
     recaptchaPublicKey: configConstant.RECAPTCHA_PUBLIC_KEY,
     ajaxLoading: true,
     recaptchaSuccess: false,
+    /** A box that was ticked in vain can't be ticked again: each try has its own. */
+    attempt: 1,
     error: '',
 
     created() { vm.ajaxLoading = false },
@@ -34,6 +36,7 @@ export function CaptchaModalCtrl(services: Services, { pageName, modalInstance }
         if (!(error instanceof ApiError && expected.includes(error.status))) vm.error = verificationError()
       }
       vm.ajaxLoading = false
+      if (!vm.recaptchaSuccess) vm.attempt++
     },
     expired() {
       track('reCaptcha expired')

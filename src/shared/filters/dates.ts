@@ -5,14 +5,18 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { getCurrentLanguageCode } from '../commonUtils/language/getCurrentLanguageCode'
 
+const DAY = 'YYYY-MM-DD'
+/** A date without a time is the same day wherever the member is. */
+const inLocalTime = (utc: MomentInput) => typeof utc === 'string' && utc.length <= DAY.length ? moment(utc) : moment.utc(utc).local()
+
 const filters = {
-  toLocalTime: (utc?: MomentInput, format = 'MM/DD/YYYY'): string => utc ? moment.utc(utc).local().format(translate(format)) : '',
+  toLocalTime: (utc?: MomentInput, format = 'MM/DD/YYYY'): string => utc ? inLocalTime(utc).format(translate(format)) : '',
 
   /** "in 3 hours" within a day, else "Tomorrow 9:40AM" and the like. */
   toSmartDateTime(utc?: MomentInput, _kind?: unknown, forceCalendar = false): string {
     if (!utc) return ''
     const language = getCurrentLanguageCode() as 'en' | 'es'
-    const time = moment.utc(utc).local()
+    const time = inLocalTime(utc)
     const isNear = moment().diff(time, 'days') === 0
     return isNear && !forceCalendar
       ? time.fromNow() : time.calendar(null, OV_CONSTANTS[language].MOMENT_SMART_FILTER_CALENDAR)

@@ -46,6 +46,7 @@ test.each([
   ['Dr. (A) <b>', '(a)', 'Dr. <>(A)</> &lt;b&gt;'],
   ['a.b', '.', 'a<>.</>b'],
   ['Tom & Co', undefined, 'Tom &amp; Co'],
+  [null, 'an', ''],
 ])('%s, looked up by %s', (text, term, marked) => {
   const html = String(filters.highlightSearchText(text, term))
   expect(html.replaceAll('<span class="highlight-text">', '<>').replaceAll('</span>', '</>')).toBe(marked)
@@ -62,6 +63,12 @@ test('names are shorter on the phone', () => {
 test('where there is no date, nothing stands', () => {
   const dates = [undefined, null, '', '2026-02-31']
   expect(dates.map((date) => filters.convertFormat(date, undefined, 'MM/DD/YYYY') + filters.toLocalTime(date))).toEqual(['', '', '', ''])
+})
+
+test('a time follows the member\'s clock, a day stays the day that it is', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  expect(['2026-12-05T03:00:00Z', '2026-12-05'].map((date) => filters.toLocalTime(date))).toEqual(['12/04/2026', '12/05/2026'])
+  vi.unstubAllEnvs()
 })
 
 test('a time is told by its distance within a day, else by the calendar', () => {

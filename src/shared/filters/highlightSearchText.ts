@@ -2,8 +2,8 @@ import { Orvia } from '@/core/orvia'
 import { markup, Markup } from '@/core/texts/markup'
 
 /** The text with each occurrence of the term standing out. */
-export function highlightSearchText(text = '', term?: string): Markup {
-  if (!term) return markup`${text}`
+export function highlightSearchText(text?: string | null, term?: string): Markup {
+  if (!text || !term) return markup`${text}`
   const pattern = new RegExp(`(${term.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')})`, 'gi')
   // Split at a group, every second piece is an occurrence.
   return new Markup(text.split(pattern)

@@ -4,6 +4,7 @@ import { translate } from '@/core/texts/texts'
 import { behaviours } from '../behaviours'
 import DatePicker from '../date_picker/date_picker.vue'
 import FloatingInput from './floating_input.vue'
+import FloatingSelect from './floating_select.vue'
 
 const global = { mocks: { $t: translate }, plugins: [behaviours] }
 
@@ -37,4 +38,16 @@ test.each([
   await field.get('input').trigger('focusout')
   await flushPromises()
   expect(field.find('.field__message').exists() ? field.get('.field__message').text() : '').toBe(message)
+})
+
+test('the phone\'s own picker goes back with a screen that keeps to its choice, so that "Other" can be chosen again', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
+  const choose = vi.fn()
+  const field = mount(FloatingSelect<string, string>, {
+    props: { label: 'Pharmacy', modelValue: 'None', options: ['Other', 'None'], 'onUpdate:modelValue': choose }, global,
+  })
+  await field.get('select').setValue('0')
+  await flushPromises()
+  expect(choose).toHaveBeenCalledWith('Other')
+  expect(field.get('select').element.value).toBe('1')
 })

@@ -35,6 +35,7 @@ export interface FormField {
 export interface OvForm {
   /** By name. */
   readonly fields: Readonly<Record<string, FormField | undefined>>
+  /** Nothing is missing or mistyped. What the server has refused may be right once another field has changed. */
   readonly valid: boolean
   readonly dirty: boolean
   /** Somebody has tried to send it, so every message may be shown. */
@@ -59,7 +60,7 @@ export function useForm(): OvForm {
   const form = reactive({
     // Those without a name are counted.
     fields: computed(() => Object.fromEntries([...all].map((field, place) => [field.name || place, field]))),
-    valid: computed(() => [...all].every((field) => field.valid)),
+    valid: computed(() => [...all].every((field) => !field.errors.length)),
     dirty: computed(() => [...all].some((field) => field.dirty)),
     submitted: false,
     submitting: false,
@@ -70,7 +71,7 @@ export function useForm(): OvForm {
       form.submitted = true
       if (form.valid) await run(handler)
       // A handler that resets the form has gone on to other fields.
-      if (form.submitted && !form.valid) await focusFirst(wrongFields())
+      if (form.submitted) await focusFirst(wrongFields())
     },
 
     setError(name: string, text: string) {

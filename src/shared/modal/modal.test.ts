@@ -67,6 +67,16 @@ test('the page is locked until the last dialog has closed, and what opened a dia
   expect(document.activeElement?.id).toBe('opener')
 })
 
+test('a dialog that stays gets the focus when all above it close at once', async () => {
+  await open('stays', { controller: () => ({ text: 'stays', nonDismissable: true }) })
+  await open('middle')
+  await open('upper')
+  modalService.dismissAll()
+  await flushPromises()
+  expect(document.activeElement?.textContent).toBe('stays')
+  modalService.stack[0]!.instance.close()
+})
+
 test('only a press that starts and ends beside a dialog closes it, and only as its own options say', async () => {
   await open('lower')
   const upper = await open('upper', { backdrop: 'static' })

@@ -1,6 +1,7 @@
 import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ShownError } from '@/shared/commonUtils/dialogs/failures/openErrorModal'
@@ -15,7 +16,7 @@ export function ErrorModalCtrl({ appStorage, loginFactory }: Services, inputs: I
     connectionError, apiError, passwordResetError, errorText,
     showRefresh: errorTextWithRefresh || (!loggedIn && !errorText && !passwordResetError),
     showOk: !!errorText && !errorTextWithRefresh,
-    showSupport: !connectionError && !errorTextWithRefresh && !isVelmont(),
+    showSupport: !connectionError && !errorTextWithRefresh && !isVelmont() && !Orvia.rootScope.liveChatDisabled,
     ok: () => modalInstance.close(),
     resetPassword() {
       void openPage('forgot_password')

@@ -1,5 +1,6 @@
 import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { markup, translateMarkup } from '@/core/texts/markup'
@@ -12,7 +13,7 @@ const loginMessage = () => isVelmont()
   ? translateMarkup(
     'You can disable this feature from your settings at any time. '
     + 'Please [[aTag]] Login [[aTagEnd]] to activate this feature.',
-    { aTag: markup`<a id="goto-login" href="${router.stateService.href('login')}">`, aTagEnd: markup`</a>` })
+    { aTag: markup`<a id="goto-login" href="" data-action="login">`, aTagEnd: markup`</a>` })
   : translateMarkup('Please [[spanTag]] Login [[spanTagEnd]] to activate this feature.',
     { spanTag: markup`<strong>`, spanTagEnd: markup`</strong>` })
 
@@ -31,6 +32,11 @@ export function TouchIdToggleModalCtrl({ appStorage }: Services, inputs: Inputs)
         ? translate('You can disable this feature from your settings at any time.')
         : loginMessage(),
     confirm: () => modalInstance.close(),
+    /** Whoever wants to log in for it has said yes. The form may be right below. */
+    login() {
+      modalInstance.close()
+      if (router.globals.current.name !== 'login') void leaveFor('login')
+    },
     cancel: () => modalInstance.dismiss(),
   }
 }

@@ -47,7 +47,7 @@ export default {
   'Appointment Cancel Confirmation': () => openSample('cancelAppointmentConfirmationModal', {
     options: {
       isVaccineFlow: true, providerName: 'Hannah Ivers', visitReasonText: 'COVID-19 Vaccine Dose 1',
-      slotTime: '2026-12-28T09:30:00',
+      appointmentDate: 'Monday Dec 28, 2026', slotTime: '@ 9:30 a.m.',
     },
     mixPanelParentEvent: 'Appointment - Will You be there - Cancel this appointment - ',
   }, { controller: 'CancelAppointmentConfirmationModalCtrl' }),

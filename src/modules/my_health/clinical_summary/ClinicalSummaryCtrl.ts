@@ -58,7 +58,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     reloading: undefined as string | undefined,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
-    panel: filterPanel('Health Summary', 'Health Summary Filters', applyFilters),
+    panel: filterPanel('Health Summary', 'Health Summary Filters', closeFilters),
     openBlocks: new Set<string>(),
     showsSensitiveDataBanner,
     blocks: computed((): SummaryBlock[] => vm.summary?.data && rights ? summaryBlocks(vm.summary.data.overview, {
@@ -112,15 +112,18 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     if (!vm.openBlocks.delete(id)) vm.openBlocks.add(id)
   }
 
-  /** On the phone they hold once they are done. */
+  /** On the phone they hold once they are done. Days that can't be stay there, with what is wrong about them. */
   function applyFilters() {
+    if (!endsBeforeStart(filters)) closeFilters()
+  }
+  function closeFilters() {
     void vm.panel.show(false)
     void reload()
   }
   function resetFilters() { Object.assign(filters, { startDate: undefined, endDate: undefined }) }
 
   function goBack() {
-    if (vm.panel.isOpen) applyFilters()
+    if (vm.panel.isOpen) closeFilters()
     else void leadBack('dashboard')
   }
   const leave = (state: string, toParams = {}, scrollTo?: string) =>

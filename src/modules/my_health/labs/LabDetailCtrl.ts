@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sendQuietly } from '@/core/sending/sending'
-import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
 import type { LabTest } from './lab'
@@ -32,7 +32,7 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
   const results = newestFirst(report.test_results)
   const item = labItem(report)
   const points = results.filter(({ value }) => isNumeric(value)).map(({ result_date, value }) =>
-    ({ date: moment.utc(result_date).toDate(), value: Number(value), unit: report.unit }))
+    ({ date: Orvia.filters.toLocalTime(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: Number(value), unit: report.unit }))
   const hasGraph = !item.isNonNumeric && !item.isReferenceRangeEmpty && points.length > 0
   rootScope.pageTitle = `${translate('Labs')} - ${report.name}`
 

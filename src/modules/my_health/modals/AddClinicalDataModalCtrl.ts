@@ -12,6 +12,7 @@ import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
 import { readWayBack } from '@/core/wayBack'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import { toTitleCase } from '@/shared/filters/toTitleCase'
 import { useForm } from '@/shared/forms/useForm'
 import { memberDates } from '../timeframe/timeframe'
 import { CLINICAL_KINDS, emptyForm, withAgain } from './clinicalForms'
@@ -67,14 +68,13 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       ? withAgain('An error occurred while loading immunization choices data.') : withAgain('An error occurred while loading Encounter Type data.'),
     adding: sending((error) => kind!.failure(sent, error), { form: check }),
     lacksPhysician: false,
-    procedureName: form.procedure?.name ?? '',
     /** Found for what was typed last. */
     procedures: undefined as Procedure[] | undefined,
     episodeIsTooEarly: computed((): boolean =>
       !!form.onsetDate && !!form.lastEpisode && moment(form.onsetDate).isAfter(moment(form.lastEpisode), 'day')),
-    isComplete: computed((): boolean => vm.check.valid && !vm.episodeIsTooEarly
+    isComplete: computed((): boolean => !!vm.choices.data && vm.check.valid && !vm.episodeIsTooEarly
       && (kind?.asksForPhysician !== 'required' || !!form.physicianId)
-      && (!isProcedure || !!form.procedure || !!vm.procedures?.some(({ name }) => name === vm.procedureName))),
+      && (!isProcedure || !!form.procedure || !!vm.procedures?.some(({ name }) => name === form.procedureName))),
     choosePhysician, searchProcedures, saveData,
     close: () => modalInstance.dismiss({ apiSuccess: false }),
   })
@@ -91,7 +91,8 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     }
   }
   async function searchProcedures(search_text: string) {
-    return vm.procedures = await newest(clinicalSummaryService.procedureTypeAhead({ search_text }))
+    const found = await newest(clinicalSummaryService.procedureTypeAhead({ search_text }))
+    return vm.procedures = found.map(({ id, name }) => ({ id, name: toTitleCase(name) }))
   }
 
   async function choosePhysician() {
@@ -158,10 +159,12 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     })
   })
   // A name that was changed is no longer the one that was picked.
-  watch(() => vm.procedureName, (name) => {
+  watch(() => form.procedureName, (name) => {
     vm.procedures = vm.adding.failure = undefined
     if (name !== form.procedure?.name) form.procedure = undefined
   })
+  // What was missing, or refused for its dates, may be right now.
+  watch(() => [form.onsetDate, form.lastEpisode, form.vitals.some(({ name }) => name)], () => { vm.adding.failure = undefined })
   return vm
 }
 export type AddClinicalDataModalCtrl = ReturnType<typeof AddClinicalDataModalCtrl>

@@ -39,6 +39,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     screen: memberHLDId ? EDIT : SEARCH,
     title: computed((): string => TITLES[vm.screen]!),
     check,
+    isComplete: computed((): boolean => !!vm.records.data && check.valid),
     form: emptyForm(),
     dates: memberDates(),
     records: loading(async () => {

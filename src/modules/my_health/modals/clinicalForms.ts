@@ -9,6 +9,7 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { AllergyNameChoice } from '@/modules/settings/allergies/allergiesService'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
+import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type { Choice } from '@/shared/records/choice'
 import type { ClinicalSummarySections } from '../clinical_summary/clinicalSummary'
 import type { ImmunizationChoice, NewVitals } from '../clinicalSummaryService'
@@ -38,10 +39,12 @@ export interface ClinicalDataForm {
   immunization?: ImmunizationChoice
   immunization_dates: { id: number, timestamp?: MomentInput }[]
   timestamp?: MomentInput
+  procedureName: string
+  /** Picked for that name. */
   procedure?: { id: number, name: string }
 }
 export const emptyForm = (): ClinicalDataForm => ({
-  name: '', text: '', reactions: '', treatment: '', instructions: '', followUpPlans: '',
+  name: '', text: '', reactions: '', treatment: '', instructions: '', followUpPlans: '', procedureName: '',
   reportingDate: moment().startOf('day'), vitals: [{ id: 0, name: null, values: {} }], immunization_dates: [{ id: 1 }],
 })
 
@@ -134,7 +137,7 @@ const procedure: ClinicalKind = {
     timestamp: toUTC(timestamp, filterDateTime)!, physician: physicianId!.id, procedure_id: chosen!.id, new_app: true,
   }),
   isIn: (summary, { procedure: chosen, timestamp }) =>
-    summary.procedures?.some(({ date, type }) => type === chosen!.name && isNear(date, timestamp)),
+    summary.procedures?.some(({ date, type }) => toTitleCase(type) === chosen!.name && isNear(date, timestamp)),
   failure: () => withAgain('An error occurred while adding procedure.'),
 }
 

@@ -6,9 +6,9 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { toDay } from '@/core/texts/days'
 import { readWayBack } from '@/core/wayBack'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
-import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 
 const { IFRAMEKEYS, ISO_DATE_FORMAT, MYCHART_DATATILE_STATE, SURVEY_TITLE, templateUrls } = OV_CONSTANTS
 const TELADOC = 1
@@ -35,7 +35,7 @@ export function HealthAssessmentsCtrl(services: Services) {
   async function loadAssessments() {
     const all = await quizService.getHealthAssessmentList({
       status: filter.status === ALL ? undefined : filter.status,
-      completed_at: filter.endDate ? toUTC(filter.endDate, ISO_DATE_FORMAT) : undefined,
+      completed_at: toDay(filter.endDate)?.format(ISO_DATE_FORMAT),
     })
     // Clients have an assessment of their own in place of the first one.
     const hidden = rootScope.isClient ? all.find(({ survey_title }) => survey_title === SURVEY_TITLE) : undefined

@@ -39,14 +39,17 @@ export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalIns
   }
   /** The platform refuses row by row. */
   function showRefusals({ response }: ApiError) {
+    let isToldThere = false
     const body = response.data as { data?: unknown } | undefined
     const refusals = body?.data ?? body
     if (Array.isArray(refusals)) {
       (refusals as { device_name?: string[] }[]).forEach(({ device_name }, index) => {
-        if (device_name?.[0]) vm.form.setError(`device_name_${vm.rows[index]!.id}`, device_name[0])
+        if (!device_name?.[0]) return
+        isToldThere = true
+        vm.form.setError(`device_name_${vm.rows[index]!.id}`, device_name[0])
       })
     }
-    return vm.form.valid ? failure() : undefined
+    return isToldThere ? undefined : failure()
   }
   return vm
 }
