@@ -13,7 +13,7 @@ export class StatusBarService {
 
   /** Tells members in a phone's browser of the app. */
   showSmartBanner() {
-    Orvia.rootScope.isSmartBannerPublished = Orvia.rootScope.hasSmartBanner = isBannerWanted()
+    Orvia.rootScope.hasSmartBanner = isBannerWanted()
   }
 
   /** Apple's status bar stays wrong after the camera or a file choice until it is drawn anew. */

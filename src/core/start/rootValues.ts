@@ -54,6 +54,8 @@ function startValues() {
     appLoading: false,
     toggle: false,
     cookieAccepted: cookieAccepted.get(),
+    // Pages may take it back before the settings say whether there is a banner.
+    isSmartBannerPublished: true,
     mychartDatatileLoaderTime: OV_CONSTANTS.INITIAL_MYCHART_LOADTIME,
     useProviderSearchService: false,
     providerSearchConfig: {} as Record<string, unknown>,

@@ -33,12 +33,12 @@ test.each([
     getPlayerState() { return state }
   } })
   const shown = mount(VideoPlayer, {
-    props: { address: 'https://www.youtube.com/embed/abc?rel=0&start=5' }, attachTo: document.body,
+    props: { address: 'https://www.youtube.com/embed/abc?rel=0&start=5&origin=https://a.example/' }, attachTo: document.body,
     global: { mocks: { $t: translate }, plugins: [behaviours] },
   })
   await flushPromises()
   const [{ events, ...settings }] = created.mock.calls[0]!
-  expect(settings).toEqual({ videoId: 'abc', playerVars: { rel: '0', start: '5', controls: 1 } })
+  expect(settings).toEqual({ videoId: 'abc', playerVars: { rel: '0', start: '5', origin: 'https://a.example/', controls: 1 } })
 
   await shown.setProps({ isHeld: true })
   await flushPromises()

@@ -40,6 +40,7 @@ export async function loadProvider(
   const provider = await (providerSearchServiceDetails && useNpi
     ? doctorsService.doctorProfilePssHybrid(id, asked, pssClient(), position) : doctorsService.doctorProfile(id, asked))
   const { next_available_appointment, npi, user } = provider
+  const { network_type, tier } = getTiersData(provider)
   const isAdultVaccine = isForAdultVaccines(provider)
 
   function book(answer?: ProviderSearchResponse) {
@@ -60,7 +61,7 @@ export async function loadProvider(
     record: provider, provider, book,
     card: {
       npi, name: providerName(user), ...specialitiesOf(provider), profileImage: user.profile_pic, providerPhone: user.phone,
-      isPrimaryCare: !!provider.pcp, practiceLocations: providerLocations(provider), network_type: getTiersData(provider).network_type,
+      isPrimaryCare: !!provider.pcp, practiceLocations: providerLocations(provider), network_type, benefit_tier: tier,
       bookable: provider.providers?.results?.[0]?.bookable, nextAvailableAppointment: next_available_appointment, bookAppointmentClick: book,
       canBookAppointment: !commonUtils.decodeParams(search?.providerData).self_pay && !!provider.can_book_appointment && mayChange('scheduling'),
       providerService: useProviderSearchService && (provider.is_primary_care || isAdultVaccine) ? providerSearchService : undefined,

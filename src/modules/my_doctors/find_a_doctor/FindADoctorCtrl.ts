@@ -68,6 +68,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   } = services
   const words = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
+  if (usesService) commonUtils.checkShowEmergencyBanner()
   const isGuest = appStorage.get('is_guest_session', false)
   const isForVaccination = isVelmont() && params.isCovidVaccineFlow === true
   const back = readWayBack()

@@ -13,8 +13,8 @@ const { templateUrls } = OV_CONSTANTS
 export function EditAppointmentConfirmationModalCtrl(
   { commonUtils, mixPanelService, modalService }: Services, { modalInstance, ...reschedule }: Reschedule & { modalInstance: ModalInstance },
 ) {
-  commonUtils.checkShowEmergencyBanner()
   const { appointmentInfo, mixPanelParentEvent = '', practiceLocations, slotsSectionContent } = reschedule
+  if (!isUrgentCare(appointmentInfo)) commonUtils.checkShowEmergencyBanner()
   const { physician, practice_location, visit_reason_code, visit_reason_text } = appointmentInfo
   const placeWith = (wanted?: number) => practiceLocations.find(({ id }) => id !== undefined && id === wanted)
   const place = placeWith(practice_location?.practice_location_id) ?? placeWith(practice_location?.id)

@@ -28,7 +28,7 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
   let home = 'doctors_list'
 
   async function load() {
-    commonUtils.checkShowEmergencyBanner()
+    if (isVelmont()) commonUtils.checkShowEmergencyBanner()
     const program = await here(virtualHealthService.getVirtualHealthProgramDetail(params.id as number))
     if (!program) return void leadOn('doctors_list')
     vm.program = program

@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { setOut } from '@/core/guard/wantedPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import '@/core/storage/appStorage'
 import { decodeParams } from '@/core/wayBack'
 import { getTiersData } from './getTiersData'
 import { getSpecialCareFormData, goToSpecialCare } from './goToSpecialCare'
@@ -33,6 +35,18 @@ test('without the list the search opens all the same, and one that is open keeps
   expect(await searchFor('urgent-care', 'find_a_doctor')).toEqual({
     state: 'find_a_doctor', query: { isUrgentCare: true, search: 'x' }, back: undefined, options: expect.objectContaining({ reload: true }),
   })
+})
+
+test('the search opens for the kind that was chosen last, and not for members who have gone elsewhere', async () => {
+  doctorsService.getSpecialties.mockResolvedValue(undefined)
+  void goToSpecialCare('urgent-care')
+  expect((await searchFor('primary-care')).query).toEqual({ isPrimaryCare: true, search: 'x' })
+  expect(go).toHaveBeenCalledOnce()
+
+  const opened = goToSpecialCare('urgent-care')
+  setOut('labs', {})
+  await opened
+  expect(go).toHaveBeenCalledOnce()
 })
 
 test('filters for a kind of care', () => {

@@ -1,4 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { latestTarget } from '@/core/guard/wantedPage'
+import { latest } from '@/core/latest'
 import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -16,10 +18,14 @@ const KINDS: Record<string, { query: ProviderSearchQuery, speciality?: string }>
   [mainMenuKeys.covidProvider]: { query: { isCovidProvider: true, search: '' } },
 }
 
-/** Opens the provider search for one kind of care. */
+const newest = latest()
+
+/** Opens the provider search for one kind of care, unless the member has gone elsewhere meanwhile. */
 export async function goToSpecialCare(mainMenuKey: string, extra: ProviderSearchQuery = {}): Promise<void> {
   const { query = {}, speciality } = KINDS[mainMenuKey] ?? {}
-  const { specialties = [], popularSpecialties = [] } = await Orvia.services.doctorsService.getSpecialties() ?? {}
+  const from = latestTarget
+  const { specialties = [], popularSpecialties = [] } = await newest(Orvia.services.doctorsService.getSpecialties()) ?? {}
+  if (latestTarget !== from) return
   const found = [...specialties, ...popularSpecialties].find(({ name }) => name === speciality)
   const providerData = encodeParams({
     ...extra, ...query, ...found && { specialities: [found.id], specialityName: speciality },

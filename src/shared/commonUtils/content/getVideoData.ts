@@ -2,7 +2,8 @@ export interface VideoData { videoId: string, params: Record<string, string | nu
 
 /** The video that an address names, and the settings of its player. */
 export function getVideoData(url: string): VideoData {
-  const [videoId = '', query] = url.split('/').at(-1)!.split('?')
+  // Its settings may hold an address of their own.
+  const [path = '', query] = url.split('?')
   const settings = query ? query.split('&').map((pair) => pair.split('=') as [string, string]) : []
-  return { videoId, params: { ...Object.fromEntries(settings), controls: 1 } }
+  return { videoId: path.split('/').at(-1)!, params: { ...Object.fromEntries(settings), controls: 1 } }
 }

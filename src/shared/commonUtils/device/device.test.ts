@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import '@/core/constants/orvia_values'
+import '@/core/native/statusBarService'
+import { setStartValues } from '@/core/start/rootValues'
 import '@/core/storage/appStorage'
 import * as device from '.'
 
@@ -51,6 +53,15 @@ test('the emergency banner stays on the first page after sign-in alone', () => {
   expect(rootScope.showEmergencyBanner).toBe(true)
   device.checkShowEmergencyBanner()
   expect(rootScope.showEmergencyBanner).toBe(false)
+})
+
+test('a framed page hides the offer of the app until it is left, even when the offer comes late', () => {
+  setStartValues()
+  device.toggleSmartBanner('messages')
+  services.statusBarService.showSmartBanner()
+  expect(rootScope.isSmartBannerPublished).toBe(false)
+  device.toggleSmartBanner('messages')
+  expect(rootScope.isSmartBannerPublished).toBe(true)
 })
 
 test('the menu opens on narrow screens of signed-in members alone', () => {

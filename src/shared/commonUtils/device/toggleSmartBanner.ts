@@ -8,7 +8,3 @@ export function toggleSmartBanner(stateName: string) {
     rootScope.isSmartBannerPublished && OV_CONSTANTS.HIDE_SMARTBANNER_STATES.includes(stateName)
   )
 }
-
-declare module '@/core/orvia' {
-  interface RootScope { isSmartBannerPublished?: boolean }
-}

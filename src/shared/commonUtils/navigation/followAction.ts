@@ -1,3 +1,4 @@
+import { latestTarget } from '@/core/guard/wantedPage'
 import { openAddress } from '@/core/native/openAddress'
 import { openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -7,7 +8,11 @@ import { getQueryStringParams } from './queryString'
 export async function followAction(url: string, isInternal?: boolean) {
   if (!isInternal) return void openAddress(url)
   const { tileState } = getQueryStringParams(url.split('?')[1])
-  if (tileState) openAddress(await standInOf(tileState))
+  const from = latestTarget
+  const standIn = tileState ? await standInOf(tileState) : undefined
+  // The member may have gone elsewhere meanwhile.
+  if (latestTarget !== from) return
+  openAddress(standIn)
   openPath(url)
 }
 

@@ -11,7 +11,7 @@ export function goToState(
   state: string, toParams?: RouteParams, back?: string, backParams?: RouteParams,
   { next_param, ...extras }: BackParams & { next_param?: unknown } = {}, reload = false, skipBackRecord = false, options: object = {},
 ) {
-  const { next, params } = withWayBack(state, toParams, { ...extras, back, params: backParams })
+  const { next, params } = withWayBack(state, toParams, { back, ...extras, params: { ...backParams, ...extras.params } })
   return router.stateService.go(state, {
     ...toParams, next, next_param: next && next_param ? encodeParams(next_param) : toParams?.next_param,
     params: skipBackRecord ? toParams?.params : params,

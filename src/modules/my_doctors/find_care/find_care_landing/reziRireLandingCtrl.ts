@@ -12,12 +12,12 @@ const { APP_ROUTES: { FIND_CARE: { SEARCH_CARE } }, ROUTE_STATES: { FIND_A_DOCTO
 export function reziRireLandingCtrl(
   { appStorage, commonUtils, dynamicSettingsService, mixPanelService, userInteractionService, virtualHealthService }: Services,
 ) {
-  commonUtils.checkShowEmergencyBanner()
   const here = whileHere()
 
   async function begin() {
     const { client_info, member_info, symptom_checker_enabled } = await here(dynamicSettingsService.memberDynamicSettings())
     if (symptom_checker_enabled) return leadOn(SEARCH_CARE)
+    commonUtils.checkShowEmergencyBanner()
     if (appStorage.get('is_guest_session', false)) return
     const enabled = await here(virtualHealthService.hasPermission())
     await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_SECTION_EXPLAINER_MODAL, {
