@@ -94,10 +94,7 @@ function providerRecord(provider: SampleProvider, { miles, next, places }: Found
     next_available_appointment: next?.toISOString(),
     accumulated_status: records.accumulated_status, any_un_authorized_location: records.if_unauthorized,
     med_school: 'Cahaba College of Medicine', med_school_end_year: since,
-    residencies: [{
-      residency: specialities[0], residency_program: practices.hospital.name,
-      residency_start_year: since + 1, residency_end_year: since + 4,
-    }],
+    residencies: [{ residency: { residency_program: practices.hospital.name }, residency_start_year: since + 1, residency_end_year: since + 4 }],
     internships: [{ display_name: practices.hospital.name, year: since + 1 }],
     fellowships: [], certifications: [`American Board of ${specialities[0]}`],
     about: `<p>“I take the time that a question needs.” ${first_name} ${last_name} has worked here since ${since + 4}.</p>`,

@@ -57,6 +57,8 @@ export interface ProviderPracticeLocation {
   miles?: number
 }
 
+interface Residency { residency_program?: string, residency_start_year?: number, residency_end_year?: number }
+
 export interface ProviderRecord extends CareRecord {
   npi?: string
   user: ProviderUser
@@ -74,9 +76,8 @@ export interface ProviderRecord extends CareRecord {
   any_un_authorized_location?: boolean
   med_school?: string
   med_school_end_year?: number
-  residencies?: {
-    residency?: string, residency_program?: string, residency_start_year?: number, residency_end_year?: number
-  }[]
+  /** The platform has each in a record of its own, the provider-search service has not. */
+  residencies?: (Residency & { residency?: Residency })[]
   internships?: { display_name: string, year?: number }[]
   fellowships?: string[]
   certifications?: string[]

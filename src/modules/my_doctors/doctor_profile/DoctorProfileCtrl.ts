@@ -27,7 +27,7 @@ import type { Profile } from './loadProfile'
 import { EVENT } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
 
-const { CLIENT_SLUGS, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
+const { CLIENT_SLUGS, LOCATION_CONSTANTS: { HOME_ADDRESS_ID }, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
 const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 
 /** The profile of a provider or, with `facilityId`, of a facility. */
@@ -96,15 +96,18 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }
     const position = servicePosition(from, Number(params.searchPositionDistance) || undefined)
     const found = await here((isFacility ? loadFacility : loadProvider)(services, params, query, position))
-    const { benefit_tier, favorite, is_preferred, miles, rating_data } = found.record
+    const { favorite, is_preferred, miles, practice_locations, rating_data } = found.record
+    // Without a place the platform measures from where the member lives.
+    const texts: Record<number, string> = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_TEXTS
     vm.details = {
-      isProfileView: true, isFacility, favorite, logo: is_preferred, ratingData: rating_data, benefit_tier,
-      distance: wholeMiles(miles), locationText: params.locationText as string | undefined, ...found.card,
+      isProfileView: true, isFacility, favorite, logo: is_preferred, ratingData: rating_data,
+      distance: wholeMiles(miles ?? practice_locations?.[0]?.miles),
+      locationText: from ? params.locationText as string | undefined : texts[HOME_ADDRESS_ID], ...found.card,
     }
     void complete(found)
     if (isFacility) return found
     if (params.openBookAppointmentModal === true) found.book!()
-    else if (!appStorage.get('is_guest_session', false)) {
+    else if (!usesService && !appStorage.get('is_guest_session', false)) {
       void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_PROFILE_EXPLAINER_MODAL, {
         templateUrl: templateUrls.simpleListExplainerModal, controller: 'DoctorsProfileExplainerModalCtrl',
       })
@@ -113,7 +116,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   /** The card shows at once. What comes beside it may fail. */
-  async function complete({ card: { name }, facility, record: { id, is_preferred, needs_reauthorization } }: Profile) {
+  async function complete(found: Profile) {
+    const { card: { name }, facility, provider, record: { id, is_preferred, needs_reauthorization } } = found
     if (!id) return
     const own = isFacility ? { practice: [id] } : { physician: [id] }
     const [status, history, settings, features, member] = await here(Promise.all([
@@ -126,23 +130,27 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     vm.isProtocolEngineEnabled = !!settings?.protocol_engine_enabled && vm.mayChange
     vm.features = { enable_call_to_schedule: features.general_settings?.enable_call_to_schedule }
     vm.details!.show_tiers_data = member?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
-    const isLab = !!facility?.is_lab
     vm.records.show(
       {
-        id: (isLab && facility?.parent_organization) || id, name, isFacility, isLab, isPreferred: !!is_preferred && usesService,
-        isToRenew: !!needs_reauthorization,
+        id: connectedId(found)!, name: provider?.user.full_name ?? name, isFacility, isLab: !!facility?.is_lab,
+        isPreferred: !!is_preferred && usesService, isToRenew: !!needs_reauthorization,
       },
       (isFacility ? status?.practices : status?.physicians)?.[id],
       { startsNow: String(params.isOpenMrcModal) === 'true', asksForCredentials: params.avoidPromptLogin !== true })
   }
 
+  /** The records of a lab are its organisation's. */
+  const connectedId = ({ facility, record }: Profile) => (facility?.is_lab && facility.parent_organization) || record.id
+
   function tagsOf(): CardTag[] {
     const { benefit_tier, is_preferred, network_type } = vm.record ?? {}
+    const preferred = is_preferred && THEME_CONSTANTS.APP_PORTAL !== THEME_NAME.BROOKHALE ? [{ text: translate('Preferred') }] : []
+    // The card itself tells how the plans of some members treat a provider.
+    if (usesService) return isFacility ? preferred : []
     const network = doctorFactory.getNetworkType(network_type)
     return [
-      ...network ? [{ text: network, class: network_type === 'IN' ? 'chip--good' : '' }] : [],
-      ...is_preferred && THEME_CONSTANTS.APP_PORTAL !== THEME_NAME.BROOKHALE ? [{ text: translate('Preferred') }] : [],
-      ...benefit_tier ? [{ text: `${translate('Tier')} ${benefit_tier === TIERS.two ? 2 : 1}` }] : [],
+      ...network ? [{ text: network, class: network_type === 'IN' ? 'chip--good' : '' }] : [], ...preferred,
+      ...Object.values(TIERS).filter((tier) => tier === benefit_tier).map((tier) => ({ text: `${translate('Tier')} ${tier}` })),
     ]
   }
 
@@ -162,10 +170,18 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const mark = () => doctorsService.mark(id, 'favorite', isWanted, isFacility)
     void vm.marking.send(mark, async ({ connected_first_time }) => {
       vm.details!.favorite = isWanted
-      track(`${isWanted ? 'Favorited' : 'Unfavorited'} ${vm.details!.isUrgentCare ? 'Location' : 'Facility'}`, { providerId: id })
+      tellMarked(isWanted)
       if (isWanted && (flags.mrcABTesting ? await hasSeenProvider() : connected_first_time)) handBack()
       // Whether it was the first time is lost with the answer. Whoever is picking gets the provider all the same.
     }, { found: async () => ({ connected_first_time: isPicking, ...await mark() }) })
+  }
+  function tellMarked(isFavorite: boolean) {
+    const providerId = connectedId(vm.profile.data!)
+    const name = isFavorite ? 'Favorited' : 'Unfavorited'
+    if (!usesService) track(`${name} Facility`, { providerId })
+    else if (vm.details!.isUrgentCare) track(`${name} Location`, { providerId })
+    else if (isFavorite) track('Favorited Facility')
+    else mixPanelService.trackEvent('Provider Removed Favorite')
   }
   const hasSeenProvider = () => new Promise<boolean>((answered) => commonUtils.genericInfoModal({
     image: OV_CONSTANTS.images.mapAndLocation, heading: translate('Have you seen this healthcare provider?'), hideClose: true,
@@ -191,7 +207,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   // Handing the provider to a screen that waits for one
 
   function handBack() {
-    if (!waiting) return void (vm.records.isOffered && vm.records.getRecords())
+    if (!waiting) return vm.records.begin()
     const { id, user } = vm.profile.data!.provider ?? {}
     if (id && user) handProvider({ id, user }, waiting)
   }

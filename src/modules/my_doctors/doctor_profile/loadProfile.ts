@@ -40,7 +40,7 @@ export async function loadProvider(
   const provider = await (providerSearchServiceDetails && useNpi
     ? doctorsService.doctorProfilePssHybrid(id, asked, pssClient(), position) : doctorsService.doctorProfile(id, asked))
   const { next_available_appointment, npi, user } = provider
-  const { network_type, tier } = getTiersData(provider)
+  const { network_type, tier: benefit_tier } = getTiersData(provider)
   const isAdultVaccine = isForAdultVaccines(provider)
 
   function book(answer?: ProviderSearchResponse) {
@@ -60,8 +60,8 @@ export async function loadProvider(
   return {
     record: provider, provider, book,
     card: {
-      npi, name: providerName(user), ...specialitiesOf(provider), profileImage: user.profile_pic, providerPhone: user.phone,
-      isPrimaryCare: !!provider.pcp, practiceLocations: providerLocations(provider), network_type, benefit_tier: tier,
+      npi, name: providerName(user, useProviderSearchService ? ' ' : ', '), ...specialitiesOf(provider), profileImage: user.profile_pic, providerPhone: user.phone,
+      isPrimaryCare: !!provider.pcp, practiceLocations: providerLocations(provider), network_type, benefit_tier,
       bookable: provider.providers?.results?.[0]?.bookable, nextAvailableAppointment: next_available_appointment, bookAppointmentClick: book,
       canBookAppointment: !commonUtils.decodeParams(search?.providerData).self_pay && !!provider.can_book_appointment && mayChange('scheduling'),
       providerService: useProviderSearchService && (provider.is_primary_care || isAdultVaccine) ? providerSearchService : undefined,
@@ -73,11 +73,12 @@ export async function loadProvider(
 export async function loadFacility(
   { $featureFlags, doctorsService, dynamicSettingsService }: Services, params: RouteParams, query: ProviderDetailParams, position?: PssPosition,
 ): Promise<Profile> {
+  const { providerSearchServiceDetails, useProviderSearchService } = $featureFlags.fetchedFeatureFlags
   const id = String(params.facilityId)
   const isAlias = params.useAlias === true || !/^\d+$/.test(id)
   const asked = { ...query, use_parent_org: true, is_alias: isAlias || undefined }
   const [facility, settings, features] = await Promise.all([
-    $featureFlags.fetchedFeatureFlags.providerSearchServiceDetails && isAlias
+    providerSearchServiceDetails && isAlias
       ? doctorsService.facilityDetailPssHybrid(id, asked, pssClient(), position ?? { distance: 50, lat: 0, lon: 0 })
       : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
     dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
@@ -87,7 +88,8 @@ export async function loadFacility(
     record: facility, facility,
     card: {
       name, profileImage: icon_url, canBookUrgentCareAppointment: !settings?.urgent_care_appointment_booking_disabled,
-      desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit') : provider_sub_type_name || specialities?.[0]?.name || translate('Facility'),
+      desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit')
+        : (!useProviderSearchService && provider_sub_type_name) || specialities?.[0]?.name || translate('Facility'),
       ...careOf(facility, isVelmont() && params.isCovidVaccineFlow === true ? undefined : features.care_provider_settings),
     },
   }

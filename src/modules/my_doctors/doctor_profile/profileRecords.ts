@@ -34,10 +34,13 @@ export function operationHours(times: FacilityPracticeLocation['scheduling_time'
 /** A practice may carry the number of its telephone behind its name. */
 const withoutNumber = (name?: string) => name?.replace(/\d{10,15}$/, '').trim()
 
-export function providerName({ first_name, full_name, last_name, middle_name, name_prefix, name_suffix, qualification_codes }: ProviderUser) {
+/** `joint` stands before the title. */
+export function providerName(
+  { first_name, full_name, last_name, middle_name, name_prefix, name_suffix, qualification_codes }: ProviderUser, joint = ' ',
+) {
   const name = [name_prefix, first_name, middle_name, last_name].filter(Boolean).join(' ') || full_name
   if (isVelmont()) return [name, qualification_codes?.join(',')].filter(Boolean).join(', ')
-  return [name, name_suffix?.toUpperCase()].filter(Boolean).join(' ')
+  return [name, name_suffix?.toUpperCase()].filter(Boolean).join(joint)
 }
 
 export const providerLocations = ({ practice_locations }: HybridDetail<ProviderRecord>): CardLocation[] =>
@@ -64,6 +67,6 @@ export function facilityLocations({ practice_locations }: HybridDetail<FacilityR
 }
 
 export const nearbyProviders = ({ results }: ProviderSearchPage): NearbyProvider[] => results.flatMap((one) => one.is_practice ? [] : {
-  id: one.result_object.id, name: providerName(one.result_object.user), image: one.result_object.user.profile_pic ?? undefined,
+  id: one.result_object.id, name: providerName(one.result_object.user, ', '), image: one.result_object.user.profile_pic ?? undefined,
   specialities: specialitiesOf(one.result_object).desg,
 })

@@ -44,7 +44,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     needsCredentials: computed((): boolean => is(STATUS.NEED_CREDENTIALS, STATUS.NEED_CREDENTIALS_NO_PORTAL)),
     notice: computed((): Notice | undefined => isWithinFlow || vm.isNoticeClosed || vm.provider?.isPreferred ? undefined : noticeOf()),
     sections: computed(sections),
-    show, getRecords, addCredentials, viewConnections,
+    show, begin, getRecords, addCredentials, viewConnections,
   })
   const is = (...codes: number[]) => codes.includes(vm.code!)
 
@@ -119,6 +119,14 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
       commonUtils.openCredentialModal(
         provider.id, provider.name, undefined, undefined, undefined, provider.isFacility, provider.isLab, is(STATUS.NEED_CREDENTIALS))
     }
+  }
+
+  /** The provider has just become one of the member's own. */
+  function begin() {
+    const { code, isOffered, isUnconnected, status } = vm
+    if (!status || (code && !isUnconnected)) return
+    vm.status = { ...status, is_connected: true, accumulated_status: STATUS.NOT_CONNECTED, mrc_status: STATUS.NOT_CONNECTED }
+    if (isOffered) void getRecords()
   }
 
   async function getRecords(): Promise<void> {

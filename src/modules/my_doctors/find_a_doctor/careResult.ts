@@ -44,8 +44,9 @@ const fullName = ({ first_name, full_name, last_name, middle_name, name_prefix, 
   [name_prefix, first_name, middle_name, last_name, name_suffix?.toUpperCase()].filter(Boolean).join(' ') || full_name
 export const wholeMiles = (distance?: number | null) => typeof distance === 'number' ? roundOffDistance(distance) : undefined
 /** All in one line, and the main one. */
-export const specialitiesOf = ({ specialities = [] }: { specialities?: Speciality[] }) => ({
-  desg: specialities.map(({ name }) => name).join(', '), speciality: [...specialities].sort((a, b) => a.id - b.id)[0]?.name ?? '',
+export const specialitiesOf = ({ specialities }: { specialities?: Speciality[] | null }) => ({
+  desg: specialities?.map(({ name }) => name).join(', ') ?? '',
+  speciality: [...specialities ?? []].sort((a, b) => a.id - b.id)[0]?.name ?? '',
 })
 
 export function platformResult(result: ProviderSearchResult, context: CardContext): CareResult {

@@ -37,9 +37,9 @@ export function CheckCoverageModalCtrl(
 
   async function check(): Promise<{ isCovered: boolean, name: string } | undefined> {
     if (!id || !vm.plan?.id) return
-    const { is_covered, practice_locations: [covered] = [] } =
+    const { is_covered, practice_locations } =
       await doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance: vm.plan.id })
-    const place = places.find(({ practice_location_id }) => practice_location_id === covered)
+    const place = places.find(({ practice_location_id }) => practice_location_id === practice_locations?.[0])
     return { isCovered: is_covered, name: (place?.name ?? name).trim() }
   }
   return vm

@@ -1,0 +1,44 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { Orvia } from '@/core/orvia'
+import '@/areas'
+import '@/services'
+import { DoctorProfileCtrl } from './DoctorProfileCtrl'
+
+const { $featureFlags, doctorsService, dynamicSettingsService, mixPanelService, profileService, userInteractionService } = Orvia.services
+afterEach(() => { vi.restoreAllMocks() })
+
+const provider = { id: 24, user: { full_name: 'Dr. Tilley' }, specialities: null }
+const lab = { id: 38, name: 'Tarn Laboratory', is_lab: true, parent_organization: 7 }
+const urgentCare = { id: 39, name: 'Southside Urgent Care' }
+const PARENT = 'Providers - Care Provider Profile - '
+
+test.each([
+  ['a provider', false, provider, [[`${PARENT}Favorited Facility`, { providerId: 24 }], [`${PARENT}Unfavorited Facility`, { providerId: 24 }]]],
+  ['a lab, by its organisation', false, lab, [[`${PARENT}Favorited Facility`, { providerId: 7 }], [`${PARENT}Unfavorited Facility`, { providerId: 7 }]]],
+  ['a provider, beside the second search', true, provider, [[`${PARENT}Favorited Facility`, undefined], ['Provider Removed Favorite']]],
+  ['urgent care, beside the second search', true, urgentCare, [
+    [`${PARENT}Favorited Location`, { providerId: 39 }], [`${PARENT}Unfavorited Location`, { providerId: 39 }],
+  ]],
+])('what analytics learn of the mark of %s', async (_, useProviderSearchService, record, events) => {
+  vi.spyOn($featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue({ useProviderSearchService })
+  vi.spyOn(doctorsService, 'doctorProfile').mockResolvedValue(record as never)
+  vi.spyOn(doctorsService, 'facilityDetail').mockResolvedValue(record as never)
+  vi.spyOn(doctorsService, 'mrcStatus').mockRejectedValue(new Error())
+  vi.spyOn(doctorsService, 'mark').mockResolvedValue({})
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({} as never)
+  vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({} as never)
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
+  vi.spyOn(userInteractionService, 'openExplainerModal').mockResolvedValue(undefined as never)
+  const track = vi.spyOn(mixPanelService, 'trackEvent').mockReturnValue()
+  const scope = effectScope()
+  const vm = scope.run(() => DoctorProfileCtrl(Orvia.services, { params: 'name' in record ? { facilityId: String(record.id) } : { doctorId: record.id } }))!
+  await flushPromises()
+  vm.toggleFavorite()
+  await flushPromises()
+  vm.toggleFavorite()
+  await flushPromises()
+  expect(track.mock.calls).toEqual(events)
+  scope.stop()
+})
