@@ -1,3 +1,4 @@
+import { Orvia } from '../orvia'
 import { supportAddress, translate } from './texts'
 import type { TextValues } from './texts'
 
@@ -17,6 +18,10 @@ export const markup = (parts: TemplateStringsArray, ...values: unknown[]) =>
 
 const reload = markup`<a href="" id="refresh" data-action="reload">`
 const end = markup`</a>`
+
+/** The start of a link that the screen takes for a wish to chat. While the chat is off it leads to an e-mail. */
+export const supportLink = (action: string) => Orvia.rootScope.liveChatDisabled
+  ? markup`<a href="mailto:${supportAddress()}">` : markup`<a href="" data-action="${action}">`
 
 /** What most messages mean by these names: a link that loads the screen again, and the address of support. */
 function usualValues(): TextValues {

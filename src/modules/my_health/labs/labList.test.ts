@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
+import '@/shared/filters/dates'
 import type { LabTest } from './lab'
 import { filterCount, filteredLabs, filteredPanels, labItem, labTrend, panelItem, unfiltered } from './labList'
 
 const lab = (id: number, name: string, more: Partial<LabTest> = {}): LabTest => ({
   id, name, most_recent_value: 5, reference_low: 0, reference_high: 10, graph_low: 0, graph_high: 20,
-  test_results: [{ result_date: `2026-0${id}-10T09:00:00`, value: 5, visited: true }], ...more,
+  test_results: [{ result_date: `2026-0${id}-10T10:30:00`, value: 5, visited: true }], ...more,
 })
 
 test.each([
@@ -27,10 +28,10 @@ test.each([
 ])('a value %s', (_, record, item) => expect(labItem(lab(1, 'Iron', record))).toMatchObject(item))
 
 test('within a timeframe a test shows how it was then, and is judged by that', () => {
-  const results = [{ result_date: '2026-02-10', value: 5 }, { result_date: '2026-06-30T21:00:00', value: 7 }, { result_date: '2026-12-01', value: 11 }]
+  const results = [{ result_date: '2026-02-10', value: 5 }, { result_date: '2026-06-30T10:30:00', value: 7 }, { result_date: '2026-12-01', value: 11 }]
   const item = labItem(lab(1, 'Iron', { most_recent_value: 11, test_results: results }))
   const then = { ...unfiltered(), endDate: '2026-06-30' }
-  expect(filteredLabs([item], then)).toMatchObject([{ value: 7, abnormal: false, result_date: '2026-06-30T21:00:00', report: { test_results: results } }])
+  expect(filteredLabs([item], then)).toMatchObject([{ value: 7, abnormal: false, result_date: '2026-06-30T10:30:00', report: { test_results: results } }])
   expect([filteredLabs([item], { ...then, isNormal: false }), filteredLabs([item], unfiltered())[0]?.value]).toEqual([[], 11])
 })
 

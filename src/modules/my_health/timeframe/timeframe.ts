@@ -1,4 +1,5 @@
 import type { MomentInput } from 'moment'
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { endOfDay, toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
@@ -20,9 +21,9 @@ export function endsBeforeStart(timeframe: Timeframe): boolean {
   return !!start && !!end && end.isBefore(start)
 }
 
-/** Whether a record's day lies within. */
+/** Whether a record's day lies within, as lists show it. */
 export function isWithin(date: string, timeframe: Timeframe): boolean {
   const [start, end] = limits(timeframe)
-  const day = toDay(date.slice(0, 10))
+  const day = toDay(Orvia.filters.toLocalTime(date, OV_CONSTANTS.ISO_DATE_FORMAT))
   return (!start || !!day?.isSameOrAfter(start)) && (!end || !!day?.isSameOrBefore(end))
 }

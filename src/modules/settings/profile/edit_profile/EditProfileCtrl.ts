@@ -10,7 +10,7 @@ import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
-import { markup, translateMarkup } from '@/core/texts/markup'
+import { markup, supportLink, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { whileHere } from '@/core/whileHere'
@@ -120,7 +120,7 @@ export function EditProfileCtrl(services: Services) {
       image: images.mail,
       paragraphs: [translateMarkup(
         'You’ll receive an email at your old email address to confirm this change. If you’re not able to do this for any reason, please [[aTag]].',
-        { aTag: markup`<a href="" data-action="support">${translate('Contact Support')}</a>` })],
+        { aTag: markup`${supportLink('support')}${translate('Contact Support')}</a>` })],
       onLink: () => { void leaveFor('support', { showOther: true }) },
       buttons: [{ id: 'acceptAction', text: translate('Got it'), class: 'orvia-btns__primary' }],
     })
