@@ -24,8 +24,8 @@ export class VirtualHealthService {
   getVirtualHealthProgramDetail = (id: number) =>
     this.getVirtualHealthPrograms().then((programs) => programs.find((program) => program.id === id), () => undefined)
   /** Each window counts in its own zone. The server names days in the member's language or in English. */
-  isProgramAvailableNow({ availability = [] }: VirtualHealthProgram): boolean {
-    return !availability.length || availability.some(({ day, time_end, time_start, timezone }) => {
+  isProgramAvailableNow({ availability }: VirtualHealthProgram): boolean {
+    return !availability?.length || availability.some(({ day, time_end, time_start, timezone }) => {
       const now = moment.tz(timezone)
       const today = [EVERYDAY, now.format('dddd'), now.clone().locale('en').format('dddd')]
       const at = (time: string) => moment.tz(`${now.format('YYYY-MM-DD')} ${time}`, 'YYYY-MM-DD hh:mm A', 'en', timezone)
