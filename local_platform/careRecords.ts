@@ -146,7 +146,7 @@ export function resultOf(record: ProviderRecord | FacilityRecord): ProviderSearc
     id, miles, favorite, is_preferred, next_available_appointment, is_client_provider: true, is_closest: (miles ?? 9) < 0.3,
     bookable: { online: can_book_appointment }, location_list: locations, nearest_address: locations?.[0],
     address: locations?.[0] && formatAddress(locations[0]),
-    practice_locations: record.practice_locations?.map((place) => ({ ...place, distance: place.miles })),
+    practice_locations: record.practice_locations?.map((place) => ({ ...place, id: place.practice_location_id, distance: place.miles })),
   }
   return 'user' in record
     ? { ...common, is_practice: false, result_object: record, pcp: record.pcp, physician: { user: record.user } }

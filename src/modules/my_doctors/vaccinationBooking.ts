@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import type { Services } from '@/core/orvia'
@@ -10,15 +11,22 @@ export function vaccinationBooking(
   { commonUtils, covidVaccineUtils, doctorsService, modalService }: Services, step: 'provider_list' | 'provider_profile',
 ) {
   const newest = latest()
-  return async ({ id: placeId, name, practiceLocations, vaccineSettings }: ProviderCardDetails) => {
+  const booking = reactive({
+    /** Id of the card that waits for an answer. */
+    asked: undefined as ProviderCardDetails['id'],
+    open,
+  })
+  async function open({ id: placeId, name, practiceLocations, vaccineSettings }: ProviderCardDetails) {
+    booking.asked = placeId
     // In a search the card stands for the facility, on its profile for one of its places.
-    const id = practiceLocations?.[0]?.practice_location_id ?? placeId as number
+    const [place] = practiceLocations ?? []
+    const id = place?.id ?? place?.practice_location_id ?? placeId as number
     const { results: [provider] = [] } =
       await newest(doctorsService.practiceLocationsProvidersSearch(id, { is_alias: false }).catch(() => ({ results: [] })))
     // A question about the client's switches that fails keeps nobody from booking.
-    if (!provider || !await newest(covidVaccineUtils.isCovidVaccineEnabled(step).catch(() => true))) {
-      return void commonUtils.openIDXoverCapacityModal()
-    }
+    const isPossible = provider && await newest(covidVaccineUtils.isCovidVaccineEnabled(step).catch(() => true))
+    booking.asked = undefined
+    if (!isPossible) return void commonUtils.openIDXoverCapacityModal()
     modalService.open({
       templateUrl: templateUrls.vaccineScheduleModal, controller: 'covidVaccineScheduleModalCtrl', size: MODAL_SIZE.SIZE_512,
       backdrop: 'static', keyboard: false,
@@ -30,4 +38,5 @@ export function vaccinationBooking(
       },
     })
   }
+  return booking
 }

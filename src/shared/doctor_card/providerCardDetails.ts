@@ -11,6 +11,8 @@ export interface CardAddress extends Address {
 }
 /** Where a provider practises. */
 export interface CardLocation extends CardAddress {
+  /** The same as `practice_location_id`, as searches call it. */
+  id?: number
   practice_location_id?: number
   name?: string
   practice_name?: string

@@ -117,6 +117,7 @@ export interface FacilityRecord extends CareRecord {
   name: string
   image?: string
   icon_url?: string
+  favorited_icon_url?: string
   phone?: string
   /** Nearest first. */
   practice_locations?: FacilityPracticeLocation[]
@@ -137,7 +138,7 @@ export type HybridDetail<Detail extends CareRecord> = Omit<Detail, 'id'> & { id?
 
 interface SearchResult {
   id?: number
-  practice_locations?: (ProviderPracticeLocation & { distance?: number, vaccine_location_settings?: VaccineLocationSettings })[]
+  practice_locations?: (ProviderPracticeLocation & { id?: number, distance?: number, vaccine_location_settings?: VaccineLocationSettings })[]
   location_list?: ProviderAddress[]
   nearest_address?: ProviderAddress & { practice_name?: string }
   /** Of a facility, in one line. */

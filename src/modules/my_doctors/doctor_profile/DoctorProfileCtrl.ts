@@ -15,7 +15,9 @@ import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { levelBefore, readWayBack, startOfFlow } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
+import { SEARCH_SECTION } from '@/shared/book_appointment/searchSection'
 import type { CardAddress, CardTag, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
+import { roughly } from '@/shared/filters/location/searchPosition'
 import type { ProviderDetailParams } from '@/shared/records/providerRecords'
 import { wholeMiles } from '../find_a_doctor/careResult'
 import { servicePosition } from '../find_a_doctor/engines'
@@ -48,9 +50,10 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
   const here = whileHere()
   commonUtils.checkShowEmergencyBanner()
+  if (usesService) commonUtils.updateMixpanelText(...back.mixpanelPageName ? [back.mixpanelPageName, SEARCH_SECTION] : ['COVID-19 Vaccines', 'Location Profile'])
 
   const from = params.searchPositionLatitude && params.searchPositionLongitude
-    ? { latitude: Number(params.searchPositionLatitude), longitude: Number(params.searchPositionLongitude) } : undefined
+    ? roughly({ latitude: Number(params.searchPositionLatitude), longitude: Number(params.searchPositionLongitude) }) : undefined
   const { claims, encounter, healthTimeline } = Orvia.rootScope.kinfoldSectionPermissions ?? {}
   const maySeeEncounters = healthTimeline?.read && (claims?.read || encounter?.read)
 
@@ -80,7 +83,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     encounters: [] as Awaited<ReturnType<typeof myHealthService.getMedicalHistory>>['medical_history'],
     features: {} as { enable_call_to_schedule?: boolean },
     isProtocolEngineEnabled: false,
-    toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, tellOpened,
+    toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, tellCall, tellOpened,
   })
 
   titlePage(() => vm.profile.data?.provider?.user.full_name ?? vm.profile.data?.facility?.name)
@@ -104,6 +107,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       distance: wholeMiles(miles ?? practice_locations?.[0]?.miles),
       locationText: from ? params.locationText as string | undefined : texts[HOME_ADDRESS_ID], ...found.card,
     }
+    if (usesService) nameForAnalytics(found)
     void complete(found)
     if (isFacility) return found
     if (params.openBookAppointmentModal === true) found.book!()
@@ -113,6 +117,14 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       })
     }
     return found
+  }
+
+  /** Some kinds of care have a page of their own there. */
+  function nameForAnalytics({ card, provider }: Profile) {
+    if (card.isUrgentCare) commonUtils.updateMixpanelText('Find Care', 'Urgent Care - Search Results or Location Profile')
+    else if (provider?.is_primary_care && !back.mixpanelPageName) {
+      commonUtils.updateMixpanelText('Providers - Primary Care', 'Care Provider Profile')
+    }
   }
 
   /** The card shows at once. What comes beside it may fail. */
@@ -241,9 +253,18 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   }
   function showWay({ latitude, longitude, ...address }: CardAddress) {
     if (!latitude || !longitude) return
-    track('Clicked Address to go to Google Maps')
+    if (isForPrimaryCare()) mixPanelService.trackEvent('Clicked Address')
+    // Cards of facilities tell it themselves.
+    else if (!usesService || !isFacility || back.back === 'doctors_list') track('Clicked Address to go to Google Maps')
     void commonUtils.openMapsModal(
       latitude, longitude, undefined, `${translate('Start your drive to')} ${commonUtils.getFullAddress(address)}`, from?.latitude, from?.longitude)
+  }
+
+  /** Beside the second search such a provider's events don't name the profile. */
+  const isForPrimaryCare = () => usesService && !!vm.profile.data?.provider?.is_primary_care
+  function tellCall() {
+    mixPanelService.trackEvent(
+      `${isForPrimaryCare() ? '' : EVENT}Clicked Phone Number`, {}, false, undefined, usesService ? 'Care Provider Profile' : undefined)
   }
 
   return vm
@@ -254,6 +275,8 @@ declare module '@/core/wayBack' {
   interface BackParams {
     /** The location that the caller showed. */
     physician_practice_location_id?: number
+    practice_location_latitude?: number
+    practice_location_longitude?: number
     /** Where the provider was found, for analytics. */
     mixpanelPageName?: string
   }

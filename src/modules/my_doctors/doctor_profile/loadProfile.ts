@@ -17,13 +17,15 @@ import { careOf, isForAdultVaccines, providerLocations, providerName } from './p
 
 const { FACILITY_ALIAS_PREFIX, templateUrls } = OV_CONSTANTS
 
+const BOOKING = 'Providers - Provider Profile - '
+
 export interface Profile {
   record: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
   provider?: HybridDetail<ProviderRecord>
   facility?: HybridDetail<FacilityRecord>
   /** What its card shows beside what all cards do. */
   card: ProviderCardDetails
-  /** Of a provider. */
+  /** Of a provider, for links that open the booking. */
   book?(): void
 }
 
@@ -35,21 +37,26 @@ export async function loadProvider(
   const { providerSearchServiceDetails, useProviderSearchService } = $featureFlags.fetchedFeatureFlags
   const id = params.doctorId as number
   const useNpi = params.useNpi as boolean
-  const { mixpanelPageName, params: search, physician_practice_location_id } = readWayBack()
-  const asked = { ...query, is_npi: useNpi || undefined, physician_practice_location_id }
+  const {
+    mixpanelPageName, params: search, physician_practice_location_id, practice_location_latitude, practice_location_longitude,
+  } = readWayBack()
+  const asked = {
+    ...query, is_npi: useNpi || undefined, physician_practice_location_id,
+    ...practice_location_latitude && practice_location_longitude && { practice_location_latitude, practice_location_longitude },
+  }
   const provider = await (providerSearchServiceDetails && useNpi
     ? doctorsService.doctorProfilePssHybrid(id, asked, pssClient(), position) : doctorsService.doctorProfile(id, asked))
   const { next_available_appointment, npi, user } = provider
   const { network_type, tier: benefit_tier } = getTiersData(provider)
   const isAdultVaccine = isForAdultVaccines(provider)
 
-  function book(answer?: ProviderSearchResponse) {
+  function book(answer?: ProviderSearchResponse, mixPanelEvent = mixpanelPageName ? '' : BOOKING) {
     modalService.open({
       templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
       resolve: {
         // An earlier booking may have noted there who it is for.
         userData: commonUtils.decodeParams(router.globals.params.userData) as BookingUserData,
-        mixPanelEvent: mixpanelPageName ? '' : 'Providers - Provider Profile - ',
+        mixPanelEvent,
         providerData: {
           id, npi, useNpi, isAdultVaccine, nextAvailableAppointment: answer ? startsIn(answer)[0] ?? '' : next_available_appointment,
         },
@@ -58,7 +65,7 @@ export async function loadProvider(
   }
 
   return {
-    record: provider, provider, book,
+    record: provider, provider, book: () => book(undefined, BOOKING),
     card: {
       npi, name: providerName(user, useProviderSearchService ? ' ' : ', '), ...specialitiesOf(provider), profileImage: user.profile_pic, providerPhone: user.phone,
       isPrimaryCare: !!provider.pcp, practiceLocations: providerLocations(provider), network_type, benefit_tier,

@@ -27,14 +27,14 @@ import { recordsOfResults } from './recordsOfResults'
 import { resultActions } from './resultActions'
 import { CARE_MODES, careModes, countFilters, readableForm, searchRequest } from './searchForm'
 import type { SearchForm } from './searchForm'
-import { searchPlace } from './searchPlace'
+import { hasAddress, searchPlace } from './searchPlace'
 import { searchVisitor } from './searchVisitor'
 import { askPlatformSuggestions, askServiceSuggestions } from './suggestions'
 import type { SearchSuggestion } from './suggestions'
 import { vaccinationSearch } from './vaccinationSearch'
 
 const {
-  APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, LOCATION_CONSTANTS: { CITY_STATE_ID },
+  APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID },
   numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Providers - Find Care - '
@@ -133,6 +133,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       distance: doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance).id,
     })),
     clientDistance: undefined as number | undefined,
+    /** Where the member lives could not be asked. */
+    isHomeUnknown: false,
     isOnMap: wasOnMap ?? params.viewFilter === 'map-view',
     mayAddByHand: true,
     hidesHeart: false,
@@ -181,7 +183,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const { form } = vm
     if (page === 1) {
       vm.chosen = undefined
-      if (!await place.locate(form) && screen.askForAddress) return screen.askForAddress()
+      vm.isHomeUnknown = false
+      const isLocated = await place.locate(form).catch((error: unknown) => {
+        vm.isHomeUnknown = true
+        throw error
+      })
+      if (!isLocated && screen.askForAddress) return screen.askForAddress()
       if (form !== vm.form) return never
       // What the link asked for at first is among the filters now.
       const noted = { providerData: commonUtils.encodeParams(form), isVirtual: undefined, mixPanelType: undefined }
@@ -285,11 +292,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   async function start() {
     const [features, profile, settings] = await Promise.all([
-      dynamicSettingsService.clientFeatures(), isGuest ? {} as MemberProfile : profileService.getProfile().catch(() => ({}) as MemberProfile),
+      dynamicSettingsService.clientFeatures(), isGuest ? undefined : profileService.getProfile().catch(() => undefined),
       dynamicSettingsService.memberDynamicSettings().catch(() => ({}) as MemberSettings), place.probe(),
     ])
+    if (profile && !hasAddress(profile)) place.choices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID)
     const specifications = features.provider_search?.client_specifications
-    vm.showsTiers = profile.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
+    vm.showsTiers = profile?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
     vm.isUrgentCareBookingDisabled = settings.urgent_care_appointment_booking_disabled ?? true
     vm.banner = settings.banner_section?.[APP_SECTION.DOCTORS_SECTION]
     vm.mayAddByHand = !specifications?.show_client_providers_only && mayChange('doctors')
@@ -298,7 +306,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     namesCare ||= !!features.general_settings?.enable_find_care_search
     if (isForVaccination) {
       nameForAnalytics()
-      const form = vm.vaccinations.begin(settings, profile.state)
+      const form = vm.vaccinations.begin(settings, profile?.state)
       if (!form) return never
       vm.form = { ...form, ...incoming }
       return
@@ -428,7 +436,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (here.length < 2 || hasPanel) return
     modalService.open({
       templateUrl: templateUrls.providersListModal,
-      resolve: { results: here, tellsMore: vm.form.isPrimaryCare, openProfile: vm.actions.openProfile, showWay },
+      resolve: { results: here, tellsMore: vm.form.isPrimaryCare, openProfile: vm.actions.openProfile, select: vm.actions.select, showWay },
     })
   }
   function showWay({ latitude, longitude, ...address }: CardAddress) {

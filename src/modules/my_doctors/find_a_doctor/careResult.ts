@@ -91,7 +91,8 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
   const miles = Math.min(...location?.flatMap(({ distanceInMiles }) => distanceInMiles || []) ?? [])
   const nearest = location?.findIndex(({ distanceInMiles }) => distanceInMiles === miles) ?? -1
   const names = specialty?.flatMap((one) => one?.display && one.system !== 'alias' ? one.display : []) ?? []
-  const isUrgentCare = isFacility && names.includes(urgentCare)
+  const isFor = (...care: string[]) => isFacility && !!specialty?.some((one) => care.includes(one?.display ?? ''))
+  const isUrgentCare = isFor(urgentCare)
   const person = name?.[0] && [name[0].given?.[0], name[0].family].filter(Boolean).join(' ')
   const now = new Date().toISOString()
   const { network_type, tier } = getTiersData(result)
@@ -105,7 +106,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
       profileImage: photo?.[0]?.url === 'null' ? undefined : photo?.[0]?.url,
       address: locations[nearest] ?? locations[0], practiceLocations: locations, distance: locations[nearest]?.distance,
       locationText: context.locationText, favorite: context.isMyProviders || !!result.patients_favorite,
-      isPrimaryCare: !!result.pcp, isUrgentCare, isEmergencyCare: isFacility && names.some((one) => EMERGENCY.includes(one)),
+      isPrimaryCare: !!result.pcp, isUrgentCare, isEmergencyCare: isFor(...EMERGENCY),
       is_telehealth: !!content?.includes('Telehealth'), logo: true,
       show_tiers_data: context.showsTiers, benefit_tier: tier, network_type,
       canBookAppointment: !context.isSelfPay && isVelmont() && !!bookable?.online && mayChange('scheduling'),
@@ -117,6 +118,20 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
       phone: result.phone ?? undefined,
     },
   }
+}
+
+/** Some kinds of facility have a picture of their own. */
+function pictureOf({ details, platform }: CareResult) {
+  if (!platform?.is_practice || !platform.result_object.provider_sub_type) return undefined
+  const { favorited_icon_url, icon_url } = platform.result_object
+  return (details.favorite && favorited_icon_url) || icon_url || undefined
+}
+function iconOf(results: CareResult[]) {
+  const [{ details, isFacility }, ...others] = results as [CareResult, ...CareResult[]]
+  if (!others.length && details.favorite && !isVelmont()) return 'icon-heart'
+  if (others.length && !isVelmont()) return 'icon-stethoscope'
+  if (others.some((one) => one.isFacility !== isFacility)) return 'icon-wellness'
+  return isFacility ? 'icon-location-building' : 'icon-stethoscope'
 }
 
 /** Several results at one point share a pin. */
@@ -135,6 +150,6 @@ export function mapPlaces(results: CareResult[]) {
     name: here.length > 1
       ? translate('[[count]] providers at this location', { count: here.length }) : here[0]!.details.name,
     count: here.length > 1 ? here.length : undefined,
-    icon: here[0]!.details.favorite ? 'icon-heart' : here[0]!.isFacility ? 'icon-location-building' : 'icon-stethoscope',
+    icon: iconOf(here), picture: here.length > 1 ? undefined : pictureOf(here[0]!),
   }))
 }

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { whileHere } from '@/core/whileHere'
 import type { RecordsButton } from '../mrcUtils'
 import type { MrcStatus } from '../recordConnections'
 import type { CareResult } from './careResult'
@@ -13,9 +14,10 @@ const { templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 export function recordsOfResults(
   { doctorsService, dynamicSettingsService, mixPanelService, mrcUtils, profileService, userInteractionService }: Services,
 ) {
+  const here = whileHere()
   const vm = reactive({
     /** By the key of the result; what isn't there yet is being asked for. */
-    ways: {} as Record<string, { buttons: RecordsButton[], status?: MrcStatus }>,
+    ways: {} as Record<string, { buttons: RecordsButton[], status?: MrcStatus, again?: () => unknown }>,
     /** Whose records are asked for. */
     connecting: undefined as string | undefined,
     load, open,
@@ -24,9 +26,9 @@ export function recordsOfResults(
   async function load(found: CareResult[]) {
     const idsOf = (isFacility: boolean) => found.filter((one) => one.isFacility === isFacility).map(({ platform }) => platform!.result_object.id)
     try {
-      const { physicians, practices } = await doctorsService.mrcStatus({
+      const { physicians, practices } = await here(doctorsService.mrcStatus({
         physician: idsOf(false), practice: idsOf(true), provider_credential_workflow: true,
-      })
+      }))
       for (const { isFacility, key, platform } of found) {
         const status = (isFacility ? practices : physicians)?.[platform!.result_object.id]
         vm.ways[key] = {
@@ -36,18 +38,29 @@ export function recordsOfResults(
       }
     } catch {
       for (const { key } of found) vm.ways[key] = { buttons: [] }
+      // Said once, where the buttons begin to be missing.
+      vm.ways[found[0]!.key]!.again = () => {
+        for (const { key } of found) delete vm.ways[key]
+        return load(found)
+      }
     }
   }
 
-  async function open({ key, platform }: CareResult, button: RecordsButton) {
+  async function open(result: CareResult, button: RecordsButton) {
+    if (vm.connecting) return
+    const { key, platform } = result
+    const way = vm.ways[key]!
     mixPanelService.trackEvent('My Health - Medical Record Connection - Find a Provider - Clicked Get Medical Records')
     vm.connecting = key
+    way.again = undefined
     try {
-      const [settings, profile] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
+      const [settings, profile] = await here(Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()]))
       await mrcUtils.openGetMedicalRecordsButton(
-        button, platform!, vm.ways[key]!.status!, !!profile.is_data_shared_with_client,
-        !!settings.display_share_data_with_client_toggle, !!settings.display_commitment_form)?.result
-    } catch { /* The dialog was left. */ }
+        button, platform!, way.status!, !!profile.is_data_shared_with_client,
+        !!settings.display_share_data_with_client_toggle, !!settings.display_commitment_form)?.result.catch(() => {})
+    } catch {
+      way.again = () => open(result, button)
+    }
     vm.connecting = undefined
   }
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { devicePosition, positionOf, roughly } from '@/shared/filters/location/searchPosition'
@@ -9,7 +10,7 @@ import type { SearchForm } from './searchForm'
 
 const {
   GEOLOCATION_DENIED_ERROR_CODE, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID },
-  NAVIGATION_PERMISSION_GRANTED,
+  NAVIGATION_PERMISSION_DENIED, NAVIGATION_PERMISSION_GRANTED,
 } = OV_CONSTANTS
 
 export const hasAddress = ({ address_line_1, city, state, zipcode }: MemberProfile) => !!(address_line_1 && city && state && zipcode)
@@ -26,8 +27,10 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
     /** Whether the member lets us know where they are; nobody is asked. */
     probe: async () => {
       place.isGranted = await locationFactory.checkForLocationPermission() === NAVIGATION_PERMISSION_GRANTED
+      if (Orvia.rootScope.locationPermission === NAVIGATION_PERMISSION_DENIED) offer(current_location, false)
     },
   })
+  locationFactory.whenAllowed(() => offer(current_location, true))
 
   const offer = (choice: Choice, isOffered: boolean) => {
     const others = place.choices.filter(({ id }) => id !== choice.id)

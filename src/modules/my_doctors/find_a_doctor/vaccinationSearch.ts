@@ -53,5 +53,5 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     }, 'static')
   }
 
-  return { begin, schedule: vaccinationBooking(services, 'provider_list') }
+  return { begin, booking: vaccinationBooking(services, 'provider_list') }
 }
