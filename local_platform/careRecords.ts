@@ -96,7 +96,7 @@ function providerRecord(provider: SampleProvider, { miles, next, places }: Found
     med_school: 'Cahaba College of Medicine', med_school_end_year: since,
     residencies: [{ residency: { residency_program: practices.hospital.name }, residency_start_year: since + 1, residency_end_year: since + 4 }],
     internships: [{ display_name: practices.hospital.name, year: since + 1 }],
-    fellowships: [], certifications: [`American Board of ${specialities[0]}`],
+    fellowships: id % 3 ? [] : [`${specialities[0]}, ${practices.hospital.name}`], certifications: [`American Board of ${specialities[0]}`],
     about: `<p>“I take the time that a question needs.” ${first_name} ${last_name} has worked here since ${since + 4}.</p>`,
     show_to_others: true, has_medical_history: records.is_connected, miles,
   }

@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import 'virtual:icons.css'
 import { installEditionTabs } from './core/constants/edition_tabs'
+import './core/native/imageCache'
 import { registerStates } from './core/router'
 import { tellNews } from './core/tellNews'
 import './shared/styles/pieces.css'

@@ -39,6 +39,17 @@ test('a reading is entered by hand after the platform has refused it, and stands
   await page.getByRole('heading', { name: 'Weight', exact: true }).waitFor()
   await press(page, 'Back')
   await page.getByRole('heading', { name: 'Connected Health' }).waitFor()
+
+  // Without the list of activities there is no form, and nothing to save.
+  await app.platform.answers({ key: 'activity_type_choices', status: 400, times: 1 })
+  await press(page, /^Steps Today/)
+  await press(page, 'Add Steps')
+  const save = page.getByRole('button', { name: 'Save Fitness / Steps' })
+  await page.getByText('An error occurred while trying to load the activity choices.').waitFor()
+  expect(await save.isDisabled()).toBe(true)
+  await press(page, 'Try Again')
+  await page.getByLabel('Number of Steps').waitFor()
+  expect(await save.isDisabled()).toBe(false)
 })
 
 test('values that can\'t be loaded don\'t look like none; a device is connected and another disconnected', async () => {

@@ -43,6 +43,12 @@ test('a connection is shared by mail and revoked after a question; others wait w
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
   await signIn(page)
   await page.waitForURL(/#\/dashboard\//)
+  // News of the last try are told once, and not again after a reload.
+  await page.evaluate(() => {
+    location.hash = '#/medical-record-connections/?tfaRejectedConnection=true&isFinalState=true&showModals=true&goodNews=true'
+  })
+  await press('Got It')
+  await page.waitForURL(({ hash }) => !/tfaRejected|showModals/.test(hash))
   await page.evaluate(() => { location.hash = '#/medical-record-connections/' })
   await press(/^Dr. Lena Ortiz/)
   await press('Share Authorization')

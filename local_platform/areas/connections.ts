@@ -78,7 +78,7 @@ function connect(
     is_lab: labs.includes(place), physician_id: physician?.id, doctor_full_name: physician && shownName(physician),
     practice_id: physician ? null : place.id, practice_name: physician ? null : place.name,
     request_status: { id: 0, display_value: '' }, credentials_required: false,
-    linked_physicians: [], linked_practices: [],
+    linked_physicians: [], linked_practices: null,
     authorization: {
       id: id + 1_000, status: { id: 0 }, created_at: day(-daysAgo), expiry_date: day(365 - daysAgo),
       revocation_date: list === 'revoked_connections' ? day(-20) : null, authorized_by: 'Self', authorized_by_id: 1,

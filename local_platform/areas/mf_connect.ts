@@ -69,7 +69,7 @@ export const mfConnect: Handlers = {
   'mf.deleteConnection': {
     DELETE: (asked) => {
       const all = connectionsOf(asked)
-      all.splice(all.findIndex(({ id }) => String(id) === asked.ids.at(-1)), 1)
+      all.splice(all.indexOf(connectionOf(asked)), 1)
     },
   },
   'mf.findAllDirectorySearch': {

@@ -144,6 +144,7 @@ export const pageTitles: Record<string, PageTitle> = {
   minor_account_access: { title: 'Child Account Access' },
   minor_account_notification_confirmation: { title: 'Confirmation' },
   move_document: { title: 'Plan Documents' },
+  mrc_walkthrough: { title: 'Connect to Doctor Portal' },
   my_fitness: { title: 'Connected Health' },
   my_fitness_detail: { title: 'Connected Health' },
   my_profile: { title: 'My Profile' },

@@ -110,8 +110,8 @@ export interface MedicalRecordConnectionDetail {
   reject_reason?: number | null
   credentials_required: boolean
   /** Others whose records come through this connection. */
-  linked_physicians: string[]
-  linked_practices: string[]
+  linked_physicians?: string[] | null
+  linked_practices?: string[] | null
   authorization: ConnectionAuthorization
 }
 

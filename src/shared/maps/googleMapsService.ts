@@ -3,6 +3,7 @@ import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import { RestClient } from '@/core/rest/client'
 import type { GeocodingAnswer } from '../commonUtils/device/getCityStateFromZipcode'
+import { roughly } from '../filters/location/searchPosition'
 import type { Position } from './staticMapAddress'
 
 const { POSTAL_CODE_TEXT } = OV_CONSTANTS
@@ -17,7 +18,7 @@ export class GoogleMapsService {
   async geocode(text: string): Promise<Position | undefined> {
     const { results } = await this.#ask({ address: text })
     const found = results?.[0]?.geometry?.location
-    return found && { latitude: found.lat, longitude: found.lng }
+    return found && roughly({ latitude: found.lat, longitude: found.lng })
   }
 
   /** `zipcode` is absent where the place has none. */

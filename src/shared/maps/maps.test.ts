@@ -17,8 +17,8 @@ test.each([[5, 12], [.1, 15], [0, 15], [30_000, 1.5]])('with the farthest place 
 })
 
 test.each([
-  [[{ geometry: { location: { lat: 33.5, lng: -86.8 } } }, { geometry: { location: { lat: 1, lng: 2 } } }],
-    { latitude: 33.5, longitude: -86.8 }],
+  [[{ geometry: { location: { lat: 33.51234567, lng: -86.8 } } }, { geometry: { location: { lat: 1, lng: 2 } } }],
+    { latitude: 33.512346, longitude: -86.8 }],
   [[], undefined],
 ])('an address lies where the first answer says', async (results, position) => {
   const fetch = vi.fn(async (_url: string) => new Response(JSON.stringify({ results })))

@@ -4,6 +4,7 @@ import type { RouteParams } from '@/core/routes'
 import { fetchAreas } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
 import { claimTab, isLeftByAnother } from '@/core/storage/tab'
+import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import type { LoginResponse } from '../loginResponse'
 import { handleFailureResponse } from './biometricFailure'
 import { openFirstScreen, redirectUser } from './firstScreen'
@@ -89,7 +90,8 @@ async function checkPatientPortal() {
   const { dynamicSettingsService, myChartUtils, profileService } = Orvia.services
   const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
   if (!settings?.is_mychart_integration_enabled) return
-  const isConnected = await profileService.myChartStatusCheck().then(() => true, () => false)
+  // An overload or a lost connection says nothing about the link.
+  const isConnected = await profileService.myChartStatusCheck().then(() => true, isExpected)
   if (!isConnected) myChartUtils.openMyChartDisconnectModal()
   profileService.refreshProfileCache().catch(() => {})
 }

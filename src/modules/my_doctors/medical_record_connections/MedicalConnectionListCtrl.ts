@@ -4,7 +4,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
-import type { ModalInstance } from '@/core/modal/modalService'
+import type { Loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -12,10 +12,11 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
-import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
+import type { LabPortalChoice } from '@/modules/my_health/labs/lab'
 import { allLists, bucketsOf, filtersToQuery } from './connectionBuckets'
 import type { ConnectionBuckets, ConnectionFilters } from './connectionBuckets'
 
@@ -26,7 +27,8 @@ const {
 /** From whom the member's records come, and what has to be done for the others. */
 export function MedicalConnectionListCtrl(services: Services, { params }: ScreenInputs) {
   const {
-    commonUtils, doctorsService, dynamicSettingsService, healthIDService, mixPanelService, mrcUtils, myChartUtils, profileService,
+    commonUtils, doctorsService, dynamicSettingsService, healthIDService, loginFactory, mixPanelService, mrcUtils, myChartUtils,
+    profileService,
   } = services
   const tab = params.tab === LABS ? LABS! : PROVIDERS!
   const isLabs = tab === LABS
@@ -35,8 +37,6 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   const isSet = (name: string) => String(params[name]) === 'true'
 
   const filters = ref<ConnectionFilters>({})
-  /** Whoever has just connected somebody hears once what happens now. */
-  let hasEnded = !isSet('isFinalState') || !isSet('showModals')
   const here = whileHere()
   const filterCount = computed(() => Object.values(filters.value).filter(Boolean).length)
 
@@ -45,9 +45,12 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     filters, filterCount, isFiltered: computed(() => !!named.connections?.length || filterCount.value > 0),
     panel: filterPanel('Medical Records', 'Authorization Filters'),
     view: 'all' as 'all' | 'pending' | 'ending',
+    pendingTitle: computed((): string => translate(vm.connections.data?.expired.length ? 'Pending/Expired Connections' : 'Pending Connections')),
+    heading: computed((): string => vm.view === 'pending' && !vm.panel.isOpen ? vm.pendingTitle : vm.panel.heading),
     connections: loading(load),
     specialities: isLabs ? undefined : loading(() => doctorsService.getDoctorSpecialities()),
-    labs: isLabs ? loading(() => healthIDService.getLabListDropDown({ image: EMPTY })) : undefined,
+    /** On offer while none is connected. */
+    labs: undefined as Loading<LabPortalChoice[]> | undefined,
     /** The client's own patient portal, where there is one. */
     portal: loading(findPortal),
     newConnections: parseInt(String(params.newConnectionsCount)) || 0,
@@ -63,7 +66,14 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     })))
   }
   watch(filters, () => vm.connections.load(), { deep: true })
-  watch(() => vm.connections.data, (data) => { if (data) void showEnd(data.isBeingChecked) })
+  watch(() => vm.connections.data, (data) => {
+    if (!data) return
+    // The filters may have emptied it.
+    if (vm.view === 'ending' ? !data.ending.length : !data.pendingCount) vm.view = 'all'
+    if (isLabs && data.isEmpty && !vm.isFiltered) vm.labs ??= loading(() => healthIDService.getLabListDropDown({ image: EMPTY }))
+  })
+  watch(() => !!vm.connections.data, tellNews, { once: true })
+  titlePage(() => vm.heading)
 
   async function findPortal() {
     const [settings] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
@@ -76,20 +86,21 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     return !isVelmont() || mrcUtils.tokenServiceGetMemberToken({ connection_hub_id: Orvia.rootScope.clientSlug! })
   }
 
-  async function showEnd(isBeingChecked: boolean) {
-    if (params.tfaRejectedConnection) tellOfSecondStep()
-    if (hasEnded) return
-    hasEnded = true
-    if (!isSet('goodNews')) await tellWhatComes(isBeingChecked)
-    void noteInAddress({ showModals: undefined, newConnectionsCount: undefined })
+  /** Whoever has just connected somebody hears once what happens now. */
+  function tellNews() {
+    const isEnd = isSet('isFinalState') && isSet('showModals')
+    const isRefused = isSet('tfaRejectedConnection')
+    if (isEnd || isRefused) void noteInAddress({ newConnectionsCount: undefined, showModals: undefined, tfaRejectedConnection: undefined })
+    if (isRefused) tellOfSecondStep()
+    if (isEnd && !isSet('goodNews')) void tellWhatComes()
   }
-  async function tellWhatComes(isBeingChecked: boolean) {
+  async function tellWhatComes() {
     const heading = translate('Sit back. The hard part’s on us.')
     if (isSet('alreadyConnectedConnection')) {
       return commonUtils.openWaitingStateModal(heading, translate(
         'We’ll get to work re-syncing your data for this connection. Your updated medical records will appear in your account before long.'))
     }
-    if (isSet('portalCredentialAdded') || isBeingChecked) {
+    if (isSet('portalCredentialAdded') || vm.connections.data!.isBeingChecked) {
       return commonUtils.openWaitingStateModal(
         heading, translate('Your information should be available in matter of days. If we run into any issues with your credentials, we’ll notify you ASAP!'),
         'MRC - Submit Credentials - Sit Back modal opened', { affectedMemberConnections: params.connectionList })
@@ -99,16 +110,16 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   }
   function tellOfSecondStep() {
     mixPanelService.trackEvent('MRC - TFA rejected connection modal opened')
-    void noteInAddress({ tfaRejectedConnection: undefined })
-    params.tfaRejectedConnection = undefined
-    const modal: ModalInstance = openInfoModal({
-      image: images.alert, heading: translate('We can’t connect right now.'),
+    commonUtils.genericInfoModal({
+      image: images.alert, removeImgBg: true, heading: translate('We can’t connect right now.'),
       paragraphs: [
         translate('It seems you have two-factor authentication (2FA) turned on for this portal. (That’s where you get a text or email with a special code to verify it’s you.)'),
         translate('Unfortunately, we can’t connect when this step is turned on. We\'ll let you know when we support this in the future.'),
-        translateMarkup('Please [[aTagStart]]Contact Support[[aTagEnd]] if you have any questions!', { aTagStart: markup`<a href="" data-action="chat">` }),
+        ...Orvia.rootScope.liveChatDisabled ? [] : [translateMarkup(
+          'Please [[aTagStart]]Contact Support[[aTagEnd]] if you have any questions!', { aTagStart: markup`<a href="" data-action="support">` })],
       ],
-      buttons: [{ id: 'got-it', class: 'orvia-btns__primary', text: translate('Got It'), onClick: () => modal.close() }],
+      buttons: [{ id: 'got-it', text: translate('Got It') }],
+      onLink: () => loginFactory.liveChat('MRC - TFA Rejected Connection - Live Chat'),
     })
   }
 

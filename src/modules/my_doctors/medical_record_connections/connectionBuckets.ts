@@ -14,13 +14,14 @@ export const allLists = (lists: Partial<MedicalRecordConnections>) =>
 /** The connections by what members can do about them. */
 export function bucketsOf(lists: MedicalRecordConnections) {
   const all = CONNECTION_LISTS.flatMap((list) => lists[list])
+  const pending = [...lists.pending_portal_connections, ...lists.pending_on_cx_validation]
+  const { expired_connections: expired, revoked_connections: revoked } = lists
   return {
     isEmpty: !all.length,
     accepted: lists.accepted_connections,
-    pending: [...lists.pending_portal_connections, ...lists.pending_on_cx_validation],
+    pending, expired, revoked, pendingCount: pending.length + expired.length + revoked.length,
     /** Some credentials were given and are being looked at. */
     isBeingChecked: lists.pending_on_cx_validation.length > 0,
-    expired: lists.expired_connections, revoked: lists.revoked_connections,
     wrongCredentials: lists.wrong_credentials, rejected: lists.rejected_connections,
     waiting: [...lists.pending_on_portal_credentials, ...lists.credentials_pending],
     // One without its release can still be opened.

@@ -55,10 +55,10 @@ export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, moda
     lead('medical_record_authorize', { providerId: physician_id ?? practice_id, isFacility: !physician_id })
   }
   async function revoke() {
-    const { linked_physicians = [], linked_practices = [] } = connection.data!
+    const { linked_physicians, linked_practices } = connection.data!
     const isSure = await modalService.open({
       templateUrl: templateUrls.connectionRevokeConfirmationModal,
-      resolve: { names: [...linked_physicians, ...linked_practices] },
+      resolve: { names: [...linked_physicians ?? [], ...linked_practices ?? []] },
     }).result.then(() => true, () => false)
     if (isSure) await vm.revoking.send(() => doctorsService.medicalConnectionRevoke(connectionId), goBack)
   }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
+import { OV_CONSTANTS } from '@/core/constants'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -12,7 +13,7 @@ const CHAT = 'Providers - Connect to Doctor Portal - Awesome – so, let’s cha
 const CHAT_OPENS = 3_000
 
 /** Whether the member has an account at the portal, and who helps those who don't. */
-export function MRCWalkthroughCtrl({ commonUtils, loginFactory, mixPanelService }: Services, { params }: ScreenInputs) {
+export function MRCWalkthroughCtrl({ commonUtils, imageCache, loginFactory, mixPanelService }: Services, { params }: ScreenInputs) {
   const {
     affectedConnections, allAffectedConnections, connectionList, isFacility, isMoreConnections, isProviderCredentialsFlow, portalName, providerId,
   } = params
@@ -56,6 +57,7 @@ export function MRCWalkthroughCtrl({ commonUtils, loginFactory, mixPanelService 
     },
   })
   backBySteps(() => vm.page === 1, vm.goBack)
+  imageCache.precache(OV_CONSTANTS.images.portal_chat)
 
   function enterCredentials() {
     void openPage('provide_portal_credential', {

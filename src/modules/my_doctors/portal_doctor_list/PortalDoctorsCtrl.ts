@@ -14,7 +14,7 @@ import { providerIdOf } from '../recordConnections'
 import { idsOf, tabFor } from '../recordsFlow'
 import { removingConnections } from '../removeConnections'
 
-const { PORTAL_REQUEST_STATUSES: { THREE: CONNECTED } } = OV_CONSTANTS
+const { PORTAL_REQUEST_STATUSES: { FOUR: REFUSED, THREE: CONNECTED } } = OV_CONSTANTS
 const NEED_CREDENTIALS = ['credentials_required_portals', 'wrong_credentials_portals', 'practice_pending_credentials']
 
 /** The portals that hold the records of those whom the member has just authorized. */
@@ -53,20 +53,21 @@ export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: Scre
       })
     }
     if (!others.length && !allAffectedConnections && !unsupported.length) {
-      return void leadOn(...wayTo(row, row.list === 'practice_pending_credentials', !row.portal.physician_names[0]))
+      return void leadOn(...wayTo(
+        row, row.list === 'wrong_credentials_portals', row.list === 'practice_pending_credentials', !row.portal.physician_names[0]))
     }
     if (unsupported.length) sendQuietly(doctorsService.markPortalSeen(unsupported))
   })
 
-  function wayTo({ list, portal }: PortalRow, isPracticeWaiting = false, isPractice?: boolean) {
-    return [list === 'wrong_credentials_portals' ? 'provide_portal_credential' : 'mrc_walkthrough', {
+  function wayTo({ portal }: PortalRow, isRetry: boolean, isPracticeWaiting = false, isPractice?: boolean) {
+    return [isRetry ? 'provide_portal_credential' : 'mrc_walkthrough', {
       connectionList, allAffectedConnections, affectedConnections: portal.affected_member_connections,
       isMoreConnections: vm.rows.filter(isWaiting).length > 1, portalName: portal.name, providerId, isFacility: isPractice,
       isProviderCredentialsFlow: isPracticeWaiting || 'unknown_organization' in portal,
     }] as const
   }
   function connect(row: PortalRow) {
-    const [state, own] = wayTo(row)
+    const [state, own] = wayTo(row, row.portal.request_status === REFUSED)
     void openPage(state, own)
   }
 

@@ -85,6 +85,7 @@ test.each([
   ['the first of two new devices', { new_added_sources: [2, 1], reconnected_sources: [3] }, 'Tempo Band'],
   ['one that is back', { new_added_sources: [], reconnected_sources: [1] }, 'Stride Watch'],
   ['none that has gone since', { new_added_sources: [9], reconnected_sources: [1] }, undefined],
+  ['none, where there is nothing in place of a list', { new_added_sources: null, reconnected_sources: null }, undefined],
 ])('members are thanked for %s', async (_, changes, name) => {
   const toast = vi.spyOn(commonUtils, 'showSuccessToast').mockImplementation(() => {})
   const connected_sources = ['stride watch', 'tempo band'].map((source, index) =>

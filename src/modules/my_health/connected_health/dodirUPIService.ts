@@ -127,8 +127,8 @@ export class DodirUPIService {
     this.#announce(sources)
     return sources
   }
-  #announce({ connected_sources, new_added_sources = [], reconnected_sources = [] }: ConnectedSources) {
-    const [added] = new_added_sources.length ? new_added_sources : reconnected_sources
+  #announce({ connected_sources, new_added_sources, reconnected_sources }: ConnectedSources) {
+    const [added] = (new_added_sources?.length ? new_added_sources : reconnected_sources) ?? []
     const device = connected_sources?.find(({ id }) => id === added)
     if (!device) return
     this.services.commonUtils.showSuccessToast(

@@ -51,8 +51,8 @@ export class IOSHealthService {
     return status
   }
 
-  checkAppleDevice = (sources: HealthDataSource[] = []) =>
-    sources.some(({ source }) => source.name === OV_CONSTANTS.APPLE_DEVICE_NAME)
+  checkAppleDevice = (sources?: HealthDataSource[] | null) =>
+    !!sources?.some(({ source }) => source.name === OV_CONSTANTS.APPLE_DEVICE_NAME)
 
   /** Sends what is new, if this member shares the phone's data with us. Nobody waits for it. */
   async updateAppleHealthData() {

@@ -29,21 +29,20 @@ export function MedicalSourceCtrl(services: Services) {
 
   /** Tells of the source that the last connecting has brought. */
   function announce({ data }: MedicalSources) {
-    const { connected_sources, new_added_sources = [], recently_disconnected_sources = [], reconnected_sources = [] } = data
+    const [newSources, reConnectedSources] = [data.new_added_sources ?? [], data.reconnected_sources ?? []]
     const track = (event: string, count: number) => {
       for (let sent = 0; sent < count; sent++) mixPanelService.trackEvent(event, { type: HAPI_DEVICE_TYPE[0] })
     }
-    const connected = [...new_added_sources, ...reconnected_sources]
-    track(HAPI_REMOVE_SOURCE_MIXPANEL_TEXT, recently_disconnected_sources.length)
+    const connected = [...newSources, ...reConnectedSources]
+    track(HAPI_REMOVE_SOURCE_MIXPANEL_TEXT, data.recently_disconnected_sources?.length ?? 0)
     track(HAPI_CONNECT_SOURCE_MIXPANEL_TEXT, connected.length)
     if (!connected.length) return
 
     const names = data.source_name_provider_id_map ?? {}
-    const report = (problem: string) => commonUtils.captureException(problem, {
-      newSources: new_added_sources, reConnectedSources: reconnected_sources, sourceNameProviderIdMap: names,
-    })
+    const report = (problem: string) =>
+      commonUtils.captureException(problem, { newSources, reConnectedSources, sourceNameProviderIdMap: names })
     if (connected.length > 1) return report('More than one sources added in hapi connect modal')
-    const name = connected_sources.find(({ id }) => id === connected[0])?.source.name
+    const name = data.connected_sources?.find(({ id }) => id === connected[0])?.source.name
     if (!name || !names[name]) return report('Provider Id not passed with Source Name in Update Sources')
     modalService.open({
       templateUrl: templateUrls.hapiConnectionSuccessModal, backdrop: 'static', keyboard: false, resolve: { name },

@@ -79,7 +79,7 @@ export function SourcesCtrl(services: Services) {
   /** Only the aggregator's own page ends its connections. What the member wanted is completed afterwards. */
   function removeAtAggregator({ id }: HealthDataSource, withData: boolean) {
     return vm.connecting.send(async () => {
-      const { sources: { recently_disconnected_sources: gone = [] } } = await connectSource()
+      const gone = (await connectSource()).sources.recently_disconnected_sources ?? []
       if (withData && gone.some((one) => one.id === id)) {
         await vm.deleting.send(() => dodirUPIService.deleteSourceData(id, { remove_data: true, remove_connection: true }), undefined, { about: id })
       }

@@ -7,7 +7,7 @@ import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
-import { changedConnection, errorNeedsUserAuth, isPortalActive } from './connectionStatus'
+import { changedConnection, errorNeedsUserAuth, getStatusStyleDetails, isPortalActive } from './connectionStatus'
 import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject, startCase } from './directory'
 import type { MfConnectClient, MfConnection, MfCredentials, MfDirectoryEntry, MfLocation, MfPortal } from './mfConnectClient'
 import type { MfConnectData } from './mfConnectService'
@@ -89,7 +89,8 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   function leaveView() { void ask(Promise.resolve(), '') }
   function show(view: View) {
     leaveView()
-    if (!vm.view) vm.views.push({ name: 'overview' })
+    // Nobody goes back to waiting for a portal's answer.
+    if (!vm.view || vm.view.name === 'validating') vm.views = [{ name: 'overview' }]
     vm.views.push(view)
   }
   /** Connections may have changed meanwhile. */
@@ -259,10 +260,12 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   }
   function store(connection: MfConnection, event: MfEvent, then: (changed: MfConnection) => unknown) {
     return change(async () => {
-      const { portal, profile, providers } = connection
-      const changed = changedConnection(await client.updateConnection(
-        profile!.id, { ...connection, associatedProvidersList: providers }, !portal || isPortalActive(connection),
-      ), connection)
+      const { portal, profile, providers, status } = connection
+      const refreshes = !portal || isPortalActive(connection)
+      const changed = changedConnection(
+        await client.updateConnection(profile!.id, { ...connection, associatedProvidersList: providers }, refreshes), connection)
+      // What still waits for its turn is looked after like what runs.
+      if (!getStatusStyleDetails(changed)) changed.status = refreshes ? 'JOB_REFRESHING' : status
       tell(event, about(changed))
       return changed
     }, 'Error updating connection.', then)

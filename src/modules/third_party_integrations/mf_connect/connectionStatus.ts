@@ -1,3 +1,4 @@
+import { translate } from '@/core/texts/texts'
 import type { MfConnection } from './mfConnectClient'
 
 export interface StatusStyle {
@@ -33,6 +34,9 @@ const STYLES: Record<string, StatusStyle | undefined> = {
 }
 /** Nothing for a status that nobody has told us about. */
 export const getStatusStyleDetails = ({ status }: MfConnection) => STYLES[status]
+
+/** One that was asked for at a place without a portal has no name yet. */
+export const nameOf = ({ portal }: MfConnection) => portal?.name ?? translate(PENDING.short)
 
 export const isConnected = ({ status }: MfConnection) => STYLES[status] === CONNECTED
 export const isRetrieving = ({ status }: MfConnection) => STYLES[status] === REFRESHING

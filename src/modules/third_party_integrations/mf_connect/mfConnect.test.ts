@@ -1,7 +1,8 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, shallowMount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { runController } from '@/core/screens'
 import '@/services'
+import { behaviours } from '@/shared/behaviours'
 import { canRefresh, changedConnection, getStatusStyleDetails } from './connectionStatus'
 import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject } from './directory'
 import { MfConnectClient } from './mfConnectClient'
@@ -9,6 +10,7 @@ import type { MfConnection } from './mfConnectClient'
 import { MfConnectCtrl } from './MfConnectCtrl'
 import type { MfConnectData } from './mfConnectService'
 import { MfEvents } from './mfEvents'
+import ValidatingView from './validating_view.vue'
 
 const connection = (status: string): MfConnection => ({ id: 1, status, portal: { id: 2, name: 'Elm' }, profile: { id: 3 } })
 
@@ -117,4 +119,28 @@ test('whoever has gone back from a search isn\'t led to what it finds', async ()
   answer([])
   await flushPromises()
   expect([vm.view, vm.isLoading]).toEqual([{ name: 'options' }, false])
+})
+
+test.each([['JOB_SUCCESS', 'JOB_REFRESHING'], ['PORTAL_SUSPENDED', 'PORTAL_SUSPENDED']])(
+  'a refresh that waits for its turn keeps being asked for: %s', async (status, expected) => {
+    const shown = connection(status)
+    await open({ findConnectionsForUser: async () => [], updateConnection: async () => ({ id: 1, connectionStatus: 'WAITING' }) }).refresh(shown)
+    expect(shown.status).toBe(expected)
+  })
+
+test.each<[string, (view: { unmount(): void }, vm: { isLoading: boolean }) => void, number]>([
+  ['opens the next view', () => {}, 1], ['is nothing to a closed widget', (view) => view.unmount(), 0],
+  ['is nothing to who is leaving', (_, vm) => { vm.isLoading = true }, 0],
+])('a portal\'s answer %s', async (_, leave, times) => {
+  vi.useFakeTimers()
+  const vm = { isLoading: false, review: vi.fn(), client: { findConnectionById: async () => connection('JOB_USER_CREDENTIALS') } }
+  const view = shallowMount(ValidatingView, {
+    props: { vm: vm as unknown as MfConnectCtrl, connection: connection('JOB_PENDING') },
+    global: { mocks: { $t: String }, plugins: [behaviours], stubs: ['preloader'] },
+  })
+  vi.advanceTimersByTime(15_000)
+  leave(view, vm)
+  vi.useRealTimers()
+  await flushPromises()
+  expect(vm.review).toHaveBeenCalledTimes(times)
 })

@@ -8,7 +8,7 @@ const {
 } = OV_CONSTANTS
 
 const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
-/** Near enough for a search. */
+/** Near enough for a search, and as the platform takes it. */
 export const roughly = ({ latitude, longitude }: Position): Position => ({ latitude: rounded(latitude), longitude: rounded(longitude) })
 
 /** Where the device is, or the code of why nobody knows. `tellsIfOff`: members hear first that its location services are off. */

@@ -6,16 +6,17 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
+import { translateMarkup } from '@/core/texts/markup'
 import { useForm } from '@/shared/forms/useForm'
-import { withAgain } from '../clinicalForms'
 
 const { BAD_REQUEST } = OV_CONSTANTS.settings
 interface DeviceRow { id: number, name: string, use?: number }
-const failure = () => withAgain('An error occurred while adding connected devices.')
+const failure = () => translateMarkup(
+  'An error occurred while adding connected devices. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
 /** Devices that members miss among those on offer. */
 export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
-  const keyOf = ({ name, use }: DeviceRow) => name && use ? `${name.trim().toLowerCase()}${use}` : undefined
+  const keyOf = ({ name, use }: DeviceRow) => name && use ? `${name.trim().toLowerCase()} ${use}` : undefined
   const vm = reactive({
     form: useForm(),
     choices: loading(async () => (await myHealthService.getWellnessChoices()).choices),

@@ -6,7 +6,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { after } from '@/core/timers'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
-import { devicePosition, positionOf, roughly } from '@/shared/filters/location/searchPosition'
+import { devicePosition, positionOf } from '@/shared/filters/location/searchPosition'
 import type { DoctorSearchParams } from '@/shared/records/providerRecords'
 
 export interface ProviderOption { id: number, heading: string, profileImage?: string | null, highlightText?: string, isPhysician: true }
@@ -105,7 +105,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       case LOCATION_CONSTANTS.HOME_ADDRESS_ID: return searchAtHome()
       case LOCATION_CONSTANTS.MY_LOCATION_ID: return locate()
       case LOCATION_CONSTANTS.ZIPCODE_ID: return searchAt(async () => ({ zipcode: chosen.zipcode }))
-      case LOCATION_CONSTANTS.CITY_STATE_ID: return searchAt(() => positionOf(services, chosen).then((found) => found && roughly(found)))
+      case LOCATION_CONSTANTS.CITY_STATE_ID: return searchAt(() => positionOf(services, chosen))
     }
   }
 

@@ -8,8 +8,7 @@ export async function connectSource() {
   const { dodirUPIService } = Orvia.services
   const failure = await dodirUPIService.connect('wellness').then(() => undefined, (error: unknown) => error)
   const sources = await dodirUPIService.getDodirUPISources()
-  const { new_added_sources: added = [], reconnected_sources: again = [] } = sources
-  const hasChanged = dodirUPIService.noteSourceCount(sources) || added.length + again.length > 0
+  const hasChanged = dodirUPIService.noteSourceCount(sources) || !!sources.new_added_sources?.length || !!sources.reconnected_sources?.length
   // Where only the answer was lost, the list knows the device.
   if (failure && !hasChanged) throw failure
   return { sources, hasChanged }
