@@ -121,6 +121,23 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   expect(await app.platform.requests('register')).toHaveLength(2)
 })
 
+test('where e-mail and phone come first, the account is there before its policies', async () => {
+  await app.platform.changeSettings({ user_registration_type: 'data_user_validation_registration_with_contact_first' })
+  const page = await app.open('/register/')
+  await fillAccount(page, 'connie@sample.test')
+  await press(page, 'Continue')
+  // The client knows somebody of this name, and nobody can prove here that it is them.
+  await fillPerson(page, 'Connie', 'Ssn')
+  await page.getByLabel('Zipcode').fill('35203')
+  await press(page, 'Continue')
+  await page.getByText('Unable to verify your account currently.').waitFor()
+  await page.getByLabel('Last name').fill('Plain')
+  await press(page, 'Continue')
+  await heading(page, 'Under Lock and Key')
+  const sent = await app.platform.requests('register')
+  expect(sent.map(({ body }) => body)).toMatchObject([{ city: 'Birmingham', user: { email: 'connie@sample.test' } }])
+})
+
 test('an invitation is followed past sign-in, and counts for an access code', async () => {
   const page = await app.open('/kinfold/?acceptInviteToken=INV1')
   await press(page, 'Continue to log in')

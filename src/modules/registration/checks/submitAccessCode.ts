@@ -30,6 +30,7 @@ function fillIn({ forms }: Wizard, details: RegistrationCodeDetails) {
 
 async function checkCode(wizard: Wizard) {
   const code = accessCode(wizard)
+  wizard.forms.accessCodeForm.code = code
   const answer = await Orvia.services.accountAccessService.verifyRegistrationCode({ registration_code: code })
   const { details } = answer as { details?: RegistrationCodeDetails }
   if (details && wizard.filledInFor.person !== code) fillIn(wizard, details)

@@ -3,10 +3,12 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import { register } from '../account/register'
 import { accessCode, employeeId } from '../account/registrationRequest'
 import { isBirthDateRight } from '../fields/birthDate'
 import { trackEmployee, trackOnPage } from '../wizard/tracking'
 import type { Wizard } from '../wizard/useWizard'
+import { isWelcome, notVerified } from './submitRegistration'
 
 interface SignupCheckResult {
   is_limited_account?: boolean
@@ -78,7 +80,7 @@ async function lookUpZipCode(
 }
 
 function refused(wizard: Wizard, error: ApiError) {
-  const { user_client_details: [loginData] = [] } = (error.response.data ?? {}) as { user_client_details?: object[] }
+  const { user_client_details: [loginData] = [] } = (error.response?.data ?? {}) as { user_client_details?: object[] }
   if (loginData) return void openPage('registered_on_client', { loginData })
   const { employee_id_failed, ...others } = refusalsOf(error)
   if (!employee_id_failed) return wizard.refuse(others)
@@ -89,7 +91,7 @@ function refused(wizard: Wizard, error: ApiError) {
 async function checkPerson(wizard: Wizard) {
   const { profileService } = Orvia.services
   const { filledInFor, forms: { personalInfoForm: { zipCode } }, isVelmont, noAccessCodeRegistrationFlow: asksForData } = wizard
-  wizard.found = wizard.nothingFound()
+  wizard.found = { ...wizard.nothingFound(), clientSlug: wizard.found.clientSlug }
   const answer = await (asksForData ? profileService.verifySignupAllowed : profileService.companyCodeCheck)<
     SignupCheckResult>(personOf(wizard))
   const place = `${accessCode(wizard)} ${zipCode}`
@@ -101,12 +103,20 @@ async function checkPerson(wizard: Wizard) {
   return isServed
 }
 
+/** Where the account is asked for first, no page follows on which somebody could prove who they are. */
+function registerAtOnce(wizard: Wizard) {
+  const { asksForSsn, hasOtherContact } = wizard.found
+  if (isWelcome(wizard) && !asksForSsn && !hasOtherContact) return register(wizard)
+  wizard.asking.failure = notVerified()
+}
+
 /** Asks whether this person may register, and with which client. */
 export async function submitPersonalInfo(wizard: Wizard) {
   if (Orvia.rootScope.isOrvia) trackOnPage('Clicked Next')
   if (!isBirthDateRight(wizard)) return
   await wizard.ask(() => checkPerson(wizard), (isServed) => {
-    if (isServed) wizard.changePage()
-    else wizard.refuse({ zipcode: wizard.serviceArea })
+    if (!isServed) wizard.refuse({ zipcode: wizard.serviceArea })
+    else if (wizard.flow === 'contactFirst') return registerAtOnce(wizard)
+    else wizard.changePage()
   }, (error) => refused(wizard, error))
 }

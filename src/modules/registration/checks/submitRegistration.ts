@@ -11,10 +11,16 @@ const BLOCKED = 'You have exceeded the maximum number of registration attempts w
 
 export const withoutBlanks = (phone: string) => phone.replace(/\s/g, '')
 
+export const notVerified = () =>
+  translate('Unable to verify your account currently. Please try again later or contact support.')
+/** Whoever the client lets in without having to know them. */
+export const isWelcome = ({ found, inviteToken }: Wizard) => found.isLimited || found.isOpen || !!inviteToken
+
 /** Where the one-time code will go, and which page comes next. False: this person can't be verified. */
 function goOn(wizard: Wizard): boolean {
-  const { found, forms: { registrationForm: { email, phone } }, inviteToken, isVelmont } = wizard
-  if (!wizard.noAccessCodeRegistrationFlow) {
+  const { found, forms: { registrationForm: { email, phone } }, isVelmont } = wizard
+  // The others send no code.
+  if (wizard.flow !== 'dataValidation') {
     wizard.changePage()
     return true
   }
@@ -23,10 +29,9 @@ function goOn(wizard: Wizard): boolean {
     ? { email: found.email, phone: found.phone, shownPhone: found.phone }
     : { email, phone: withoutBlanks(phone), shownPhone: hideInitialDigitsPhoneNumber(withoutBlanks(phone)) }
 
-  const isTrusted = found.isLimited || found.isOpen || !!inviteToken
-  if (!found.hasOtherContact && !found.asksForSsn && !isTrusted && !isVelmont) return false
-  wizard.ssnSkipped = found.hasOtherContact || !found.asksForSsn && isTrusted
-  if (wizard.ssnSkipped && wizard.flow === 'dataValidation') wizard.openPage('verifyId')
+  if (!found.hasOtherContact && !found.asksForSsn && !isWelcome(wizard) && !isVelmont) return false
+  wizard.ssnSkipped = found.hasOtherContact || !found.asksForSsn && isWelcome(wizard)
+  if (wizard.ssnSkipped) wizard.openPage('verifyId')
   else wizard.changePage()
   return true
 }
@@ -53,7 +58,6 @@ export function submitRegistration(wizard: Wizard) {
     () => Orvia.services.profileService.validateEmailPhoneRegistrationCode({ phone: withoutBlanks(phone), email }),
     () => {
       wizard.ssnSkipped = false
-      if (goOn(wizard)) return
-      wizard.asking.failure = translate('Unable to verify your account currently. Please try again later or contact support.')
+      if (!goOn(wizard)) wizard.asking.failure = notVerified()
     }, (error) => refused(wizard, error))
 }

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { dateOf } from '../wizard/forms'
 import { stillAsked } from '../wizard/stillAsked'
 import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
@@ -10,8 +11,11 @@ const [, , , , FORMAT] = OV_CONSTANTS.dateFormats
 
 export function populateCommitmentForm(wizard: Wizard) {
   const { commitmentForm, personalInfoForm: { firstName, lastName, birthDate } } = wizard.forms
+  // After a reload only the session knows who signs.
+  const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   Object.assign(commitmentForm, {
-    firstName, lastName, birthDate: birthDate?.format(FORMAT) ?? '', authorizedOn: moment().format(FORMAT),
+    firstName: firstName || user?.first_name, lastName: lastName || user?.last_name,
+    birthDate: (birthDate ?? dateOf(user?.date_of_birth))?.format(FORMAT) ?? '', authorizedOn: moment().format(FORMAT),
   })
   wizard.changePage()
 }

@@ -20,14 +20,12 @@ function openPart(wizard: Wizard, part: number) {
   wizard.asking.failure = undefined
   Orvia.services.appStorage.set('privacyStep', part)
   namePage(wizard)
-  window.scrollTo(0, 0)
 }
 
 /** Larkfield's members accept two sets of terms. */
 function openTerms(wizard: Wizard, step: number) {
   wizard.tosStep = step
   wizard.asking.failure = undefined
-  window.scrollTo(0, 0)
 }
 
 export function nextStep(wizard: Wizard): void {

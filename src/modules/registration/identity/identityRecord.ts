@@ -25,7 +25,7 @@ export function updateFormData(wizard: Wizard, identity: VerifiedIdentity): void
     address1: identity.address1 ?? '', address2: identity.address2 ?? '', city: identity.city ?? '',
     state: identity.state,
   })
-  Object.assign(registrationForm, { phone: identity.phoneNumber ?? '', email: identity.emailAddress ?? '' })
+  Object.assign(registrationForm, { phone: String(identity.phoneNumber ?? ''), email: identity.emailAddress ?? '' })
 }
 
 export function saveConfirmedRegData({ userIdentity: identity }: Wizard): void {

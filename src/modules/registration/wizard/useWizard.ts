@@ -155,6 +155,7 @@ export function useWizard(params: RegistrationParams) {
     wizard.form = useForm()
     wizard.asking.failure = undefined
     wizard.fieldRefusals = {}
+    wizard.showChatOnTFAGenerate = false
     const { name, stepId } = wizard.pages[cursor]!
     if (stepId) wizard.step = stepId
     namePage(wizard)
