@@ -79,6 +79,10 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   await page.getByRole('button', { name: 'Back to Edit Doctor' }).click()
   await page.getByRole('button', { name: 'Save Changes' }).click()
   await page.getByText('Cardiology').first().waitFor()
+  // The profile stands in the history once.
+  await page.goBack()
+  await page.getByRole('heading', { name: 'Find a Provider' }).waitFor()
+  await page.goForward()
 
   await page.getByRole('button', { name: 'Delete provider' }).click()
   await page.getByRole('button', { name: 'Yes, I\'m Sure' }).click()

@@ -146,6 +146,7 @@ function listConnections(asked: Asked): MedicalRecordConnections {
     .map((list) => [list, all.filter((one) => one.list === list).map(listed)])) as MedicalRecordConnections
 }
 
+const ofPortal: Place[] = [practices.harborview, practices.harborviewFivePoints]
 /** The newest connection says how the records at a provider stand. */
 function statusOf(asked: Whose, own: (connection: Connection) => boolean, places: Place[]): MrcStatus {
   const connections = connectionsOf(asked).filter(own)
@@ -155,7 +156,9 @@ function statusOf(asked: Whose, own: (connection: Connection) => boolean, places
     accumulated_status: code, mrc_status: code,
     is_connected: connections.some(({ list }) => list === 'accepted_connections'),
     if_unauthorized: places.some((place) => !connections.some((one) => one.place === place)),
-    is_mychart_enabled: false, is_lab: places.some((place) => labs.includes(place)), parent_organization: null,
+    // Who has linked the client's portal reaches these practices through it.
+    is_mychart_enabled: !!asked.member.profile.external_service_ids?.[OV_CONSTANTS.MYCHART] && places.some((place) => ofPortal.includes(place)),
+    is_lab: places.some((place) => labs.includes(place)), parent_organization: null,
     location_mrc_support_map: places.map((place) => ({
       is_authorized: connections.some((one) => one.place === place), no_portal: withoutPortal.includes(place),
       is_supported: true,

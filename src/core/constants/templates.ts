@@ -196,6 +196,7 @@ export const templateUrls = {
   addInsuranceModal: 'modules/my_doctors/modals/find_care/add_insurance_modal',
   availabilityModal: 'modules/my_doctors/modals/find_care/availability_modal',
   locationFilterModal: 'modules/my_doctors/modals/find_care/location_filter_modal',
+  reziRireUserModal: 'modules/my_doctors/modals/find_care/patient_modal',
   specialitySelectionModal: 'modules/my_doctors/modals/find_care/speciality_selection_modal',
   authorizationSuccessfulModal: 'modules/my_doctors/modals/medical_records/authorization_successful_modal',
   connectionRevokeConfirmationModal: 'modules/my_doctors/modals/medical_records/connection_revoke_confirmation_modal',

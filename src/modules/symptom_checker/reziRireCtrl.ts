@@ -32,8 +32,8 @@ const byPriority = (a: { priority: number }, b: { priority: number }) => a.prior
 /** Finds the right kind of care by what the member needs, or by what ails them. */
 export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   const {
-    accountsService, commonUtils, deviceService, dynamicSettingsService, modalService, profileService, reziRireService,
-    symptomCheckerService,
+    accountsService, commonUtils, deviceService, dynamicSettingsService, locationFactory, modalService, profileService,
+    reziRireService, symptomCheckerService,
   } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const place = searchPlace(services, { isGuest: false })
@@ -74,22 +74,28 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
       return 1 + [insurances.length, patientAge, availability].filter(Boolean).length
     }),
     conditions,
-    suggest, select, search, openCard, showTab, chooseConditions, removeCondition, clearConditions, openFilters, clearFilters,
+    suggest, select, search, handOver, openCard, showTab, chooseConditions, removeCondition, clearConditions, openFilters, clearFilters,
   })
 
   async function loadFilters() {
-    const [insurances, states, profile] = await Promise.all([
+    const [insurances, states] = await Promise.all([
       reziRireService.getProviderInsurance({}, true).catch(() => []), accountsService.getStateOptions().catch(() => []),
-      profileService.getProfile().catch(() => ({})),
     ])
     Object.assign(inputs, { insurances, states })
+    await findPlace()
+  }
+  let found = vm.filters.location
+  async function findPlace() {
+    const profile = await profileService.getProfile().catch(() => ({}))
     const form: SearchForm = { ...first, locationSelect: LOCATION_CHOICES.current_location }
-    const untouched = vm.filters.location
     const isKnown = await place.locate(form).catch(() => false)
     inputs.locationChoices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID || hasAddress(profile))
     // Nobody is moved away from a place of their own choice.
-    if (isKnown && vm.filters.location === untouched) vm.filters = filtersFor({ ...vm.filters.write(), ...form })
+    if (!isKnown || vm.filters.location !== found) return
+    vm.filters = filtersFor({ ...vm.filters.write(), ...form })
+    found = vm.filters.location
   }
+  locationFactory.whenAllowed(() => void findPlace())
   function openFilters() {
     modalService.open<SearchForm>({
       templateUrl: templateUrls.symptomCheckerFilterModal, resolve: { filters: filtersFor(vm.filters.write()) },
@@ -122,7 +128,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     if (form.locationSelect?.id === ZIPCODE_ID && !form.zipcode) delete form.locationSelect
     goTo('find_a_doctor', { providerData: commonUtils.encodeParams({ ...form, patientAge: form.patientAge || undefined, ...wanted }) })
   }
-  function search(text = vm.searchText) {
+  function search(text: string) {
     if (!text || text.length >= SEARCH_MINIMUM_CHARACTERS) handOver({ search: text || undefined })
   }
   function openCard({ name, specialities }: { name: string, specialities: number[] }) {

@@ -14,7 +14,7 @@ const {
 
 /** Whom the member couldn't find: enough of them to look for somebody similar first. */
 export function AddDoctorFacilityCtrl(
-  { appStorage, commonUtils, googleMapsService, locationFactory, mixPanelService }: Services, { params }: ScreenInputs,
+  { commonUtils, googleMapsService, locationFactory, mixPanelService, profileService }: Services, { params }: ScreenInputs,
 ) {
   const newest = latest()
   const doctorTerm = commonUtils.getDoctorTerm()
@@ -36,8 +36,9 @@ export function AddDoctorFacilityCtrl(
   function track(action: string) { mixPanelService.trackEvent(`My Health - Find a Provider - ${action}`) }
 
   function useLocation() {
-    const useOwn = () => { vm.zipcode ||= appStorage.get<UserInfo & { zipcode?: string }>('user_info')?.zipcode ?? '' }
+    const useOwn = () => { newest(profileService.getProfile()).then(({ zipcode }) => { vm.zipcode ||= zipcode ?? '' }, () => {}) }
     const fail = (text: string) => vm.form.setError('zipcode', translate(text))
+    vm.form.setError('zipcode', '')
     locationFactory.getLocation(({ coords: { latitude, longitude } }) => {
       track('Clicked Location Pin')
       newest(googleMapsService.getZipCodeFromLatLong(latitude, longitude)).then(({ zipcode }) => { if (zipcode) vm.zipcode = zipcode },

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
+import { backBySteps } from '@/core/backBySteps'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -29,14 +30,14 @@ export const emptyEntry = (): HandWritten =>
   ({ address_line_1: '', address_line_2: '', city: '', state: '', zipcode: '', phone: '', specialities: [] })
 
 /** The server sends and wants numbers with their country. */
-export const toTenDigits = (phone = '') => phone.startsWith(COUNTRY) ? phone.slice(COUNTRY.length) : phone
+export const toTenDigits = (phone?: string | null) => phone?.startsWith(COUNTRY) ? phone.slice(COUNTRY.length) : phone ?? ''
 
-export function fromAddress(address: ProviderAddress = {} as ProviderAddress, specialities: Speciality[] = []): HandWritten {
-  const { address_line_1, address_line_2, city, phone, state, zipcode } = address
+export function fromAddress(address?: ProviderAddress | null, specialities?: Speciality[] | null): HandWritten {
+  const { address_line_1, address_line_2, city, phone, state, zipcode } = address ?? {} as ProviderAddress
   return {
     address_line_1: address_line_1 ?? '', address_line_2: address_line_2 ?? '', city: city ?? '', zipcode: zipcode ?? '',
     phone: toTenDigits(phone),
-    state: state ?? '', specialities: specialities.map(({ id, name }) => ({ id, name })),
+    state: state ?? '', specialities: (specialities ?? []).map(({ id, name }) => ({ id, name })),
   }
 }
 export const toBody = ({ phone, specialities, ...entry }: HandWritten) =>
@@ -48,6 +49,7 @@ interface Setting<Entry> {
   entry: Entry
   event: string
   data: Record<string, unknown>
+  isEdit: boolean
   load(): Promise<Partial<Entry>>
   failure(): Markup
   save(saving: Sending, entry: Entry): Promise<void>
@@ -77,9 +79,13 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     track: (action: string) => mixPanelService.trackEvent(setting.event + action),
     findCity, pickSpecialities,
     submit: () => setting.save(vm.saving, { ...vm.entry } as Entry),
-    goBack: () => leaving(() => leadBack('doctors_list')),
+    goBack,
   })
   const leaving = askToLeave(() => !vm.isSaved && (form.dirty || !!kept))
+
+  function goBack() { void leaving(() => leadBack('doctors_list', {}, { replace: setting.isEdit })) }
+  // A profile and its form take each other's place, so that nothing leads back to what was changed.
+  backBySteps(() => !setting.isEdit, goBack)
 
   /** The picker hands its choice over once. */
   function picked() {

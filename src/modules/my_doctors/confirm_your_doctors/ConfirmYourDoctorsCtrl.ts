@@ -5,7 +5,6 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import type { ProviderToConfirm } from './confirmYourDoctorService'
 
 /** The member says which of the providers that the client names are theirs. */
 export function ConfirmYourDoctorsCtrl(
@@ -18,25 +17,26 @@ export function ConfirmYourDoctorsCtrl(
     isOnboardingFlow, providers,
     points: params.points as string | undefined,
     clientName: '',
+    /** By place in the list: a facility may have the id of a person. */
     answers: {} as Record<number, boolean>,
-    isComplete: computed((): boolean => !!providers.data?.length && providers.data.every(({ id }) => id in vm.answers)),
+    isComplete: computed((): boolean => !!providers.data?.length && providers.data.every((_, place) => place in vm.answers)),
     saving: sending(() => translate(
       'An error occurred while updating the doctors. Please try to refresh the screen. If you continue to have an issue, please try again later.'), { mayRepeat: true }),
     answer, submit, goBack,
     skip: () => { void leaveFor('dashboard') },
   })
 
-  function answer({ id }: ProviderToConfirm, isOwn: boolean) {
-    mixPanelService.trackEvent(`Onboarding - ${isOwn ? 'Confirm' : 'Decline'} Doctor ${id}`)
-    vm.answers[id] = isOwn
+  function answer(place: number, isOwn: boolean) {
+    mixPanelService.trackEvent(`Onboarding - ${isOwn ? 'Confirm' : 'Decline'} Doctor ${providers.data![place]!.id}`)
+    vm.answers[place] = isOwn
   }
 
   function submit() {
     const all = providers.data!
-    const answersOf = (isFacility: boolean) => Object.fromEntries(all.filter(({ is_facility }) => is_facility === isFacility)
-      .map(({ id, member_provider_id }) => [member_provider_id, vm.answers[id]!]))
+    const answersOf = (isFacility: boolean) => Object.fromEntries(all.flatMap(({ is_facility, member_provider_id }, place) =>
+      !!is_facility === isFacility ? [[member_provider_id, vm.answers[place]!]] : []))
     const body = { member_practices: answersOf(true), member_physicians: answersOf(false) }
-    const first = all.find(({ id }) => vm.answers[id])
+    const first = all.find((_, place) => vm.answers[place])
     void vm.saving.send(async () => {
       await confirmYourDoctorService.confirmDoctors(body)
       const isFirstToDo = !(await settings)?.member_info?.is_first_onboarding_todo_completed

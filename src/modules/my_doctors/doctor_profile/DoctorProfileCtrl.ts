@@ -224,10 +224,10 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     if (id && user) handProvider({ id, user }, waiting)
   }
 
-  /** Whoever isn't a favorite becomes one first; a quiz asks for nothing else. */
+  /** Whoever isn't a favorite becomes one first. */
   function select() {
     const { id, user } = vm.profile.data!.provider!
-    if (pick.isForQuiz || !vm.details!.favorite) toggleFavorite()
+    if (!vm.details!.favorite) toggleFavorite()
     else pick.hand({ id: id!, user })
   }
 
@@ -238,7 +238,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const [state, key, id] = isFacility ? ['facility_add_edit', 'facilityData', 'facilityId'] : ['doctor_edit', 'doctorData', 'doctorId']
     commonUtils.emptyHttpCache()
     Object.assign(router.stateRegistry.get(state!)!.data as object, { [key!]: { ...vm.record } })
-    void openPage(state!, { [id!]: vm.record!.id })
+    void openPage(state!, { [id!]: vm.record!.id }, { replace: true })
   }
   function remove() {
     modalService.open({

@@ -10,6 +10,7 @@ import { translate } from '@/core/texts/texts'
 import type { CardActionSection } from '@/shared/doctor_card/providerCardDetails'
 import type { MrcStatus } from '../recordConnections'
 
+const TILE_EVENT = 'Providers - Doctor Profile - Clicked '
 const {
   ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, IFRAMEKEYS, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS], MYCHART_DATATILE_STATE,
 } = OV_CONSTANTS
@@ -29,7 +30,9 @@ interface Notice { type: 'information' | 'success' | 'warning' | 'danger', text:
 
 /** The way from a profile to the records that the provider has of the member. */
 export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
-  const { commonUtils, dynamicSettingsService, mixPanelService, mrcUtils, myChartUtils, profileService } = services
+  const { $featureFlags, commonUtils, dynamicSettingsService, mixPanelService, mrcUtils, myChartUtils, profileService } = services
+  /** One edition reaches records through a hub of several organisations, which comes with the second search. */
+  const hasHub = isVelmont() && !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
   const vm = reactive({
     provider: undefined as ConnectedProvider | undefined,
     status: undefined as MrcStatus | undefined,
@@ -39,7 +42,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
       ? !!vm.status?.if_unauthorized : !!vm.status?.location_mrc_support_map.some(({ is_authorized }) => !is_authorized)),
     hasPortal: computed((): boolean => !!vm.status?.is_mychart_enabled && myChartUtils.isMyChartConnected()),
     isUnconnected: computed((): boolean => is(STATUS.NOT_CONNECTED, STATUS.PROVIDER_NOT_CONNECTED)),
-    isOffered: computed((): boolean => mayChange('doctors') && !isVelmont() && !vm.hasPortal && vm.isUnconnected
+    isOffered: computed((): boolean => mayChange('doctors') && !hasHub && !vm.hasPortal && vm.isUnconnected
       && (vm.isUnauthorized || is(STATUS.PROVIDER_NOT_CONNECTED))),
     needsCredentials: computed((): boolean => is(STATUS.NEED_CREDENTIALS, STATUS.NEED_CREDENTIALS_NO_PORTAL)),
     notice: computed((): Notice | undefined => isWithinFlow || vm.isNoticeClosed || vm.provider?.isPreferred ? undefined : noticeOf()),
@@ -89,17 +92,20 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     const hasTiles = !!Orvia.rootScope.showMyChartTiles && status.is_mychart_enabled && !!Orvia.rootScope.mychartAllowedDataTiles?.messages
     const button = (id: string, text: string, condition: boolean, onClick: () => void, icon?: string) =>
       ({ id, text: translate(text), icon, condition, onClick })
-    const tile = (id: string, text: string, tileState: 'messages' | 'scheduling', icon?: string) =>
-      button(id, text, hasTiles, () => { void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS[tileState], tileState }) }, icon)
+    const tile = (id: string, text: string, tileState: 'messages' | 'scheduling', event: string, icon?: string) =>
+      button(id, text, hasTiles, () => {
+        mixPanelService.trackEvent(TILE_EVENT + event)
+        void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS[tileState], tileState })
+      }, icon)
     return {
       appointments: {
-        sectionName: translate('Appointments'),
-        buttons: [tile('schedule appointment', 'Schedule appointment', 'scheduling', 'icon-calendar')],
+        sectionName: translate('Appointments'), icon: 'icon-calendar',
+        buttons: [tile('schedule appointment', 'Schedule appointment', 'scheduling', 'Schedule Appointment', 'icon-calendar')],
       },
       medicalRecords: {
-        sectionName: translate('Medical records'),
+        sectionName: translate('Medical records'), icon: 'icon-page',
         buttons: isWithinFlow ? [] : [
-          button('get-medical-record', 'Get medical records', vm.isOffered, getRecords),
+          button('get-medical-record', 'Get medical records', vm.isOffered, getRecords, 'icon-page'),
           button('authorized-connections', 'View Authorized Connections',
             !!code && !isUnconnected && !isPartial && !(needsCredentials && mayConnect), viewConnections),
           button('add-login-credentials', 'Add Login Credentials', mayConnect && needsCredentials, addCredentials),
@@ -107,7 +113,10 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
           button('connect-new', provider.isToRenew ? 'Renew Connection' : 'Connect New', isPartial && !hasPortal, getRecords),
         ],
       },
-      providerMessage: { sectionName: translate('Messages'), buttons: [tile('message-provider', 'Message Provider', 'messages')] },
+      providerMessage: {
+        sectionName: translate('Messages'), icon: 'icon-communication-language',
+        buttons: [tile('message-provider', 'Message Provider', 'messages', 'Message Doctor')],
+      },
     }
   }
 
@@ -132,7 +141,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   async function getRecords(): Promise<void> {
     const { provider, status } = vm
     if (!provider || !status) return
-    if (status.is_mychart_enabled && isVelmont()) {
+    if (status.is_mychart_enabled && hasHub) {
       return mrcUtils.initiateConnectionHubFlow({ connection_hub_id: Orvia.rootScope.clientSlug! })
     }
     if (status.is_mychart_enabled) {
@@ -143,11 +152,11 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     const { current, params } = router.globals
     const locations = status.location_mrc_support_map
     const hasNoWay = locations.every(({ is_supported, no_portal }) => no_portal || String(is_supported) === 'false')
+    if (hasNoWay) return void commonUtils.openUnsupportedOrUnknownPortalModal(provider.id, provider.isFacility)
     mixPanelService.trackEvent(
       'Providers - Add a doctor - Your Medical Records Belong to You - Clicked Get Medical Records',
       { isFacility: provider.isFacility, providerId: provider.id })
-    if (hasNoWay) commonUtils.openUnsupportedOrUnknownPortalModal(provider.id, provider.isFacility)
-    else commonUtils.openMedicalRecordModal(provider.id, provider.isFacility, current.name, params)
+    commonUtils.openMedicalRecordModal(provider.id, provider.isFacility, current.name, params)
   }
 
   function addCredentials() {

@@ -13,20 +13,21 @@ interface Entry extends HandWritten { first_name: string, last_name: string, pra
 
 /** A provider whom the search doesn't know, written by hand. */
 export function AddEditDoctorCtrl(
-  { commonUtils, doctorFactory, doctorsService }: Services, { data = {}, params }: ScreenInputs & { data?: Record<string, unknown> },
+  { commonUtils, doctorFactory, doctorsService, mixPanelService }: Services, { data = {}, params }: ScreenInputs & { data?: Record<string, unknown> },
 ) {
   const id = params.doctorId as number | undefined
   const doctorTerm = commonUtils.getDoctorTerm()
   const entry: Entry = { ...emptyEntry(), first_name: '', last_name: '', practice_name: '' }
   const form = handWrittenForm({
-    key: 'doctor_form_data', entry, event: 'My Health - Add Doctor - ', data,
+    key: 'doctor_form_data', entry, event: 'My Health - Add Doctor - ', data, isEdit: !!id,
     async load(): Promise<Partial<Entry>> {
       if (!id) {
         const { doctorFirstName = '', doctorLastName = '', zipcode = '' } = params as Partial<Record<string, string>>
         return { first_name: doctorFirstName, last_name: doctorLastName, zipcode }
       }
       const handed = data.doctorData as ProviderRecord | null
-      const { practice_locations: [place] = [], specialities, user } = handed?.id === id ? handed : await doctorsService.doctorProfile(id)
+      const { practice_locations, specialities, user } = handed?.id === id ? handed : await doctorsService.doctorProfile(id)
+      const place = practice_locations?.[0]
       return {
         first_name: user.first_name ?? '', last_name: user.last_name ?? '', practice_name: place?.practice ?? '',
         ...fromAddress(place?.address, specialities),
@@ -58,11 +59,12 @@ export function AddEditDoctorCtrl(
     doctorFactory.updateDoctorCookieData(waiting.finalSuccessState!, doctorId)
   }
 
+  if (!id) mixPanelService.trackEvent('Add Doctor', { type: 'click' })
   if (!id && !(params.doctorFirstName && params.doctorLastName && params.zipcode)) {
     void leadBack('doctors_list', {}, { further: true, replace: true })
   }
   return {
-    form, entry: form.entry as Entry, isEdit: !!id, doctorTerm,
+    form, entry: form.entry as Entry, isEdit: !!id,
     title: translate(id ? 'Edit [[doctorTerm]]' : 'Add [[doctorTerm]]', { doctorTerm }),
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
   }

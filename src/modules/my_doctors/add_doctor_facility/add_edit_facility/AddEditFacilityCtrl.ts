@@ -18,15 +18,15 @@ export function AddEditFacilityCtrl(
   const types = reactive<FilterChoice[]>([])
   const entry: Entry = { ...emptyEntry(), name: '' }
   const form = handWrittenForm({
-    key: 'facility_edit_form_data', entry, event: 'My Health - Add Facility - ', data,
+    key: 'facility_edit_form_data', entry, event: 'My Health - Add Facility - ', data, isEdit: !!id,
     async load(): Promise<Partial<Entry>> {
       const all = await doctorsService.getProviderSubTypes(true)
       types.splice(0, types.length, ...all[commonUtils.getCurrentLanguageCode()] ?? all.en ?? [])
       if (!id) return { name: (params.facilityName as string | null) ?? '', zipcode: (params.zipcode as string | null) ?? '' }
       const handed = data.facilityData as FacilityRecord | null
-      const { name, practice_locations: [place] = [], provider_sub_type_name, specialities } =
+      const { name, practice_locations, provider_sub_type_name, specialities } =
         handed?.id === id ? handed : await doctorsService.facilityDetail(id)
-      return { name, facilityType: types.find((type) => type.name === provider_sub_type_name)?.id as number | undefined, ...fromAddress(place, specialities) }
+      return { name, facilityType: types.find((type) => type.name === provider_sub_type_name)?.id as number | undefined, ...fromAddress(practice_locations?.[0], specialities) }
     },
     failure: () => translateMarkup(
       'An error occurred while updating facility. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),

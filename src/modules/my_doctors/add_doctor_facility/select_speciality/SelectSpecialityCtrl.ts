@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -21,16 +22,16 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
   const vm = reactive({
     lists,
     text: '',
-    /** What was chosen before stays so, whether a list names it or not; the form knows its name. */
+    /** What was chosen before stays so, whether a list names it or not. */
     chosen: Object.fromEntries(chosenBefore.map((id) => [id, { id, name: '' }])) as Record<number, Speciality>,
     popular: computed((): Speciality[] => fitting(lists.data?.popularSpecialties)),
     all: computed((): Speciality[] => fitting(lists.data?.specialties)),
     isReady: computed((): boolean => !!params.allowEmpty || Object.keys(vm.chosen).length > 0),
     toggle, next, goBack: next,
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
-    showTips: () => { void openPage('knowledge_center') },
+    showTips: () => openAside('knowledge_center'),
     liveChat: () => loginFactory.liveChat(),
-    email: () => { void openPage('support_email') },
+    email: () => openAside('support_email'),
   })
 
   function toggle(speciality: Speciality) {
@@ -38,9 +39,16 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
     if (before) vm.chosen = others
     else vm.chosen = { ...params.multiSelect ? others : {}, [speciality.id]: speciality }
   }
+  async function openAside(page: 'knowledge_center' | 'support_email') {
+    // Whoever comes back finds what they have chosen.
+    await noteInAddress({ specialityList: Object.keys(vm.chosen) })
+    void openPage(page)
+  }
   function next() {
     if (!FORMS.includes(nextState)) return void leadBack('find_a_doctor')
-    Object.assign(router.stateRegistry.get(nextState)!.data as object, { selectedSpecialties: { ...vm.chosen } })
+    const known = lists.data?.specialties ?? []
+    const selectedSpecialties = Object.fromEntries(Object.values(vm.chosen).map((one) => [one.id, known.find(({ id }) => id === one.id) ?? one]))
+    Object.assign(router.stateRegistry.get(nextState)!.data as object, { selectedSpecialties })
     void leadBack(nextState, {}, { replace: true })
   }
   // The forms and this page take each other's place, so that nothing leads back into a form that was sent.

@@ -34,13 +34,13 @@ const SEARCHES: Record<string, SearchForm> = {
   [mainMenuKeys.covidProvider]: { isCovidProvider: true, search: '' },
 }
 
-interface Patient { id: string, name: string, relation?: string }
+export interface Patient { id: string, name: string, relation?: string, picture?: string | null, isOther?: boolean }
 
 /** The front page of the search for care: one field, and the client's own ways to care. */
 export function reziRireSearchCtrl(services: Services) {
   const {
     $featureFlags, accountsService, appStorage, commonUtils, deviceService, doctorFactory, doctorsService, dynamicSettingsService,
-    kinfoldService, mixPanelService, modalService, profileService, reziRireService,
+    kinfoldService, locationFactory, mixPanelService, modalService, profileService, reziRireService,
   } = services
   const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
   const isGuest = appStorage.get('is_guest_session', false)
@@ -49,7 +49,7 @@ export function reziRireSearchCtrl(services: Services) {
   const place = searchPlace(services, { isGuest })
   /** Two presses open one dialog: the one that was wanted last. */
   const newestDialog = latest()
-  const someoneElse: Patient = { id: SOMEONE_ELSE, name: translate('Someone Else') }
+  const someoneElse: Patient = { id: SOMEONE_ELSE, name: translate('Someone Else'), isOther: true }
   const self: Patient | undefined = member.uuid && !isGuest
     ? {
       id: member.uuid, name: `${member.first_name} ${member.last_name}`,
@@ -93,6 +93,7 @@ export function reziRireSearchCtrl(services: Services) {
     dateOfBirth: undefined as MomentInput,
     titleOf: ({ title, translated_title }: CareProviderSetting) =>
       commonUtils.getCurrentLanguageCode() === 'es' && translated_title ? translated_title : title,
+    track: (event: string) => mixPanelService.trackEvent(event),
     suggest, select, openTile, chooseInsurance, choosePlace, choosePatient, search,
   })
 
@@ -131,6 +132,12 @@ export function reziRireSearchCtrl(services: Services) {
       insurances, selectedInsurances: isPlan ? [vm.insurance!] : [{}], singleInsurance: true, clearOptions: { show: true },
     }).result.then((chosen) => { vm.insurance = chosen?.[0] }, () => {})
   }
+  let hasChosenPlace = false
+  locationFactory.whenAllowed(() => {
+    if (hasChosenPlace) return
+    vm.form = { ...vm.form, locationSelect: words.LOCATION_CHOICES.current_location }
+    void vm.located.load()
+  })
   async function choosePlace() {
     mixPanelService.trackEvent('Clicked Currently searching filter settings')
     const [states, profile] = await newestDialog(Promise.all([
@@ -139,19 +146,18 @@ export function reziRireSearchCtrl(services: Services) {
     const choices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID || hasAddress(profile))
     commonUtils.openLocationFilterModal([...words.RADIUS_CHOICES], choices, states, vm.form, translate('Distance'))
       .result.then((chosen) => {
+        hasChosenPlace = true
         vm.form = { ...vm.form, ...chosen }
         void vm.located.load()
       }, () => {})
   }
   function choosePatient() {
     mixPanelService.trackEvent('Clicked Who is this visit for?')
-    const list = [...self ? [self] : [], someoneElse]
-    commonUtils.openListFilterModal<Patient>({
-      list, listType: 'radio-tile', filterTitle: translate('Who is this visit for?'), hideClearButton: true,
-      input: list.find(({ id }) => id === vm.patient?.id),
-    }).result.then((chosen) => {
-      if (chosen && !Array.isArray(chosen)) vm.patient = chosen
-    }, () => {})
+    const picture = profileService.memberProfile?.user?.profile_pic
+    modalService.open<Patient>({
+      templateUrl: templateUrls.reziRireUserModal,
+      resolve: { list: [...self ? [{ ...self, picture }] : [], someoneElse], chosen: vm.patient },
+    }).result.then((chosen) => { vm.patient = chosen }, () => {})
   }
 
   function search() {
