@@ -73,7 +73,10 @@ const PORTAL_TILES = [
 const ofClient = (client_slug: string, client_company_name: string): Partial<MemberProfile> => ({ client_slug, client_company_name })
 const noPlan: Partial<MemberProfile> = { current_plans: [], has_member_plan: false, plan_name: '' }
 const unconnected: Partial<MemberProfile> = { ...noPlan, has_member_plan: true, member_payor: { id: 31 } }
-const unsigned = { is_commitment_form_filled: 'false', employee_id: 'LF-20418', is_primary_subscriber: true } as const
+const unsigned = {
+  is_commitment_form_filled: 'false', employee_id: 'LF-20418', is_primary_subscriber: true,
+  guideline_url: 'https://pendra.example/guidelines',
+} as const
 
 /** Everyone signs in as NAME@sample.test with the same password. */
 export const sampleMembers = (): SampleMember[] => [
@@ -97,7 +100,7 @@ export const sampleMembers = (): SampleMember[] => [
   // With something to do first
   member('form', 'Flora', 'Meade', { session: { ...unsigned } }),
   member('form2', 'Fritz', 'Morrow', {
-    secondStep: { two_factor_auth_type: 'Authenticator App' }, session: { ...unsigned, is_commitment_form_filled: false },
+    secondStep: { two_factor_auth_type: 'Authenticator App' }, session: { ...unsigned, is_commitment_form_filled: false, is_primary_subscriber: false },
   }),
   member('tfa', 'Theo', 'Falk', {
     session: { insurance_portal_data: { tfa_data_string: 'pending-code', member_payor_id: 31, tfa_status: true } },

@@ -179,6 +179,21 @@ describe('a second step', () => {
   })
 })
 
+test('an account is corrected with what is asked for alone, then with whatever else the platform misses', async () => {
+  const page = await app.open()
+  // Nothing that only others need keeps this member from their form.
+  await app.platform.answers({ key: 'gender_choices', status: 500, times: 1 })
+  await signIn(page, 'fix')
+  await page.getByRole('textbox', { name: /^Primary number/ }).fill('2025550173')
+  await app.platform.answers({ key: 'gender_choices', status: 200, body: [{ id: 'F', display_text: 'Female' }] })
+  const errors = { zipcode: ['No such place.'], user: { gender: ['Please tell us.'], phone: ['This number is taken.'] } }
+  await app.platform.answers({ key: 'login', status: 400, times: 1, body: { registration_data_error: [errors] } })
+  await page.getByRole('button', { name: 'Submit' }).click()
+  for (const text of ['No such place. Please tell us.', 'This number is taken.']) await page.getByText(text).waitFor()
+  await page.getByRole('combobox', { name: /^Sex Assigned at Birth/ }).waitFor()
+  await page.getByRole('textbox', { name: /^Zipcode/ }).waitFor()
+})
+
 test('a link signs in once', async () => {
   const page = await app.open('/login/jwt/jwt-ok/')
   await arriveAt(page, '/dashboard/')

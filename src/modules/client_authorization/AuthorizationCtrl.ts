@@ -40,9 +40,9 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   /** The way back goes on as it is: the next screen leads to where this one was opened. */
-  function openDataSharing() {
+  function openDataSharing(isSigned = false) {
     const { params: back, showMyChartConnect } = params
-    void openPage('client_data_sharing', { showMyChartConnect, params: back })
+    void openPage('client_data_sharing', { showMyChartConnect, params: back }, { replace: isSigned })
   }
 
   function authorize() {
@@ -52,11 +52,13 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
       await profileService.createClientDocument(
         { document_type: COMMITMENT_FORM_DOCUMENT_TYPE, signature }, appStorage.get('auth_token', ''))
       dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
-    }, () => {
-      if (params.showDataSharing) openDataSharing()
-      else if (params.showMyChartConnect) {
+    }, async () => {
+      if (params.showDataSharing) return openDataSharing(true)
+      await leadBack('dashboard', {}, { replace: true }).catch(() => {})
+      // Over the page that asked for the records, to which the portal leads back.
+      if (params.showMyChartConnect) {
         void myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
-      } else leave()
+      }
     })
   }
 

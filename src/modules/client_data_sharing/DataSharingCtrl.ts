@@ -29,10 +29,12 @@ export function DataSharingCtrl({ commonUtils, myChartUtils, profileService }: S
     return vm.saving.send(async () => {
       await profileService.updateClientSharing(isShared)
       profileService.refreshProfileCache().catch(() => {})
-    }, () => {
+    }, async () => {
+      await leadBack('dashboard', {}, { replace: true }).catch(() => {})
+      // Over the page that asked for the records, to which the portal leads back.
       if (params.showMyChartConnect) {
         void myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
-      } else goBack()
+      }
     })
   }
 

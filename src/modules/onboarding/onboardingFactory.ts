@@ -10,10 +10,13 @@ export class OnboardingFactory {
   /** The screen below is drawn anew, for the platform now counts the video as seen. */
   async openDemoModal(sourceState: string) {
     const { commonUtils, loginFactory, profileService } = this.services
+    const page = router.globals.current.name
     await commonUtils.asyncModal({
       templateUrl: OV_CONSTANTS.templateUrls.onboardingVideoModal, controller: 'OnboardingVideoModalCtrl', size: 635,
       windowClass: '', backdrop: 'static',
     }).then(() => profileService.completeDemo()).catch(() => {})
+    // Whoever has gone on by then stays there.
+    if (router.globals.current.name !== page) return
     if (sourceState === 'dashboard') await loginFactory.getInviteeList('dashboard', {}, 'onboardingVideoModal')
     else await router.stateService.reload()
   }

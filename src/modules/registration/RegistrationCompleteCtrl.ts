@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
@@ -28,6 +28,9 @@ const isAddressWrong = ({ address_line_1, city, state, zipcode, non_field_errors
 
 const textsIn = (refusal: unknown): string[] =>
   typeof refusal === 'string' ? [refusal] : Object.values(refusal ?? {}).flatMap(textsIn)
+const missingIn = (errors: RegistrationErrors) => ({
+  address: isAddressWrong(errors), gender: !!errors.user?.gender, phone: !!errors.user?.phone,
+})
 const inWords = (text: string) => text === UNKNOWN_ADDRESS
   ? translate('Address was not found. Please update your address and resubmit.') : text
 
@@ -43,17 +46,18 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
 
   const form = useForm()
   const backToLogin = () => void leaveFor('login', wanted, { replace: true })
+  const asksFor = reactive(missingIn(errors))
   const vm = reactive({
-    form,
+    form, asksFor,
+    /** Of what isn't asked for nobody needs any. */
     choices: loading(async () => {
-      const [states, genders] = await Promise.all([accountsService.getStateOptions(), profileService.getGenderChoices()])
+      const [states, genders] = await Promise.all([
+        asksFor.address ? accountsService.getStateOptions() : [], asksFor.gender ? profileService.getGenderChoices() : [],
+      ])
       return { states, genders }
     }),
     /** Why the account has to be mended. */
     reasons: new Set(textsIn(errors).map(inWords)),
-    asksForAddress: isAddressWrong(errors),
-    asksForGender: !!errors.user?.gender,
-    asksForPhone: !!errors.user?.phone,
     address_line_1: '', address_line_2: '', city: '', zipcode: '', phone: '',
     state: undefined as string | undefined,
     gender: undefined as GenderChoice['id'] | undefined,
@@ -65,12 +69,12 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
 
   /** Only what was asked for. */
   const corrections = () => ({
-    ...vm.asksForAddress && {
+    ...asksFor.address && {
       address_line_1: vm.address_line_1, address_line_2: vm.address_line_2, city: vm.city, zipcode: vm.zipcode,
       state: vm.choices.data?.states.find(({ value }) => value === vm.state),
     },
-    ...vm.asksForGender && { gender: vm.choices.data?.genders.find(({ id }) => id === vm.gender) },
-    ...vm.asksForPhone && { phone: vm.phone },
+    ...asksFor.gender && { gender: vm.choices.data?.genders.find(({ id }) => id === vm.gender) },
+    ...asksFor.phone && { phone: vm.phone },
   })
 
   async function submit() {
@@ -96,11 +100,18 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
   function refused({ response }: ApiError): string | void {
     const [refusal] = (response.data as { registration_data_error?: RegistrationErrors[] } | undefined)?.registration_data_error ?? []
     if (!refusal) return backToLogin()
-    form.setError('phone', refusal.user?.phone?.[0] ?? '')
-    const [text] = refusal.non_field_errors ?? []
-    if (text === UNKNOWN_ADDRESS) vm.asksForAddress = true
-    return text && inWords(text)
+    const { non_field_errors: [reason] = [], user, ...address } = refusal
+    const besideForm = reason ? [inWords(reason)] : []
+    for (const [field, said] of Object.entries({ ...address, ...user })) {
+      const [text] = textsIn(said)
+      if (text && field in form.fields) form.setError(field, text)
+      else if (text) besideForm.push(text)
+    }
+    const missing = missingIn(refusal)
+    for (const part of ['address', 'gender', 'phone'] as const) asksFor[part] ||= missing[part]
+    return besideForm.join(' ')
   }
+  watch([() => asksFor.address, () => asksFor.gender], () => { void vm.choices.load() })
 
   if (!params.registration_errors || !params.loginData) backToLogin()
   return vm

@@ -95,7 +95,7 @@ export class ProfileService {
   validateAddress = (body: object) => this.#post(endpoints.validate_address, body)
   register = <T extends LoginResponse>(body: object) => this.#post<T>(endpoints.register, body)
   acceptTermsAndCondition = (body: object) => this.#one(endpoints.terms_conditions).post(body)
-  getGenderChoices = () => this.#one(endpoints.gender_choices).get<GenderChoice[]>()
+  getGenderChoices = () => this.#part(endpoints.gender_choices).get<GenderChoice[]>()
   verifySSN = (body: object) => this.#post(endpoints.verify_ssn, body)
   sendSMSRequestConfirmPhone = <T>(body: object) => this.#post<T>(endpoints.sendSMSRequest, body)
   verifySmsOtp = <T>(body: object) => this.#post<T>(endpoints.verifySMSOtp, body)
