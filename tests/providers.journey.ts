@@ -78,6 +78,7 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   await page.getByRole('button', { name: /^Specialty/ }).click()
   await page.getByRole('button', { name: 'Back to Edit Doctor' }).click()
   await page.getByRole('button', { name: 'Save Changes' }).click()
+  await page.getByRole('button', { name: 'Edit provider profile' }).waitFor()
   await page.getByText('Cardiology').first().waitFor()
   // The profile stands in the history once.
   await page.goBack()

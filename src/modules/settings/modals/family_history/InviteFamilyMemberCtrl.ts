@@ -58,9 +58,11 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
 
   function save(isInvited = !vm.form.death) {
     const { birth, death, email, firstName, lastName, relation } = vm.form
-    if (birth && toDay(death)?.isBefore(toDay(birth), 'day')) check.setError('date_of_death', translate('Date of death can\'t be less than birth date'))
-    if (isInvited && !email) check.setError('email', translate('This is required'))
-    if (!check.valid || vm.isOwnEmail) return
+    const diedTooEarly = birth && toDay(death)?.isBefore(toDay(birth), 'day')
+    const lacksEmail = isInvited && !email
+    if (diedTooEarly) check.setError('date_of_death', translate('Date of death can\'t be less than birth date'))
+    if (lacksEmail) check.setError('email', translate('This is required'))
+    if (!check.valid || diedTooEarly || lacksEmail || vm.isOwnEmail) return
     const entry: FamilyMemberEntry = {
       first_name: firstName, last_name: lastName, relation: relation!.id, date_of_birth: day(birth),
       ...isInvited ? { send_health_questionnaire: true, email } : { send_health_questionnaire: false, date_of_death: day(death) },

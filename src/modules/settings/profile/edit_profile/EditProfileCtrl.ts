@@ -91,7 +91,7 @@ export function EditProfileCtrl(services: Services) {
 
   async function updateProfile() {
     await validateEmail()
-    if (!form.valid) return
+    if (!form.valid || form.fields.email?.refusal) return
     const { dateOfBirth, email, phone, ...profile } = vm.formData!
     const isOfAge = (profile.age ?? 0) >= vm.page!.data!.ageOfConsent
     await vm.saving.send(async () => {
