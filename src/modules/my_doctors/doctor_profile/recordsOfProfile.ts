@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
+import { latest } from '@/core/latest'
 import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -33,6 +34,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   const { $featureFlags, commonUtils, dynamicSettingsService, mixPanelService, mrcUtils, myChartUtils, profileService } = services
   /** One edition reaches records through a hub of several organisations, which comes with the second search. */
   const hasHub = isVelmont() && !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
+  const newest = latest()
   const vm = reactive({
     provider: undefined as ConnectedProvider | undefined,
     status: undefined as MrcStatus | undefined,
@@ -145,7 +147,10 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
       return mrcUtils.initiateConnectionHubFlow({ connection_hub_id: Orvia.rootScope.clientSlug! })
     }
     if (status.is_mychart_enabled) {
-      const [settings, profile] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
+      const known = await newest(Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()]))
+        .catch(() => void commonUtils.openErrorModal(false, true))
+      if (!known) return
+      const [settings, profile] = known
       return mrcUtils.connectMyChart(
         !!settings.display_commitment_form, !profile.is_data_shared_with_client && !!settings.display_share_data_with_client_toggle)
     }
