@@ -7,8 +7,11 @@ async function press(page: Page, ...keys: string[]) {
   for (const key of keys) await page.keyboard.press(key)
 }
 
-test('a date is chosen with the keyboard alone, and nothing is called missing on the way', async () => {
+test('a date is chosen with the keyboard alone, offline too, and nothing is called missing on the way', async () => {
   const page = await app.open('/guides/components/', DESKTOP)
+  await page.getByRole('button', { name: 'Choose a date Date of Birth' }).waitFor()
+  await page.waitForLoadState('networkidle')
+  await page.context().setOffline(true)
   await page.getByRole('button', { name: 'Choose a date Date of Birth' }).press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Choose a date' })
   await dialog.getByRole('gridcell', { name: '2020' }).waitFor()

@@ -33,6 +33,12 @@ export class MixPanel {
     },
   }
 
+  /** In place of all others of this run. */
+  setSuperProperties(properties?: EventProperties) {
+    if (!properties) return
+    this.#superProperties = { ...properties }
+    this.registerBasicSuperProperties()
+  }
   /** The next `registerBasicSuperProperties` hands them to the library. */
   addSuperProperties(properties: EventProperties) {
     Object.assign(this.#superProperties, properties)

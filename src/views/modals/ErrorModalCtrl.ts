@@ -4,6 +4,7 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
+import { supportAddress } from '@/core/texts/texts'
 import type { ShownError } from '@/shared/commonUtils/dialogs/failures/openErrorModal'
 
 type Inputs = ShownError & { modalInstance: ModalInstance }
@@ -16,7 +17,9 @@ export function ErrorModalCtrl({ appStorage, loginFactory }: Services, inputs: I
     connectionError, apiError, passwordResetError, errorText,
     showRefresh: errorTextWithRefresh || (!loggedIn && !errorText && !passwordResetError),
     showOk: !!errorText && !errorTextWithRefresh,
-    showSupport: !connectionError && !errorTextWithRefresh && !isVelmont() && !Orvia.rootScope.liveChatDisabled,
+    showSupport: !connectionError && !errorTextWithRefresh && !isVelmont(),
+    /** While the chat is off. */
+    supportEmail: Orvia.rootScope.liveChatDisabled ? supportAddress() : undefined,
     ok: () => modalInstance.close(),
     resetPassword() {
       void openPage('forgot_password')
