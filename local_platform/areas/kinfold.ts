@@ -253,8 +253,12 @@ const members: Handlers = {
   kinfold_cancel: { POST: (asked) => leave(asked, find(asked, 'invite_id')) },
   kinfold_member_remove: { DELETE: (asked) => leave(asked, find(asked, 'kinfold_id')) },
   kinfold_remove_suggestion: {
-    POST: (asked) => leave(asked, circleOf(asked).find(({ email, username }) =>
-      asked.body.username ? username === asked.body.username : email === asked.body.email)),
+    POST: (asked) => {
+      const isThem = ({ email, username }: Partial<KinfoldMember>) =>
+        asked.body.username ? username === asked.body.username : email === asked.body.email
+      leave(asked, circleOf(asked).find(isThem))
+      drop(asked, ({ category, details }) => category === ACTIVITY.FAMILY_SUGGESTION && isThem(details))
+    },
   },
   kinfold_relationship_choices: { GET: relationsFor },
   kinfold_section_choices: { GET: sectionsFor },

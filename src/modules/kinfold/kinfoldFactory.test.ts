@@ -27,3 +27,10 @@ test.each([
 ])('finds the invitation that led %s', (_, way, token) => {
   expect(Orvia.services.kinfoldFactory.getKinfoldInviteToken({ params: encodeParams(way) })).toBe(token)
 })
+
+test.each([
+  ['however it is written', 'ada@sample.test', true], ['and no other', 'nell@sample.test', false], ['not where none is given', undefined, false],
+])('knows the member\'s own address, %s', (_, typed, isOwn) => {
+  Orvia.service('emailStoreService', () => ({ getOriginalUserEmail: () => 'Ada@Sample.test' }) as never)
+  expect(Orvia.services.kinfoldFactory.isEmailSameAsLoggedInUserEmail(typed)).toBe(isOwn)
+})

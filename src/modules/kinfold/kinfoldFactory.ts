@@ -36,7 +36,7 @@ export class KinfoldFactory {
 
   isEmailSameAsLoggedInUserEmail(email?: string) {
     const own = this.services.emailStoreService.getOriginalUserEmail()
-    return !!own && own === email
+    return !!own && own.toLowerCase() === email?.toLowerCase()
   }
 
   /** The token of an invitation, when one led here: past sign-in, or straight from Kinfold. */

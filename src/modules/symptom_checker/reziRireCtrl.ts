@@ -112,9 +112,11 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   async function suggest(text: string) {
     const form = vm.filters.write()
-    const id = form.locationSelect?.id
+    const { distance, insurances, locationSelect, patientAge, zipcode } = form
+    const id = locationSelect?.id
     const point = id === MY_LOCATION_ID || id === CITY_STATE_ID ? await place.pointOf(form).catch(() => undefined) : undefined
-    return askPlatformSuggestions(text, searchRequest({ ...form, ...point }, {}))
+    // Whoever is looked up by name may be free at any time.
+    return askPlatformSuggestions(text, searchRequest({ distance, insurances, locationSelect, patientAge, zipcode, ...point }, {}))
   }
   function select({ id, is_practice, isSpeciality }: SearchSuggestion) {
     if (isSpeciality) handOver({ specialities: [Number(id)] })
@@ -156,9 +158,11 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
       },
     }).result.then(changeConditions, () => {})
   }
+  /** Whoever takes the last one away gets an answer of now. */
   function removeCondition(id: number) {
-    usual = undefined
-    changeConditions(conditions.value.filter((one) => one.id !== id))
+    const left = conditions.value.filter((one) => one.id !== id)
+    if (!left.length) usual = undefined
+    changeConditions(left)
   }
   function clearConditions() {
     usual = undefined

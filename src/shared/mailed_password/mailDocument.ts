@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { ModalOptions } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import type { Markup } from '@/core/texts/markup'
@@ -13,6 +14,8 @@ export interface Recipient { first_name: string, last_name: string, relationship
 interface Mailing {
   /** Asked before anything goes out. */
   question: { heading: string, warning: string }
+  /** Of that question. */
+  size?: ModalOptions['size']
   share: (recipient: Recipient) => Promise<unknown>
   /** Says that it failed, for no reason that the member could mend. */
   failure: Markup
@@ -20,7 +23,7 @@ interface Mailing {
 }
 
 /** The form that mails one document to somebody, for `<recipient-fields>`. */
-export function mailDocument({ failure, question, share, shared }: Mailing) {
+export function mailDocument({ failure, question, share, shared, size }: Mailing) {
   const form = useForm()
   const vm = reactive({
     form, person: { first_name: '', last_name: '', relationship: '', email: '' } as Recipient,
@@ -32,7 +35,7 @@ export function mailDocument({ failure, question, share, shared }: Mailing) {
   /** The form takes no second press before this has ended. */
   async function send() {
     const isConfirmed = await Orvia.services.modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.eobDocShareConfirm, resolve: question,
+      templateUrl: OV_CONSTANTS.templateUrls.eobDocShareConfirm, size, resolve: question,
     }).result.then(() => true, () => false)
     if (!isConfirmed) return
     const person = { ...vm.person }

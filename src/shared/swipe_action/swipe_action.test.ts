@@ -52,10 +52,10 @@ test('a row that slid out comes back when the screen keeps it', async () => {
   expect(shift()).toBe('')
 })
 
-test('the screen hears that a swipe is over a little later, even when the row has gone', () => {
+test.each(['pointerup', 'pointermove'])('the screen hears that a swipe is over a little later, even when the row has gone after a %s', (last) => {
   vi.useFakeTimers()
   const onIsSwipping = vi.fn()
-  swipe([-20, -200], { onIsSwipping }).row.unmount()
+  swipe([-20, -200], { onIsSwipping }, last).row.unmount()
   expect(onIsSwipping.mock.calls).toEqual([[true]])
   vi.advanceTimersByTime(500)
   expect(onIsSwipping).toHaveBeenLastCalledWith(false)

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 
 export type Direction = 'left' | 'right'
 
@@ -41,6 +41,8 @@ export function usePan({ allows, changed, completed }: Pan) {
     return result
   }
 
+  // A row that goes away under the finger hears no more of it.
+  onScopeDispose(end)
   return {
     direction,
     offset,

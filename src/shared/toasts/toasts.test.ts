@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { ToastMessage } from '@/core/toasts'
 import { translate } from '@/core/texts/texts'
 import '@/core/analytics/mixPanelService'
@@ -71,6 +72,25 @@ test('what was raised before anything could show it waits', async () => {
   host = open()
   await later(0)
   expect(shown()).toEqual(['early'])
+})
+
+test('a badge opens again soon after another message was swiped away', async () => {
+  HTMLElement.prototype.setPointerCapture = () => {}
+  const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
+  raise('swiped away')
+  Orvia.rootScope.notification.next({ type: TOASTS_TYPES.badge, title: 'Walker', id: 3 })
+  await later(1_000)
+  const { element } = host.get('.toast')
+  for (const [type, clientX] of [['pointerdown', 0], ['pointermove', 20], ['pointermove', 200], ['pointerup', 200]] as const) {
+    element.dispatchEvent(new PointerEvent(type, { clientX, isPrimary: true, pointerId: 1 }))
+  }
+  await nextTick()
+  expect(shown()).toEqual(['You earned the Walker badge!'])
+  await host.get('.toast__text').trigger('click')
+  expect(go).not.toHaveBeenCalled()
+  await later(500)
+  await host.get('.toast__text').trigger('click')
+  expect(go.mock.lastCall?.[0]).toBe('badge_details')
 })
 
 const challenge: ToastMessage = { type: TOASTS_TYPES.challenge, name: 'Walk a mile', points: 50 }

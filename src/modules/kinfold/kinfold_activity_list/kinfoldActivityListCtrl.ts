@@ -47,6 +47,8 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     isBackEnabled: !!readWayBack().back,
     lists,
     feed: loading(loadFeed),
+    /** How many are new on the tabs of the members. */
+    updates: loading(() => Promise.all([countUpdates('family'), countUpdates('friends')])),
     /** What the filter field says. */
     filterText: computed(() => {
       const chosen = usernames()
@@ -65,6 +67,12 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     goBack: () => { void leadBack('dashboard') },
   })
 
+  /** The feed tells of whoever joins or leaves. */
+  function reload() {
+    void vm.feed.load()
+    void lists.reload()
+  }
+
   function loadFeed() {
     clearKinfoldInviteData()
     return here(kinfoldService.getActivityList<KinfoldActivity[]>(usernames())).catch(leaveIfClosed)
@@ -74,6 +82,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     if (name === 'addMember') return addKinfoldMember()
     // Wide screens show the members beside the feed.
     const tab = (rootScope.isMobileView && vm.tabs.find((one) => one.name === name)) || vm.tabs[0]!
+    if (vm.tab !== tab.name && tab.name === ACTIVITY!.name) void vm.feed.load()
     vm.tab = tab.name
     rootScope.pageTitle = translate(tab.title)
     if (params.tab !== tab.name) void noteInAddress({ tab: tab.name })
@@ -118,8 +127,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
       commonUtils.showSuccessToast(
         fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName }),
         translate('Great!  You’ve accepted the invitation.'))
-      void vm.feed.load()
-      void lists.reload()
+      reload()
     }, { about: token, found: () => findAccepted(token) })
   }
 
@@ -167,7 +175,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   async function remove(member: KinfoldMember) {
-    if (await removeSuggestion(member, vm.dropping, lists.reload)) void kinfoldProfileRedirect(member)
+    if (await removeSuggestion(member, vm.dropping, reload)) void kinfoldProfileRedirect(member)
   }
 
   openTab(String(params.tab))
@@ -175,7 +183,6 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   watch(() => params.tab, (name) => { if (name !== vm.tab) openTab(String(name)) })
   watch(() => params.filter, () => vm.feed.load())
   watch(() => params.acceptInviteToken, (token) => { if (token) void acceptInvitation(String(token)) })
-  for (const name of ['family', 'friends'] as const) countUpdates(name).catch(() => {})
   if (params.acceptInviteToken) void acceptInvitation(String(params.acceptInviteToken))
   else {
     void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_KINFOLD_EXPLAINER_MODAL, {

@@ -16,6 +16,7 @@ export function MedicalDocShareCtrl({ medicalDocsService }: Services, { params }
       heading: translate('Share Medical Document'),
       warning: translate('You are about to share your medical document. Your medical document contains Protected Health Information (PHI).'),
     },
+    size: 'SIZE_504',
     share: (person) => medicalDocsService.medicalDocShare({ ...person, member_medical_doc: id }),
     failure: translateMarkup(
       'An error occurred while sharing medical docs. [[aTag]] Please Refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'),

@@ -1,0 +1,19 @@
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { Orvia } from '@/core/orvia'
+import '@/areas'
+import '@/services'
+import { reziRireCtrl } from './reziRireCtrl'
+
+vi.stubGlobal('fetch', () => new Promise(() => {}))
+
+test('whoever is looked up by name is found, even when they are free much later', async () => {
+  const find = vi.spyOn(Orvia.services.doctorsService, 'doctorTypeAheadSearchNew').mockResolvedValue({ specialities: [], results: [] })
+  const vm = effectScope().run(() => reziRireCtrl(Orvia.services, { params: {} }))!
+  Object.assign(vm.filters, { availability: { name: 'Today', value: '2027-01-05' }, patientAge: 0, insurances: [{ id: 7 }] })
+  Object.assign(vm.filters.location, { zipcode: '35203' })
+  await vm.suggest('ort')
+  expect(find).toHaveBeenCalledExactlyOnceWith({
+    content: 'ort', distance: vm.filters.location.distance!.id, zipcode: '35203', insurances: [7], show_excluded_specialities: false, patient_age: 0,
+  })
+})
