@@ -12,4 +12,6 @@ test('whoever is new here has told nothing, whatever the platform leaves empty',
   } as unknown as MedicalHistoryQuestionnaire)
   expect(history).toMatchObject({ isKnown: false, hadSurgery: undefined, hasAllergies: undefined })
   expect(Object.values(payloadOf(history)).flat()).toEqual([])
+  // The dialog never asks for allergies, and takes none away.
+  expect(payloadOf(history)).not.toHaveProperty('allergies')
 })

@@ -127,7 +127,8 @@ export interface MedicalHistoryPayload {
   detailed_surgeries: { id: Id, value: string, [detail: string]: Id }[]
   detailed_surgeries_category: { id: Id, selected_options: Id[] }[]
   other_surgeries: { id: string, value: string }[]
-  allergies: { id: Id, selected_options: Id[] }[]
-  other_reactions: { id: Id, value: string }[]
-  other_allergies: { id: string, value: string }[]
+  /** Absent where nobody was asked about them. */
+  allergies?: { id: Id, selected_options: Id[] }[]
+  other_reactions?: { id: Id, value: string }[]
+  other_allergies?: { id: string, value: string }[]
 }

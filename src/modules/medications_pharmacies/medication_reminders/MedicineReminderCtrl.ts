@@ -114,7 +114,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       dose.allowed_status = answer.allowed_status
       dose.snooze_time = spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a')
       const { questionnaire_identity: questionnaireIdentity, recurring_event_detail_id: recurringEventDetailId } = answer
-      if (status === DoseStatus.Skip && questionnaireIdentity && recurringEventDetailId) {
+      if (answer.status === DoseStatus.Skip && questionnaireIdentity && recurringEventDetailId) {
         modalService.open({
           templateUrl: templateUrls.medicationsNotTakenSurvey, controller: 'MedicationNotTakenSurveyCtrl', size: 'SIZE_400',
           backdrop: 'static', resolve: { questionnaireIdentity, recurringEventDetailId },

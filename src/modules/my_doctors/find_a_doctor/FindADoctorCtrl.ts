@@ -12,6 +12,7 @@ import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import type { MemberSettings } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
@@ -99,6 +100,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   const screenName = router.globals.current.name!
   const screen = screens[screenName]!()
+  titlePage(() => isForVaccination && screen.heading)
   /** Members know whom they look for, and no distance leaves anybody out. */
   const isKnown = screen.isOwn || screen.isFixed
 

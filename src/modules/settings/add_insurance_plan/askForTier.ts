@@ -41,7 +41,7 @@ export function askForTier({ primary, secondary }: CurrentPlans, data: Insurance
         {
           currentProvider: current?.payor || current?.payor_name, currentPlanType: ofPlan(current?.plan_name), currentPlanTier: translate(tier),
           conjunction: translate(conjunction), suggestedPlanTier: translate(newTier),
-          newProvider: data.payor?.name, newPlanType: ofPlan(data.healthInsurancePlan?.name),
+          newProvider: data.payor?.name, newPlanType: ofPlan(translate(data.healthInsurancePlan?.name ?? '')),
         })],
       buttons: answers.map(([text, event, answer], place) => ({
         id: place ? 'alertSecondaryBtn' : 'alertPrimaryBtn', class: place ? 'orvia-btns__secondary' : 'orvia-btns__primary',

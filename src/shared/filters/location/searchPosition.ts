@@ -11,11 +11,15 @@ const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLA
 /** Near enough for a search, and as the platform takes it. */
 export const roughly = ({ latitude, longitude }: Position): Position => ({ latitude: rounded(latitude), longitude: rounded(longitude) })
 
-/** Where the device is, or the code of why nobody knows. `tellsIfOff`: members hear first that its location services are off. */
-export const devicePosition = ({ locationFactory }: Services, tellsIfOff: boolean) => new Promise<Position>((found, failed) => {
+/**
+ * Where the device is, or the code of why nobody knows. `tellsIfOff`: members hear first that its location services are off, and
+ * may have turned them on by the time they close the notice.
+ */
+export const devicePosition = (services: Services, tellsIfOff: boolean) => new Promise<Position>((found, failed) => {
+  const { locationFactory } = services
   locationFactory.getLocation(({ coords }) => found(roughly(coords)), (error) => {
     if (!tellsIfOff || error.code !== GEOLOCATION_TURNED_OFF_ERROR_CODE) failed(error)
-    else locationFactory.openLocationServicesTurnedOffModal(() => failed(error), 'doctors')
+    else locationFactory.openLocationServicesTurnedOffModal(() => devicePosition(services, false).then(found, failed), 'doctors')
   }, () => failed({ code: 0 }))
 })
 

@@ -6,18 +6,16 @@ import type { Services } from '@/core/orvia'
 import { encodeParams } from '@/core/wayBack'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { getCurrentLanguageCode } from '@/shared/commonUtils/language/getCurrentLanguageCode'
+import { devicePosition } from '@/shared/filters/location/searchPosition'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 
-const {
-  commonInsuranceFilterOptions: { SELF_PAY }, GEOLOCATION_TURNED_OFF_ERROR_CODE, ROUTE_STATES: { FIND_A_DOCTOR },
-} = OV_CONSTANTS
+const { commonInsuranceFilterOptions: { SELF_PAY }, ROUTE_STATES: { FIND_A_DOCTOR } } = OV_CONSTANTS
 const PREFIX = 'Providers - Find Care Now - '
 
 /** Who or what, near where, and who pays: the short way into the provider search. */
-export function reziRireNowCtrl(
-  { accountsService, appStorage, commonUtils, locationFactory, mixPanelService, profileService, reziRireService }: Services,
-) {
+export function reziRireNowCtrl(services: Services) {
+  const { accountsService, appStorage, commonUtils, mixPanelService, profileService, reziRireService } = services
   commonUtils.checkShowEmergencyBanner()
   const { city_state, current_location, home_address, zip_code } = OV_CONSTANTS[getCurrentLanguageCode()].LOCATION_CHOICES
 
@@ -34,10 +32,8 @@ export function reziRireNowCtrl(
     choosePlace, chooseInsurance, findCare,
   })
 
-  const locate = () => locationFactory.getLocation(() => { vm.isLocated = true }, ({ code }) => {
-    if (code === GEOLOCATION_TURNED_OFF_ERROR_CODE) locationFactory.openLocationServicesTurnedOffModal(() => {}, 'doctors')
-  })
-  locationFactory.whenAllowed(locate)
+  const locate = () => { devicePosition(services, true).then(() => { vm.isLocated = true }, () => {}) }
+  services.locationFactory.whenAllowed(locate)
   locate()
 
   profileService.getProfile().then(({ address_line_1, city, state, zipcode }) => {
