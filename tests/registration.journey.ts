@@ -110,6 +110,9 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   await press(page, 'Continue')
   expect(await page.getByLabel('First name').inputValue()).toBe('Carla')
   await press(page, 'Next')
+  await app.platform.answers({ key: 'register', status: 400, times: 1, body: { state: ['The client has left this state.'] } })
+  await press(page, 'Create Account')
+  await page.locator('.field--error', { has: page.getByLabel('State') }).getByText('The client has left this state.').waitFor()
   // The account is made, but the answer gets lost: it isn't asked for again.
   await app.platform.answers({ key: 'register', status: 0, isDone: true, times: 1 })
   await press(page, 'Create Account')
@@ -118,7 +121,7 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   await readPolicies(page)
   await press(page, 'All done!')
   await heading(page, 'Hello, Carla!')
-  expect(await app.platform.requests('register')).toHaveLength(2)
+  expect(await app.platform.requests('register')).toHaveLength(3)
 })
 
 test('where e-mail and phone come first, the account is there before its policies', async () => {

@@ -74,7 +74,9 @@ export async function accountCreated(wizard: Wizard, account: NewAccount): Promi
   }
   // The registration goes on without the photo, and says so.
   const { failure } = wizard.asking
-  wizard.changePage()
+  // Velmont's members have told their address already.
+  const isAddressNext = wizard.pages[wizard.cursor + 1]?.name === 'addPersonalInfo2'
+  wizard.changePage(isAddressNext ? 2 : 1)
   wizard.asking.failure = failure
   void drawUpJourney()
 }

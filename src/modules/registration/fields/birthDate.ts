@@ -16,9 +16,12 @@ export function birthDateProblem(date: Moment | undefined, ageOfConsent: number)
   }
 }
 
+export const hasWrongBirthDate = ({ ageOfConsent, forms }: Wizard): boolean =>
+  !!birthDateProblem(forms.personalInfoForm.birthDate as Moment | undefined, ageOfConsent)
+
 /** Leads back to a date that can't be; the field itself tells why. */
-export function isBirthDateRight({ ageOfConsent, form, forms }: Wizard): boolean {
-  const isRight = !birthDateProblem(forms.personalInfoForm.birthDate as Moment | undefined, ageOfConsent)
-  if (!isRight) form.fields.date_of_birth?.element()?.focus()
+export function isBirthDateRight(wizard: Wizard): boolean {
+  const isRight = !hasWrongBirthDate(wizard)
+  if (!isRight) wizard.form.fields.date_of_birth?.element()?.focus()
   return isRight
 }

@@ -1,4 +1,5 @@
 import type { Moment } from 'moment'
+import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import type { VerifiedIdentity } from './useWizard'
 
@@ -9,7 +10,12 @@ export type RegistrationParams = Partial<Record<
   | 'address_1' | 'address_2' | 'city' | 'zipcode' | 'state' | 'userData' | 'isSSOFlow' | 'currentlang', string>> & { identity?: VerifiedIdentity }
 
 /** A small picture of the member, and the file that is uploaded once there is an account. */
-export interface Photo { data: string, file?: File }
+export interface Photo {
+  data: string
+  file?: File
+  /** Why it won't be uploaded. */
+  problem?: string | Markup
+}
 
 export interface TermsOfServiceForm {
   checked?: boolean

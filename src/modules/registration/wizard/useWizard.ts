@@ -151,8 +151,9 @@ export function useWizard(params: RegistrationParams) {
 
   /** Shows the page at a place of the flow. What was said to the last one is over. */
   function open(cursor: number): void {
+    // A page that stays keeps its form, where refusals find their fields.
+    if (cursor !== wizard.cursor) wizard.form = useForm()
     wizard.cursor = cursor
-    wizard.form = useForm()
     wizard.asking.failure = undefined
     wizard.fieldRefusals = {}
     wizard.showChatOnTFAGenerate = false
