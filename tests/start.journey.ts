@@ -93,6 +93,17 @@ test('a list, a graph and a document whose files were late come when the member 
   }
 })
 
+test('a document can be turned to its last page, also where that page can not reach the top', async () => {
+  const page = await app.open('/guides/components/', { width: 344, height: 882 })
+  const next = page.getByRole('button', { name: 'Next page' })
+  for (const number of ['2', '3']) {
+    await next.click()
+    // The number follows the scrolling a moment later.
+    await page.waitForTimeout(600)
+    expect(await page.locator('.pdf-viewer__number').inputValue()).toBe(number)
+  }
+})
+
 test.each(['nothing', 'no cookies', 'nothing more'])('a browser that keeps %s lets members in all the same', async (kept) => {
   const page = await app.open()
   await page.addInitScript((keeps) => {

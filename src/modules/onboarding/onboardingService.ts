@@ -43,14 +43,14 @@ export class OnboardingService {
 
   checkForFirstOnboardingToDoCompleted = checkForFirstOnboardingToDoCompleted
   markViewInsuranceTodoComplete = checkForFirstOnboardingToDoCompleted(
-    ONBOARDING_TODOS.VIEW_INSURANCE.id, () => this.#complete(endpoints.markViewInsuranceTodoComplete))
+    ONBOARDING_TODOS.VIEW_INSURANCE.id, () => this.#complete(endpoints.markViewInsuranceTodoComplete, {}))
   markWellnessProgramTodoComplete = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.GO_THROUGH_WELLNESS_PROGRAM.id, () => this.#complete(endpoints.complete_wellness_program_todo))
 
   /** The to-do simply stays open when this fails. */
-  async #complete(path: string): Promise<unknown> {
+  async #complete(path: string, body?: object): Promise<unknown> {
     try {
-      const answer = await this.services.Divurodarez.one(path).post({})
+      const answer = await this.services.Divurodarez.one(path).post(body)
       this.refreshTodoList().catch(() => {})
       this.services.commonUtils.updateNotificationTodoCount()
       return answer

@@ -74,3 +74,11 @@ test('a tab left alone follows the one in use', () => {
   tell(null)
   expect(logout).toHaveBeenCalledOnce()
 })
+
+test('a countdown whose files are lost keeps nobody signed in', async () => {
+  dialog.mockImplementationOnce(() => ({ result: Promise.reject(new Error('offline')), dismiss }))
+  await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT - 1_000)
+  expect([dialog.mock.calls.length, logout.mock.calls]).toEqual([1, []])
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(logout).toHaveBeenCalled()
+})

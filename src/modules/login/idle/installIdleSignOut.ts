@@ -3,6 +3,7 @@ import { reloadForNextMember } from '@/core/guard'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { keepSessionAlive } from '@/core/rest/keepSessionAlive'
+import { router } from '@/core/router'
 import { loadScreen } from '@/core/screens'
 import { inBrowser } from '@/core/storage/stored'
 import { signOutForIdling } from './signOutForIdling'
@@ -67,7 +68,10 @@ function check() {
     templateUrl: DIALOG[0], controller: DIALOG[1], size: 'SIZE_504', windowClass: 'center-modal',
     resolve: { logoutTime: lastActive() + IDLE_TIMEOUT },
   })
-  countdown.result.then(signOutForIdling, () => {}).finally(() => { countdown = undefined })
+  countdown.result.then(signOutForIdling, (reason) => {
+    // It could not open: the time runs out all the same, unless somebody moves.
+    if (reason instanceof Error) burst = setTimeout(watch, LOGOUT_COUNTDOWN)
+  }).finally(() => { countdown = undefined })
 }
 
 /** Another tab tells that the member is there, or that the session has ended. */
@@ -84,10 +88,14 @@ function noticeActivity() {
   burst = setTimeout(restart, BURST)
 }
 
+/** It has to open without a connection, too. */
+function fetchCountdown() {
+  if (isSignedIn()) loadScreen(...DIALOG).catch(() => {})
+}
+
 function start() {
   if (!isSignedIn()) return
-  // It has to open without a connection, too.
-  loadScreen(...DIALOG).catch(() => {})
+  fetchCountdown()
   // Scrolling is told to nobody above the part that scrolls, unless they listen on the way down.
   for (const event of ACTIVITY) window.addEventListener(event, noticeActivity, { capture: true, passive: true })
   window.addEventListener('storage', hearOtherTab)
@@ -130,6 +138,7 @@ export function installIdleSignOut() {
     activity.remove()
   })
   Orvia.listen('usingSdk', nativeScreen)
+  router.transitionService.onSuccess({}, fetchCountdown)
   start()
 }
 

@@ -158,7 +158,8 @@ export function useWizard(params: RegistrationParams) {
     wizard.fieldRefusals = {}
     wizard.showChatOnTFAGenerate = false
     const { name, stepId } = wizard.pages[cursor]!
-    if (stepId) wizard.step = stepId
+    // Whoever is led back to the very beginning has no step behind them.
+    if (stepId || !cursor) wizard.step = stepId ?? 0
     namePage(wizard)
     if (wizard.flow !== 'identityAssist') return
     // Nobody keeps who the person is: after a reload only the identity service can tell it again.
