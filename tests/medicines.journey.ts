@@ -99,6 +99,14 @@ test('what the platform refuses stays in the form; a cabinet that fails is not a
   await page.getByRole('button', { name: 'Cancel' }).click()
   await page.getByRole('tab', { name: 'What is it?' }).waitFor()
   await page.goBack()
+
+  await page.evaluate(() => { location.hash = '/add-medication/' })
+  await page.getByPlaceholder('Search by medicine name').fill('metformin')
+  await page.getByRole('button', { name: 'Metformin', exact: true }).click()
+  await page.getByRole('combobox', { name: /^Dosage/ }).click()
+  await page.getByRole('option', { name: '500 mg' }).click()
+  for (const name of ['Next', 'Skip', 'Use This Image', 'Next']) await page.getByRole('button', { name }).click()
+  await page.getByText('Looks like Metformin is already shown in your current medicines.').waitFor()
 })
 
 test('reading rights show the medicines of somebody else without any way to change them', async () => {

@@ -131,7 +131,8 @@ function add(asked: Asked) {
   const wanted = dosage(String(asked.body.pharmaceutical).split('-')[0])
   const own = medicines.find(({ is_historical, pharmaceutical }) => !is_historical && pharmaceutical.name === wanted?.name)
   if (own) {
-    throw refused({ pharmaceutical_already_exists: [{ member_pharmaceutical_id: own.id, pharmaceutical_name: own.pharmaceutical.name }] })
+    // A refusal is made of texts alone.
+    throw refused({ pharmaceutical_already_exists: [{ member_pharmaceutical_id: String(own.id), pharmaceutical_name: own.pharmaceutical.name }] })
   }
   const medicine = {
     id: 100 + medicines.length, medication_type: categories[0]!, prescription_fill: { self_reported: true },
@@ -242,8 +243,12 @@ export const medicines: Handlers = {
       return { results: names.slice(end - Number(paginate_by), end), next: end < names.length ? `?page=${Number(page) + 1}` : null }
     },
   },
-  prescriptions_dosages: { GET: ({ query: { name = '' } }) => dosagesOf(name) },
-  medication_images: { GET: ({ query }) => productsOf(query.pharmaceutical) },
+  prescriptions_dosages: {
+    // A product that was chosen by its picture stands in for its dosage.
+    GET: ({ query: { name = '', pharmaceutical_id } }) =>
+      dosagesOf(name).map((one) => productsOf(one.id).find(({ id }) => String(id) === pharmaceutical_id) ?? one),
+  },
+  medication_images: { GET: ({ query }) => productsOf(query.pharmaceutical?.split('-')[0]) },
 
   reminders: { GET: dosesOn },
   'medication_alert.create_update': {

@@ -110,6 +110,8 @@ export interface PrescriptionSubmission {
   alert?: MedicationAlertSubmission
   prescription_fill?: { date: string, refills_remaining?: number, days_supply: number, prescription_number?: string }
 }
+/** What the member has already, so that it isn't added again. */
+export interface KnownMedicine { member_pharmaceutical_id: number | string, pharmaceutical_name: string }
 
 export type OfferKind = 'coupon' | 'membership' | 'cash'
 export interface DrugPrice {

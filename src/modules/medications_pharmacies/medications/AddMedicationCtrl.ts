@@ -19,7 +19,7 @@ import { titlePage } from '@/core/titlePage'
 import { readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
-import type { MedicationCategory, MemberPharmaceutical, Pharmaceutical, PrescriptionSubmission } from '../medicineRecords'
+import type { KnownMedicine, MedicationCategory, Pharmaceutical, PrescriptionSubmission } from '../medicineRecords'
 import { strengthOf } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
@@ -247,7 +247,7 @@ export function AddMedicationCtrl(
     const { dosage, medicine } = vm.data
     if (!products.value.length || !dosage) return
     const data: OfferedPictures = {
-      medicine: `${medicine!.display_text} - ${strengthOf(products.value[0]!)}`, images: products.value,
+      medicine: `${medicine!.display_text} - ${strengthOf(dosage)}`, images: products.value,
     }
     const offered = modalService.open({
       templateUrl: templateUrls.medicationSuggestionModal, controller: 'AddMedicationMissingImageCtrl', size: 'SIZE_400',
@@ -271,43 +271,48 @@ export function AddMedicationCtrl(
   function addPrescription(): Promise<void> {
     vm.existing = vm.imageError = undefined
     const body = submissionOf(vm.data, isShort)
-    const { id, medicine, type: { id: typeId } } = vm.data
+    const { id, medicine, type } = vm.data
     const success = isEditing
       ? translate('Medicine [[name]] has been updated.', { name: medicine!.display_text }) : translate('You\'ve successfully added your Medicine')
     return vm.saving.send(async () => {
-      await (isEditing ? prescriptionService.editPrescription(body, id!) : add(body))
+      if (!isEditing) return add(body, type)
+      await prescriptionService.editPrescription(body, id!)
       keptForm.remove()
     }, () => {
-      if (!isEditing) {
-        const type = vm.categories.data?.find((category) => category.id === typeId)?.display_text
-        mixPanelService.trackEvent(PRESCRIPTION_ADD_MIXPANEL_TEXT, { type })
-      }
       commonUtils.showSuccessToast(success)
       if (!(isShort && isEditing) && leave()) return
       if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
       else show('ADD_MEDICATION_SUCCESS')
-    }, { success, found: isEditing ? undefined : () => findNew(body) })
+    }, { success, found: isEditing ? undefined : () => findNew(body, type) })
   }
-  async function add(body: PrescriptionSubmission) {
+  async function add(body: PrescriptionSubmission, type: MedicationCategory) {
     try {
       await prescriptionService.addPrescription(body)
     } catch (error) {
       mixPanelService.trackEvent(PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT)
       throw error
     }
+    noteAdded(type)
   }
-  async function findNew({ pharmaceutical, rx_id }: PrescriptionSubmission): Promise<MemberPharmaceutical | undefined> {
+  async function findNew({ pharmaceutical, rx_id }: PrescriptionSubmission, type: MedicationCategory) {
     const { prescriptions } = await medicPharmaciesService.search({})
     const added = prescriptions.find((one) => one.pharmaceutical.id === pharmaceutical && (one.rx_id || undefined) === rx_id)
-    if (added) keptForm.remove()
+    if (added) noteAdded(type)
     return added
+  }
+  /** Whoever has left by then has added it all the same. */
+  function noteAdded({ id }: MedicationCategory) {
+    keptForm.remove()
+    const type = vm.categories.data?.find((category) => category.id === id)?.display_text
+    mixPanelService.trackEvent(PRESCRIPTION_ADD_MIXPANEL_TEXT, { type })
   }
 
   /** Each refusal is told on the page that it concerns. */
   function refuse(error: ApiError) {
-    const { pill_image, pharmaceutical_already_exists, ...refusals } = refusalsOf(error)
+    const { pill_image, pharmaceutical_already_exists: isKnown, ...refusals } = refusalsOf(error)
+    const answer = error.response.data as { data?: { pharmaceutical_already_exists?: KnownMedicine[] } } | undefined
     vm.imageError = pill_image
-    vm.existing = pharmaceutical_already_exists
+    vm.existing = isKnown && (answer?.data?.pharmaceutical_already_exists?.[0]?.pharmaceutical_name ?? isKnown)
     show(pill_image && !isShort ? 'ADD_PHOTOS' : 'ADD_MEDICATION')
     if (!pill_image && !vm.existing) return Object.values(refusals)[0] ?? translate('Please check the data you have entered')
   }
