@@ -54,7 +54,7 @@ const medicine = ({ by, id, name, strength, directions }: typeof medicines[numbe
   }
 }
 const amoxicillin: SummaryMedication = {
-  id: 64, category: 'prescription', frequency: 'Three times a day', prescribed_by: shownName(physicians.tilley),
+  id: 66, category: 'prescription', frequency: 'Three times a day', prescribed_by: shownName(physicians.tilley),
   pharmaceutical: {
     name: 'Moxaril', strength: '500', strength_measure: 'mg', has_generic_available: true, generic_name: 'Amoxicillin',
   },

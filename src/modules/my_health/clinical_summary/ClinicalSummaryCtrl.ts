@@ -12,7 +12,7 @@ import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
-import { endsBeforeStart } from '../timeframe/timeframe'
+import { endsBeforeStart, isPossible } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import { addRecords } from './addRecords'
 import { emptySections } from './emptySections'
@@ -46,6 +46,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     isBannerUndecided ? profileService.getProfile() : undefined,
   ])
   let firstAnswers: ReturnType<typeof askOnce> | undefined
+  let familyHasNoDiagnoses = false
   /** From then on a failure leaves members on the page. */
   let isShown = false
 
@@ -86,8 +87,9 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
       firstAnswers,
     ])
     const { family_health_history } = overview.summary
-    const family = family_health_history && !family_health_history.length
-      ? await familyMemberService.getFamilyMembers().catch(() => []) : []
+    if (family_health_history && !family_health_history.length) {
+      familyHasNoDiagnoses = await familyMemberService.getFamilyMembers().then(({ length }) => length > 0, () => familyHasNoDiagnoses)
+    }
     // Whoever has closed the notice meanwhile has decided.
     if (profile && clinicalSummaryService.getSensitiveDataHiddenBannerFlag() === null) {
       clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!profile.display_sensitive_data)
@@ -95,7 +97,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     }
     isShown = true
     return {
-      overview, familyHasNoDiagnoses: family.length > 0, ...emptySections(overview, labs?.test_results.length === 0),
+      overview, familyHasNoDiagnoses, ...emptySections(overview, labs?.test_results),
       hidesProviders: (section: string) => !!features?.clinical_summary_settings?.[section]?.providers?.hide,
     }
   }
@@ -114,7 +116,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
 
   /** On the phone they hold once they are done. Days that can't be stay there, with what is wrong about them. */
   function applyFilters() {
-    if (!endsBeforeStart(filters)) closeFilters()
+    if (isPossible(filters)) closeFilters()
   }
   function closeFilters() {
     void vm.panel.show(false)
@@ -168,20 +170,20 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   }
 
   const introduce = introduction()
-  async function introduceSummary() {
+  async function introduceSummary(hasData: boolean) {
     const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
     await introduce(USER_INTERACTIONS.SHOW_CLINICAL_SUMMARY_EXPLAINER_MODAL, {
       templateUrl: templateUrls.iconPointsListExplainerModal, controller: 'ClinicalSummaryExplainerModalCtrl', backdrop: 'static',
-      resolve: { hasData: vm.summary!.data!.hasData, clientName: settings?.client_info?.display_name },
+      resolve: { hasData, clientName: settings?.client_info?.display_name },
     })
   }
 
-  watch(() => !!vm.summary?.data, () => {
+  watch(() => vm.summary?.data, (summary) => {
     void showWhereItWas()
-    if (!adding.openAskedFor()) void introduceSummary()
+    if (!adding.openAskedFor()) void introduceSummary(summary!.hasData)
   }, { once: true })
   watch(() => [filters.startDate, filters.endDate], () => {
-    if (!vm.panel.isOpen && !endsBeforeStart(filters)) void reload()
+    if (!vm.panel.isOpen && isPossible(filters)) void reload()
   })
   return vm
 }

@@ -11,6 +11,7 @@ type Item = { type: 'text', text: string } | { type: 'detailCard' } & ExplainerP
 /** Introduces the health summary, to members with records and to those without. */
 export function ClinicalSummaryExplainerModalCtrl(_: Services, { clientName, hasData, modalInstance }: Inputs) {
   const { APP_PORTAL } = THEME_CONSTANTS
+  const { images } = OV_CONSTANTS
   const intro = hasData ? [
     translate('As a convenience, we’ve already loaded some of your historical information thanks to your connection with [[client]].', { client: clientName }),
     translate(APP_PORTAL === OV_CONSTANTS.THEME_NAME.ORVIA
@@ -19,20 +20,20 @@ export function ClinicalSummaryExplainerModalCtrl(_: Services, { clientName, has
 
   const content: ExplainerContent<Item[]> = {
     heading: {
-      text: translate('Health Summary'), mixpanelText: 'Health Summary', image: OV_CONSTANTS.images.explainerModals.clinicalSummary,
+      text: translate('Health Summary'), mixpanelText: 'Health Summary', image: images.explainerModals.clinicalSummary,
     },
     body: [
       ...intro.map((text): Item => ({ type: 'text', text })),
       {
-        type: 'detailCard', title: translate('Your care needs.'),
+        type: 'detailCard', image: images.heartWithHands, title: translate('Your care needs.'),
         text: translate('We’ll let you know when you’re due for things like doctor visits and health recommendations. You’ll earn points for every care need you complete.'),
       },
       {
-        type: 'detailCard', title: translate('An overview of your health.'),
+        type: 'detailCard', image: images.personalizedHealthcare, title: translate('An overview of your health.'),
         text: translate('You’ll be able to view past diagnoses, medicines, procedures, and more.'),
       },
       {
-        type: 'detailCard', title: translate('A way to share your records.'),
+        type: 'detailCard', image: images.share, title: translate('A way to share your records.'),
         text: translate('It’s easy to share some or all of your health record with people such as a family or members of your healthcare team.'),
       },
     ],

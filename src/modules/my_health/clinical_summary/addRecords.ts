@@ -77,7 +77,8 @@ export function addRecords(
   }
 
   function editMemberHLD(memberHLDId: number) {
-    openDiagnosis(memberHLDId).result.then(() => reload(), (reason) => { if (maySave(reason)) void reload() })
+    const again = () => reload(TYPE_OF_MODAL.diagnosis)
+    openDiagnosis(memberHLDId).result.then(again, (reason) => { if (maySave(reason)) void again() })
   }
 
   /** What the address asks for, or the form from which the member went to add a provider. Answers whether there is any. */

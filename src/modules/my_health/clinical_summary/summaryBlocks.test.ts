@@ -64,7 +64,8 @@ test('who may only read adds nothing, and sees no section without a right', () =
 
 test('a section with procedures to come can be shared; a summary without anything can\'t', () => {
   const nothing = { allergies: [], care_needs: { challenges: [] }, eligible_care_needs: [], procedures: [], vitals: null as never }
-  expect(emptySections(overview(nothing), true)).toEqual({ empty: [3, 1, 7, 9, 12], hasData: false })
-  expect(emptySections(overview({ ...nothing, procedures: [{ type: 'X-Ray', date: tomorrow }] }), true))
+  expect(emptySections(overview(nothing), [])).toEqual({ empty: [3, 1, 7, 9, 12], hasData: false })
+  expect(emptySections(overview(nothing))).toEqual({ empty: [3, 1, 7, 9], hasData: true })
+  expect(emptySections(overview({ ...nothing, procedures: [{ type: 'X-Ray', date: tomorrow }] }), []))
     .toEqual({ empty: [3, 1, 9, 12], hasData: true })
 })

@@ -9,7 +9,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { endOfDay, toDay } from '@/core/texts/days'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
-import { endsBeforeStart } from '../timeframe/timeframe'
+import { isPossible } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import type { MedicalDocument } from './medicalDocsService'
 
@@ -55,7 +55,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
   }
   /** On the phone they hold once they are done. Days that can't be stay there, with what is wrong about them. */
   function applyFilters() {
-    if (endsBeforeStart(filters)) return
+    if (!isPossible(filters)) return
     if (vm.panel.isOpen) void vm.panel.show(false)
     hasTimeframe = true
     void noteInAddress({ filters: vm.filterCount ? commonUtils.encodeParams(filters) : undefined })

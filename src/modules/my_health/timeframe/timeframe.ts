@@ -21,6 +21,10 @@ export function endsBeforeStart(timeframe: Timeframe): boolean {
   return !!start && !!end && end.isBefore(start)
 }
 
+/** Whether a list can be limited to it: to days in their order, of which none is still to come. */
+export const isPossible = (timeframe: Timeframe): boolean =>
+  !endsBeforeStart(timeframe) && !limits(timeframe).some((day) => day?.isAfter(moment().endOf('day')))
+
 /** Whether a record's day lies within, as lists show it. */
 export function isWithin(date: string, timeframe: Timeframe): boolean {
   const [start, end] = limits(timeframe)
