@@ -60,6 +60,17 @@ test('what is refused or fails while a plan is changed and archived stays on its
   await press('Go Explore')
   await press('View Plan')
 
+  // The insurer's portal can't be signed in to any more, so that an old user name needs no password.
+  const portal = { id: 31, payor: 'Orvia Health Plans', member_insurance_id: 'OV2', username: 'ada', is_payor_scraper_integrated: false }
+  await app.platform.answers({
+    key: 'payor.base', method: 'GET', status: 200, times: 1, body: { ...portal, plan: { id: 5, name: 'Gold', tier: 0, insurance_status: 1 } },
+  })
+  await press('Edit')
+  await press('Edit Insurance')
+  await page.getByRole('button', { name: 'Archive' }).waitFor()
+  const sent = (await app.platform.requests()).map(({ key, method }) => `${method} ${key}`)
+  expect(sent.slice(sent.indexOf('PUT payor.base'))).toContain('GET profile')
+
   await press('Edit')
   await page.getByLabel('Username').fill('adda')
   await page.getByLabel(/^Password/).fill('right')
@@ -76,4 +87,23 @@ test('what is refused or fails while a plan is changed and archived stays on its
   await press('Archive')
   await press('Archive Plan')
   await page.getByRole('button', { name: 'Archived Connections (2)' }).waitFor()
+})
+
+test('whoever goes on while a plan is added is still asked for the insurer\'s code', async () => {
+  const page = await app.open('/add-insurance-plan/')
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click()
+  await signIn(page)
+  await press(/Health Insurance Provider/)
+  await press('Corwen Health')
+  await press(/Health Insurance Plan/)
+  await press('Corwen Health Gold')
+  await page.getByLabel(/^Member ID/).fill('CW1234')
+  await page.getByLabel('Historic').check()
+  await page.getByLabel('Username').fill('ada')
+  await page.getByLabel(/^Password/).fill('code')
+  await app.platform.answers({ key: 'get_empty_payor', method: 'GET', status: 200, delay: 1000, times: 1, body: { payor_id: null } })
+  await press('Add Insurance')
+  await page.evaluate(() => { location.hash = '#/claims-financials/' })
+  await page.getByLabel(/2FA Code/).fill('123456')
+  expect(page.url()).toContain('/claims-financials/')
 })

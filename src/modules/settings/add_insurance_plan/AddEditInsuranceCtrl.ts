@@ -3,6 +3,7 @@ import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -20,7 +21,7 @@ import type { InsuranceData, PayorState } from './insuranceForm'
 import { insurerSignIn } from './insurerSignIn'
 import { openMemberIdModal } from './openMemberIdModal'
 
-const { ADD_INSURANCE_MXPANEL_TEXT, INSURANCE_TIER, settings: { BAD_REQUEST, NOT_FOUND }, STATUS_LIST, templateUrls } = OV_CONSTANTS
+const { ADD_INSURANCE_MXPANEL_TEXT, INSURANCE_TIER, settings: { BAD_REQUEST, NOT_FOUND }, STATUS_LIST, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 const PREFIX = 'Insurance - Add Health Insurance Plan - '
 const WRONG_CREDENTIALS = 'The given credentials are invalid. Please check the data you have entered.'
 
@@ -73,6 +74,9 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       if (vm.payorState !== 'MAIN' || !vm.data.healthInsurancePlan) return false
       return vm.asksForStatus && vm.data.insuranceStatus ? !!secondary && !isHistoric(vm.data) : count > 1
     }),
+    /** How the platform gets into the insurer's portal, where it can. */
+    asksForLogin: computed((): boolean => vm.payorState === 'SIGNUP_FOR_BETA'
+      || (vm.payorState === 'MAIN' && !!(vm.data.payor?.scraper_integrated || vm.start.data?.record?.is_payor_scraper_integrated))),
     isComplete: computed((): boolean => {
       const { healthInsurancePlan, insuranceStatus, insuranceTier, payor } = vm.data
       // What was refused in one field may be set right in another, so it holds nothing up.
@@ -147,8 +151,10 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   // Saving
 
   async function submit() {
-    const data = { ...vm.data }
+    // The name of an earlier login asks for no password where the portal can't be signed in to.
+    const data = { ...vm.data, ...!vm.asksForLogin && { username: '', password: '' } }
     track(`Clicked ${translate(vm.buttonText)}`)
+    vm.saving.failure = undefined
     vm.lacksCredential = !data.username !== !data.password
     if (vm.lacksCredential) return
 
@@ -196,7 +202,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       if (portal) await askForCode(portal)
       else commonUtils.showSuccessToast(added, translate('Insurance added'))
       void leave()
-    }, { found: refusedPayorId ? undefined : find, success: (saved) => saved && added })
+    }, { found: refusedPayorId ? undefined : find, success: (saved) => saved && tellOfLogin(saved, added) })
   }
 
   /** All the app has to, whoever looks. */
@@ -222,8 +228,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   }
 
   function saveChange(record: MemberPayor, data: InsuranceData, tier?: number) {
-    const save = async () => payorService.updateMemberPayor(
-      memberPayorId!, changedEntry(data, record, await credentialsOf(data), isExpired, tier), memberPlanId)
+    const save = async () => learnOf(await payorService.updateMemberPayor(
+      memberPayorId!, changedEntry(data, record, await credentialsOf(data), isExpired, tier), memberPlanId))
     return vm.saving.send(save, async ({ insurance_portal_data: portal }) => {
       if (data.username && portal?.login_status === false) {
         vm.saving.failure = translate(WRONG_CREDENTIALS)
@@ -234,6 +240,17 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       void leaveFor('insurance_status', {
         member_id: memberPlanId, status: data.insuranceStatus?.display_text, params: openerParams?.params,
       }, { replace: true })
+    }, { success: (saved) => tellOfLogin(saved) })
+  }
+
+  /** For whoever has gone on by the time that the insurer's portal answers. */
+  function tellOfLogin({ insurance_portal_data: portal }: SavedMemberPayor, success?: string) {
+    if (portal?.login_status !== false) {
+      void askForCode(portal)
+      return success
+    }
+    Orvia.rootScope.notification.next({
+      type: TOASTS_TYPES.alert, heading: translate('Something went wrong'), body: translate(WRONG_CREDENTIALS), icon: 'icon-caution',
     })
   }
 

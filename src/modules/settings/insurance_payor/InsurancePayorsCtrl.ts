@@ -5,7 +5,6 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { readWayBack } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import type { MemberInsurance, PayorOAuthConnection } from '../insurance/insurancePayorsService'
 import { statusOf } from '../insurance/planStatus'
@@ -16,7 +15,6 @@ const { CLIENT_SLUGS, ONBOARDING_TODOS, templateUrls, USER_INTERACTIONS } = OV_C
 /** The member's health insurance plans: the current ones with their details, all others in groups. */
 export function InsurancePayorsCtrl(services: Services) {
   const { dynamicSettingsService, insurancePayorsService, mixPanelService, onboardingService, userInteractionService } = services
-  const { back } = readWayBack()
   const here = whileHere()
 
   const vm = reactive({
@@ -31,7 +29,6 @@ export function InsurancePayorsCtrl(services: Services) {
     /** The groups open and close together. */
     areGroupsOpen: { value: false },
     mayChange: mayChange('claims'),
-    hasWayBack: !!back && back !== 'login',
     goBack: () => { void leadBack('claims_financials') },
     openPlan: ({ member_plan_id: member_id }: MemberInsurance, status: string) =>
       void openPage('insurance_status', { member_id, status }),
