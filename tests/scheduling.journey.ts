@@ -40,12 +40,22 @@ test('a visit is booked by its questions, time and patient, and the form before 
   await page.evaluate(() => {
     window.Orvia.services.modalService.open({
       templateUrl: 'modules/find_care/modals/schedule_appointment/schedule_appointment_modal',
-      controller: 'scheduleAppointmentsStepsModalCtrl', resolve: { providerData: { id: 24 } },
+      controller: 'scheduleAppointmentsStepsModalCtrl', resolve: { providerData: { id: 22 } },
     })
   })
   const dialog = page.getByRole('dialog')
   await dialog.getByText('No', { exact: true }).click()
   await dialog.getByText('Myself').click()
+  // A place that only takes calls isn't chosen.
+  const place = dialog.getByLabel(/Practice location/)
+  for (const name of ['Lakeview Medical Center', 'Bayside Heart Center']) {
+    await place.click()
+    await page.getByRole('option', { name }).click()
+    if (name.startsWith('Bayside')) break
+    await page.getByText(/can’t book this appointment online/).waitFor()
+    await page.keyboard.press('Escape')
+    await expect.poll(() => place.innerText()).not.toContain(name)
+  }
   await dialog.getByRole('group', { name: /last three years/ }).getByText('Yes').click()
   await dialog.getByLabel(/Selection/).click()
   await page.getByRole('option', { name: 'Check-up' }).click()
@@ -90,7 +100,7 @@ test('a visit is booked by its questions, time and patient, and the form before 
   await press(page, 'Looks good')
   await page.getByRole('button', { name: 'Edit pre-visit form' }).waitFor()
   const [booked] = await app.platform.requests('appointments.scheduleAppointment')
-  expect(booked!.body).toMatchObject({ physician: 24, visit_reason_text: 'Annual Physical', appointment_modality: 'in_person' })
+  expect(booked!.body).toMatchObject({ physician: 22, practice_location: 34, visit_reason_text: 'Annual Physical', appointment_modality: 'in_person' })
   const registered = await app.platform.requests('appointments.registerAppointmentMember')
   expect(registered.at(-1)!.body).toMatchObject({
     interpreter: 'N', relation_to_guarantor: 'SE', documents: [{ document_type: 'insurance_card', member_card_id: 1 }],

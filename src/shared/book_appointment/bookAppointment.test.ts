@@ -17,8 +17,8 @@ const ask = vi.spyOn(Orvia.services.doctorsService, 'getAppointmentProviderSlots
     if (visit_reason_code === 'TRAVEL' || start_date > '2027-01-06') throw NONE
     return [{ date: '2027-01-06', time: '14:00:00' }, { date: '2027-01-06', time: '15:00:00' }]
   })
-const pick = () => effectScope().run(() => bookAppointmentCtrl({
-  provider: {}, nextAvailableAppointment: '2027-01-05T15:00:00Z', mixPanelParentEvent: '',
+const pick = (nextAvailableAppointment: string | null = '2027-01-05T15:00:00Z') => effectScope().run(() => bookAppointmentCtrl({
+  provider: {}, nextAvailableAppointment, mixPanelParentEvent: '',
   reasons: { Physical: { 'In Person': { code: 'PHYS' } }, Travel: { 'In Person': { code: 'TRAVEL' } } },
 }))!
 
@@ -36,6 +36,42 @@ test('whoever has once found a free time goes on choosing days, however many hav
   vm.chooseReason('Travel')
   await flushPromises()
   expect(String(vm.notice)).toContain('no appointments of this type')
+})
+
+test.each([
+  ['no next time is known', '', '2027-01-05', '2027-01-06'],
+  ['there is none', null, '2027-01-05', '2027-01-06'],
+  ['it is months away', '2027-06-01T15:00:00Z', '2027-06-01', '2027-06-02'],
+])('where %s, the first free time can be booked', async (_, next, from, date) => {
+  const vm = pick(next)
+  await flushPromises()
+  ask.mockResolvedValueOnce([{ date, time: '14:00:00' }])
+  vm.chooseReason('Physical')
+  await flushPromises()
+  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ start_date: from }))
+  vm.choose(vm.ofDay[0]!)
+  expect([vm.day, vm.isComplete]).toEqual([date, true])
+})
+
+test('a day may be empty and others not: they stay to be chosen', async () => {
+  const vm = pick()
+  await flushPromises()
+  ask.mockResolvedValueOnce([])
+  vm.chooseReason('Physical')
+  await flushPromises()
+  expect([vm.notice, vm.ofDay]).toEqual([undefined, []])
+})
+
+test('urgent care tells all its times at once: when the last one is taken, there is no other day', async () => {
+  const vm = effectScope().run(() => bookAppointmentCtrl({
+    provider: {}, isUrgentCare: true, mixPanelParentEvent: '', reasons: { Injury: { 'In Person': { code: 'BHM38' } } },
+  }))!
+  vm.chooseReason('Injury')
+  await flushPromises()
+  expect(vm.notice).toBeUndefined()
+  ask.mockResolvedValueOnce([])
+  await vm.chooseAgain()
+  expect(vm.notice).toBeDefined()
 })
 
 test('a time that somebody else has taken is no longer chosen', async () => {

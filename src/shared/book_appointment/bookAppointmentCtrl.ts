@@ -9,6 +9,7 @@ import moment from '@/core/texts/moment'
 import { isExpected } from '../commonUtils/errors/expectedStatuses'
 import { getProviderPracticePhoneNumber } from '../commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '../commonUtils/text/updatePhoneNumberFormat'
+import { dateErrors } from '../date_picker/dateOptions'
 import type { DatePickerOptions } from '../date_picker/dateOptions'
 import type { FreeTime, SlotQuery } from '../records/appointmentSlot'
 import type { CareOptions } from '../records/schedulingRecords'
@@ -26,8 +27,8 @@ export interface Booking {
   /** What the visit can be for. An appointment that is moved keeps its reason. */
   reasons?: CareOptions
   reason?: { text?: string, code?: string }
-  /** An instant: the first day to look at. */
-  nextAvailableAppointment?: string
+  /** An instant: the first day to look at. Empty where none is known. */
+  nextAvailableAppointment?: string | null
   isUrgentCare?: boolean
   /** Above the times, with their zone for "[[timezoneAbbr]]". */
   title?: string
@@ -77,10 +78,10 @@ export function bookAppointmentCtrl(booking: Booking) {
   const isMove = !booking.reasons
   /** The appointment's place takes no bookings any more, and no appointment moves to another one by itself. */
   const isPlaceGone = isMove && !booking.isUrgentCare && !booking.place
-  const atClinic = (instant?: string) => moment.utc(instant).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
+  const atClinic = (instant?: string | null) => moment.utc(instant || undefined).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
   const firstDay = () => booking.earliestDay ?? atClinic(booking.nextAvailableAppointment)
   const phone = getProviderPracticePhoneNumber({
-    providerPhone: booking.provider.phone, practiceLocations: booking.place ? [booking.place] : booking.places,
+    providerPhone: booking.provider.phone, practiceLocations: [booking.place ?? {}, ...booking.places ?? []],
     fallbackPhoneNumber: GENERAL_VELMONT_PHONE,
   })!
   const callLink = { aTag: markup`<a href="tel:${phone}">`, practicePhoneNumber: updatePhoneNumberFormat(phone) }
@@ -93,7 +94,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     /** Of the time that is chosen. */
     slot: undefined as string | undefined, showsAll: false, isOverbooked: false,
     free: loading(findFreeTimes),
-    /** By the reason's code: days without a free time, for as long as there was any. */
+    /** By the reason's code: days without a free time. Without an entry there has never been a day to choose from. */
     closed: {} as Record<string, Set<string>>,
     times: computed((): FreeTime[] => vm.free.data?.times ?? []),
     /** Where the wanted day has no free time, the next one that has some. */
@@ -109,14 +110,18 @@ export function bookAppointmentCtrl(booking: Booking) {
     needsContext: computed((): boolean => !isMove && !!vm.reason && (!!booking.asksForContext || vm.reason === OTHER)),
     code: computed((): string | undefined =>
       isMove ? booking.reason?.code ?? '' : vm.isInPerson === undefined ? undefined : ways()[vm.isInPerson ? IN_PERSON : VIDEO]?.code),
-    isTooFar: computed((): boolean => !isMove && moment(vm.day).diff(moment(), 'days') > HORIZON),
+    /** What the provider offers first can be booked, however far away it is. */
+    isTooFar: computed((): boolean => !isMove && vm.wantedDay !== firstDay() && moment(vm.day).diff(moment(), 'days') > HORIZON),
     limits: computed((): DatePickerOptions => ({
       minDate: moment(booking.earliestDay ?? atClinic()),
       maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment().add(HORIZON, 'days'),
       dateDisabled: (day: moment.Moment) => !!vm.closed[vm.code!]?.has(day.format(ISO_DATE_FORMAT)),
     })),
-    /** There has never been a day to choose from. What is given away bit by bit may be there on another one. */
-    notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.closed[vm.code!] || booking.countOfDay ? undefined : booking.noTimes ?? translateMarkup(
+    /** Whoever types a day beyond the last one is told to call. */
+    mayPickDay: computed((): boolean => !dateErrors(vm.pickedDay ?? null, { ...vm.limits, maxDate: undefined }).length),
+    /** Urgent care has told all its times at once. What is given away bit by bit may be there on another day. */
+    hasDays: computed((): boolean => booking.isUrgentCare ? !!vm.times.length : !!vm.closed[vm.code!] || !!booking.countOfDay),
+    notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.hasDays ? undefined : booking.noTimes ?? translateMarkup(
       'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)),
     failure: translateMarkup(
       'We’re sorry, an error occured while loading times. Either try again by selecting another date or call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink),
@@ -141,14 +146,13 @@ export function bookAppointmentCtrl(booking: Booking) {
       provider: booking.providerId, visit_reason_code: code || undefined, start_date: from,
       practice_location: booking.place?.id, return_count: COUNT,
     }
-    const times = isPlaceGone ? [] : readSlots(await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
-      if (refusalsOf(error)[''] === noAppointmentSlotAvailableError) return []
-      throw error
-    }))
-    if (times.length) {
-      vm.closed[code] = new Set([...vm.closed[code] ?? [], ...closedDays(from, times)])
-      vm.offered ??= offerOf(from, times)
-    }
+    const answer = isPlaceGone ? undefined : await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
+      if (refusalsOf(error)[''] !== noAppointmentSlotAvailableError) throw error
+    })
+    const times = readSlots(answer ?? [])
+    // An empty list speaks of these days alone.
+    if (answer) vm.closed[code] = new Set([...vm.closed[code] ?? [], ...closedDays(from, times)])
+    if (times.length) vm.offered ??= offerOf(from, times)
     return { from, times, count: booking.countOfDay?.() ?? Infinity }
   }
 
@@ -186,9 +190,9 @@ export function bookAppointmentCtrl(booking: Booking) {
   function chooseDay(day: moment.MomentInput) {
     const text = moment(day).format(ISO_DATE_FORMAT)
     vm.screen = 'main'
-    if (text === vm.day) return
     track('Selected Date', { value: moment(day).format('ddd. MMM DD, YYYY') })
-    Object.assign(vm, { wantedDay: text, slot: undefined, showsAll: false })
+    if (text === vm.day) return
+    Object.assign(vm, { wantedDay: text, slot: undefined, showsAll: false, isOverbooked: false })
     // Urgent care has told all its times at once.
     if (!booking.isUrgentCare && !vm.isTooFar) void vm.free.load()
   }

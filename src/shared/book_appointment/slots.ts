@@ -26,14 +26,15 @@ export const readSlots = (slots: AppointmentSlot[]): FreeTime[] => slots.map((on
 
 export const dayOf = ({ slot }: Pick<FreeTime, 'slot'>) => slot.format(ISO_DATE_FORMAT)
 
-/** The first times of the first three days. */
+/** For analytics: the first times of the day that shows first, and those of the first three days, which go by the platform's dates. */
 export function offerOf(initial_slot_date: string, times: FreeTime[]) {
   const first_three_days_slots: Record<string, string[]> = {}
   for (const one of times) {
-    const day = dayOf(one)
-    if (day in first_three_days_slots || Object.keys(first_three_days_slots).length < 3) (first_three_days_slots[day] ??= []).push(one.display_time)
+    const date = one.date!
+    if (date in first_three_days_slots || Object.keys(first_three_days_slots).length < 3) (first_three_days_slots[date] ??= []).push(one.display_time)
   }
-  return { initial_slot_date, initial_slot_times: Object.values(first_three_days_slots)[0]?.slice(0, 3) ?? [], first_three_days_slots }
+  const ofFirstDay = times.filter((one) => dayOf(one) === dayOf(times[0]!))
+  return { initial_slot_date, initial_slot_times: ofFirstDay.slice(0, 3).map((one) => one.display_time), first_three_days_slots }
 }
 
 /** The days without a free time, from the one that was asked for to the last that has one. */

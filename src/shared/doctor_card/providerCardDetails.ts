@@ -63,7 +63,7 @@ export interface ProviderCardDetails {
   phone?: string
 
   /** An instant. */
-  nextAvailableAppointment?: string
+  nextAvailableAppointment?: string | null
   /** Present when the card asks for the next free time itself. */
   providerService?: Pick<Services['providerSearchService'], 'getProviders'>
   bookable?: { online?: boolean | null } | null

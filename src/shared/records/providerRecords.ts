@@ -35,7 +35,7 @@ interface CareRecord extends ProviderPlans {
   benefit_tier?: number
   rating_data?: { average_rating?: number, review_count?: number }
   can_book_appointment?: boolean
-  next_available_appointment?: string
+  next_available_appointment?: string | null
   /** From where the member searched. */
   miles?: number
   /** False for an entry of the member's own, which may be changed. */
@@ -151,7 +151,7 @@ interface SearchResult {
   is_client_provider?: boolean
   booking_url?: string
   bookable?: { online?: boolean }
-  next_available_appointment?: string
+  next_available_appointment?: string | null
   physician?: { user: ProviderUser }
 }
 export type ProviderSearchResult = SearchResult & (

@@ -93,7 +93,7 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
   }
 
   function chooseEmergency(isEmergency: boolean) {
-    track(`${translate('Is the patient experiencing any of the following symptoms?')} - Clicked ${isEmergency ? 'Yes' : 'No'}`)
+    track(`Is the patient experiencing any of the following symptoms? - Clicked ${isEmergency ? 'Yes' : 'No'}`)
     vm.isEmergency = isEmergency
     if (isEmergency) commonUtils.openEmergentConditionModal({ closeCallback: () => modalInstance.close() })
   }

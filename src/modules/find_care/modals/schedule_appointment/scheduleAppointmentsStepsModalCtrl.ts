@@ -34,7 +34,7 @@ export interface BookingProviderData {
   useNpi?: boolean
   isAdultVaccine?: boolean
   /** An instant. */
-  nextAvailableAppointment?: string
+  nextAvailableAppointment?: string | null
 }
 interface Inputs {
   providerData: BookingProviderData
@@ -95,8 +95,8 @@ export function scheduleAppointmentsStepsModalCtrl(
   })
 
   const person = () => {
-    const { id, name, npi, specialities = [], user } = vm.provider.data!
-    const speciality = [...specialities].sort((a, b) => a.id - b.id)[0]?.name
+    const { id, name, npi, specialities, user } = vm.provider.data!
+    const speciality = [...specialities ?? []].sort((a, b) => a.id - b.id)[0]?.name
     return { id, npi, speciality, name, profileImage: user.profile_pic, phone: user.phone }
   }
   const phoneNumber = () => getProviderPracticePhoneNumber({
