@@ -70,8 +70,10 @@ test('a phone number that was refused is asked for again; a match is added by it
   await vm.submitPharmacy()
   expect(add.mock.calls).toEqual([[{ pharmacy_id: 51 }], [{ pharmacy_id: 51 }]])
 
-  expect(modalInstance.close).not.toHaveBeenCalled()
+  // Escape waits for what is on its way.
+  expect([modalInstance.close.mock.calls, vm.adding.isSending]).toEqual([[], true])
   vm.leave()
+  await flushPromises()
   expect(modalInstance.close.mock.calls).toEqual([[elm]])
   vi.useRealTimers()
 })

@@ -40,7 +40,7 @@ export interface PharmacySearchPage { results: Pharmacy[], next?: string | null,
 
 /** A pharmacy that the directory lacks, as the member describes it. */
 export type PharmacyEntry =
-  Record<'name' | 'address_line_1' | 'address_line_2' | 'city' | 'state' | 'zipcode' | 'phone', string>
+  Record<'name' | 'address_line_1' | 'city' | 'state' | 'zipcode' | 'phone', string> & { address_line_2?: string }
 
 const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 const { base, favorite } = endpoints.pharmacies

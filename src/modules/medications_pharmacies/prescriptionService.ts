@@ -20,7 +20,7 @@ export class PrescriptionService {
 
   // The member's medicines
 
-  getPrescriptionOverview = (id: number | string, params: { is_formulary?: unknown, device_timezone?: string } = {}) =>
+  getPrescriptionOverview = (id: number | string, params: { is_formulary?: unknown, device_timezone?: string, ignore_error?: boolean } = {}) =>
     this.#one(list, id).get<MemberPharmaceutical>({ device_timezone: moment.tz.guess(), ...params })
   getPrescriptionFillDetails = (id: number) => this.#part(endpoints.prescriptionFill, id).get<FillDetails>()
   addPrescription = (body: PrescriptionSubmission) => this.#part(endpoints.prescription_add).post(body)

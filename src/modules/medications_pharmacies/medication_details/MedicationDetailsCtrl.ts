@@ -25,6 +25,8 @@ import { cropOwnPicture } from '../ownPicture'
 import { planPrices } from './planPrices'
 
 const { MEDICATION_TAB, settings, templateUrls } = OV_CONSTANTS
+/** From here on it stands for a price that nobody knows. */
+const NO_PRICE = 100_000_000
 
 /** One medicine of the member: what there is to know and to do. */
 export function MedicationDetailsCtrl(services: Services, { params }: ScreenInputs) {
@@ -46,7 +48,10 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     medicine: loading(load),
     prices: undefined as DrugPriceComparison | undefined,
     arePricesLoading: true,
-    cheapest: computed((): number | undefined => pricesOf(vm.prices).map(({ price }) => price).sort((a, b) => a - b)[0]),
+    cheapest: computed((): number | undefined => {
+      const lowest = Math.min(NO_PRICE, ...pricesOf(vm.prices).map(({ price }) => price))
+      return lowest < NO_PRICE ? lowest : undefined
+    }),
     plan: hasFormulary ? planPrices(services, id, params) : undefined,
     isFormulary, tabs,
     currentTab: Math.max(tabs.indexOf(String(params.tab ?? (params.section ? 'whatIsIt' : tabs[0]))), 0) as number | undefined,
@@ -74,7 +79,11 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   })
 
   async function load(): Promise<MemberPharmaceutical> {
-    const medicine = await here(prescriptionService.getPrescriptionOverview(id!, hasFormulary ? { is_formulary: params.isFormulary } : {}))
+    const medicine = await here(prescriptionService.getPrescriptionOverview(id!, {
+      ...hasFormulary ? { is_formulary: params.isFormulary } : {},
+      // After a change that has worked no error page may look like its failure.
+      ...vm.medicine.data ? { ignore_error: true } : {},
+    }))
     if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && !medicine.is_historical && mayChange('medication')) {
       editMedication(medicine, true)
     }
@@ -139,6 +148,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   }
 
   async function onImageChange(file: File) {
+    vm.picturing.failure = vm.pictureError = undefined
     const { error, picture } = await cropOwnPicture(file, 'Medicine', 'Onboarding - Add Your Medicines - Add Image Of Your Card - ')
     vm.pictureError = error
     if (!picture) return

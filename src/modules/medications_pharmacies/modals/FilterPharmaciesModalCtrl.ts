@@ -1,8 +1,9 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
+import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
-import type { Choice, StateOption } from '@/shared/records/choice'
+import type { Choice } from '@/shared/records/choice'
 
 /** Where pharmacies are searched. The position is that of the device, or of a place that was looked up. */
 export interface PharmacyLocationFilter extends LocationSelection { latitude?: number, longitude?: number }
@@ -20,29 +21,27 @@ export function FilterPharmaciesModalCtrl(
 ) {
   const vm = reactive({
     radiusChoices, locationChoices,
-    /** Comes with the states. */
+    states: loading(() => accountsService.getStateOptions()),
+    /** Comes with the states, or without them: most places need none. */
     currentLocationSelection: undefined as LocationSelection | undefined,
-    stateChoices: [] as StateOption[],
     setValues,
   })
 
   /** A filter that travelled in an address holds copies of what it was chosen from, or what is no longer offered. */
-  function show(states: StateOption[]) {
+  watch(() => vm.states.isLoading, () => {
     const { city, distance, locationSelect, state, zipcode } = formData
-    vm.stateChoices = states
-    vm.currentLocationSelection = {
+    vm.currentLocationSelection ??= {
       city, zipcode,
       distance: radiusChoices.find(({ id }) => id === distance?.id),
       locationSelect: locationChoices.find(({ id }) => id === locationSelect?.id),
-      state: states.find(({ value }) => value === state?.value),
+      state: vm.states.data?.find(({ value }) => value === state?.value),
     }
-  }
+  })
 
   function setValues({ city, distance, locationSelect, state, zipcode }: LocationSelection) {
     modalInstance.close(Object.assign(formData, { city, distance, locationSelect, state, zipcode }))
   }
 
-  accountsService.getStateOptions().then(show, () => show([]))
   return vm
 }
 export type FilterPharmaciesModalCtrl = ReturnType<typeof FilterPharmaciesModalCtrl>

@@ -43,11 +43,12 @@ export function PharmacyAddCtrl(
     adding: sending(
       () => translateMarkup('An error occurred while adding pharmacy. Please contact us at [[email]].'),
       { form, outcomes: { [BAD_REQUEST]: refuseEntry } }),
-    /** Escape would lose what has just been added. */
+    /** It has been added, and the dialog closes by itself. */
     nonDismissable: false,
     track, entered, findMatches, matchFailure, submitPharmacy, edit, leave,
   })
   let added: Pharmacy | undefined
+  let handOver = () => {}
 
   function track(action: string) {
     mixPanelService.trackEvent(`Medicines - Add a Pharmacy - ${action}`)
@@ -56,9 +57,10 @@ export function PharmacyAddCtrl(
     if (vm.pharmacy[field]) track(`Entered ${label} Field`)
   }
 
+  const described = (): PharmacyEntry => ({ ...vm.pharmacy, address_line_2: vm.pharmacy.address_line_2 || undefined })
   function findMatches() {
     track('Clicked Add Pharmacy')
-    const entry = { ...vm.pharmacy }
+    const entry = described()
     return vm.checking.send(() => pharmaciesService.validatePhoneNumber(entry.phone), () => {
       vm.matches = loading(async () => {
         const matches = await pharmaciesService.matchPharmacy(entry)
@@ -81,12 +83,16 @@ export function PharmacyAddCtrl(
   async function submitPharmacy(pharmacy_id?: number) {
     if (added) return
     track('Selected Pharmacy from The Pharmacy You Entered May Already Exist List')
-    const entry = { ...vm.pharmacy }
+    const entry = described()
     await vm.adding.send(() => pharmaciesService.addPharmacy(pharmacy_id ? { pharmacy_id } : entry), (pharmacy) => {
       added = pharmacy
       vm.nonDismissable = true
       commonUtils.showSuccessToast(translate('[[name]] has been added', { name: pharmacy.name }))
-      setTimeout(leave, TIME_TO_READ_TOAST)
+      // While it is on its way Escape doesn't lose it.
+      void vm.adding.send(() => new Promise<void>((end) => {
+        handOver = end
+        setTimeout(end, TIME_TO_READ_TOAST)
+      }), () => modalInstance.close(pharmacy))
     }, {
       found: async () => (await pharmaciesService.getPharmacies({}, false)).find(({ id, name, phone, zipcode }) =>
         pharmacy_id ? id === pharmacy_id : name === entry.name && phone === entry.phone && zipcode === entry.zipcode),
@@ -110,7 +116,7 @@ export function PharmacyAddCtrl(
   askToLeave(() => !added && Object.values(vm.pharmacy).some(Boolean), modalInstance)
 
   function leave() {
-    if (added) modalInstance.close(added)
+    if (added) handOver()
     else modalInstance.dismiss()
   }
   return vm

@@ -157,10 +157,11 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
       run(filter)
     }, () => {})
   }
-  function toggleMap(showMap = !vm.showMap) {
-    track(`Pharmacy - Clicked Show ${showMap ? 'Map' : 'List'} View Button`)
-    vm.showMap = showMap
-    void noteInAddress({ showMap: String(showMap) })
+  /** Without a choice it is the map's own button, which hides it, too. */
+  function toggleMap(showMap?: boolean) {
+    track(`Pharmacy - Clicked Show ${showMap === false ? 'List' : 'Map'} View Button`)
+    vm.showMap = showMap ?? !vm.showMap
+    void noteInAddress({ showMap: String(vm.showMap) })
   }
 
   /** Whoever only borrows the list gets the pharmacy back. */

@@ -40,20 +40,25 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
       paragraphs: [translate('By making this your current pharmacy, we\'ll go ahead and remove the current label from any other pharmacies. Don\'t worry, though, it\'ll stay in your My Pharmacies as a past pharmacy.')],
       buttons: [
         { id: 'switch-pharmacy', text: translate('I Understand'), class: 'orvia-btns__primary', onClick: () => sure.close() },
-        { id: 'keep-pharmacy', text: translate('Nevermind'), class: 'orvia-btns__secondary', onClick: () => sure.dismiss() },
+        {
+          id: 'keep-pharmacy', text: translate('Nevermind'), class: 'orvia-btns__secondary', onClick: () => {
+            track('Clicked nevermind from Switch Current Pharmacy? modal')
+            sure.dismiss()
+          },
+        },
       ],
     })
     sure.result.then(() => {
       track('Clicked I understand from Switch Current Pharmacy? modal')
       void toggle()
-    }, () => track('Clicked nevermind from Switch Current Pharmacy? modal'))
+    }, () => {})
   }
 
   const toggle = () => vm.changing.send(() => pharmaciesService.currentToggle(id), () => {
     mixPanelService.trackEvent('Current Pharmacy Changed')
     if (returnToConsultation()) return
     scrollTo({ top: 0 })
-    return vm.pharmacy.load()
+    vm.pharmacy.data!.member_pharmacy = { favorite: true, current: true }
   }, {
     found: async () => (await pharmaciesService.getPharmacies({}, false)).some((one) => one.id === id && one.member_pharmacy?.current) || undefined,
     success: translate('[[name]] is your current pharmacy now.', { name: vm.pharmacy.data!.name }),
