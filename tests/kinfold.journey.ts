@@ -162,6 +162,23 @@ test('access that was taken away stays so, in another tab and after a reload', a
   expect(saved.map(({ body }) => body.permissions)).toEqual([{ 20: 1 }, { 2: 1, 20: 1 }])
 })
 
+test('a health summary is saved with its parts, and rights that go with an invitation outlive a look at another tab', async () => {
+  const page = await open('/kinfold/profile/106/', DESKTOP, 'alma')
+  await page.getByRole('group', { name: 'Vitals' }).waitFor()
+  await page.waitForTimeout(1_500)
+  const saved = (await app.platform.requests('kinfold')).filter(({ method }) => method === 'POST')
+  expect(saved.map(({ body }) => body.permissions)).toEqual([{ 3: 1, 4: 1, 5: 1, 6: 1, 7: 1, 8: 1, 9: 1, 10: 1, 11: 1, 12: 1, 13: 1 }])
+
+  await app.platform.answers({
+    key: 'kinfold', method: 'GET', status: 200, body: { data: { kinfold_id: 101, first_name: 'Ben', status: 'ATTESTATION_SIGNED' } },
+  })
+  await page.evaluate(() => { location.hash = '/kinfold/profile/101/?showPermissions=true' })
+  await flip(page, 'Labs', 'View')
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.waitForTimeout(500)
+  expect(await page.getByRole('group', { name: 'Labs' }).getByRole('switch', { name: 'View' }).isChecked()).toBe(true)
+})
+
 test('a young child has an account at once; for an older one a parent signs', async () => {
   const page = await open('/kinfold/')
   const add = async (name: string, age: number) => {
@@ -204,6 +221,8 @@ test('the form for somebody new knows nobody from before, and that of an invited
   await card(/Ida Marsh/)
   await page.waitForURL(/inviteId=202/)
   await name.fill('Idalia')
+  await card(/Cora Marsh/)
+  await inDialog(page, 'Cancel')
   await page.getByLabel('No', { exact: true }).check()
   await press(page, 'Next')
   await page.waitForURL(/#\/kinfold\/permissions\//)

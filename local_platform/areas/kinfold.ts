@@ -157,7 +157,7 @@ function leave(asked: Asked, member?: KinfoldMember) {
 }
 function shownTo(asked: Asked, member: KinfoldMember): KinfoldMember {
   const relation = titled(wordFor(asked, member.relationship_raw ?? ''))
-  return { ...member, subscriber_relation: relation, ...member.proxy_requested && { relationship: relation } }
+  return { ...member, subscriber_relation: relation, relationship: relation }
 }
 
 const invitation = (): KinfoldActivity =>

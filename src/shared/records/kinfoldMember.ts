@@ -41,6 +41,8 @@ export interface KinfoldMember {
   is_registered?: boolean
   parent_attestation_exists?: boolean
   inviter_status?: string
+  /** The signed-in person has acted for them before. */
+  invitee_switched?: boolean
   invitee_member_username?: string
   relationship?: string
   relationship_raw?: string

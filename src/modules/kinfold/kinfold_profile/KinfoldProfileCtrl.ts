@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { askToLeave } from '@/core/askToLeave'
+import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
@@ -17,7 +17,9 @@ import { whileHere } from '@/core/whileHere'
 import { addKinfoldTerm, termOfKinfold } from '@/shared/behaviours/addKinfoldTerm'
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
-import type { KinfoldInviteDraft, KinfoldMember, KinfoldRelationshipChoice } from '@/shared/records/kinfoldMember'
+import type {
+  KinfoldInviteDraft, KinfoldMember, KinfoldRelationshipChoice, KinfoldSwitchChoice,
+} from '@/shared/records/kinfoldMember'
 import { goToAttestationPage, showAboveAgeOfConsentChildManageModal } from '../flow/childDialogs'
 import { confirmLeaving } from '../flow/confirmLeaving'
 import { endingBefore, goToAddMemberFlowFinalSuccessState, leaveFlow, showRefusedPerson } from '../flow/endFlow'
@@ -54,9 +56,13 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   const draft = getKinfoldInviteData()
   const term = addKinfoldTerm()
   const here = whileHere()
+  /** The record as it came last: while the page is put together, rights may have to be saved already. */
+  let known = isAboutThem() ? draft : undefined
 
   const vm = reactive({
     isAdding, isNew,
+    /** Whoever is only being added has no card yet. */
+    hasCard: !isAdding || !!inviteId,
     page: loading(load),
     loadFailure: () => wordedAs(FAILED)(vm.page.error),
     grants: useGrants(save, keep),
@@ -64,16 +70,17 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     /** What the platform has: after a refusal the switches show it again. */
     saved: { permissions: {}, sensitive_data_access: NO_PERMISSION_ID } as KinfoldPermissionUpdate,
     sharesStill: () => Object.keys(vm.saved.permissions).length > 0,
-    saving: sending(wordedAs(FAILED), { mayRepeat: true, outcomes: { ...saidHere(wordedAs(FAILED)), ...gone } }),
+    saving: sending(wordedAs(FAILED), { mayRepeat: true, outcomes: saidHere(wordedAs(FAILED)) }),
     inviting: sending(wordedAs(FAILED), {
-      outcomes: { ...gone, [BAD_REQUEST]: (error) => isAdding && showRefusedPerson(error) ? undefined : wordedAs(FAILED)(error) },
+      outcomes: { [BAD_REQUEST]: (error) => isAdding && showRefusedPerson(error) ? undefined : wordedAs(FAILED)(error) },
     }),
     removing: sending(wordedAs(inviteId ? 'An error occurred while canceling invite. Please contact us at [[email]].'
       : 'An error occurred while removing member. Please contact us at [[email]].'), { mayRepeat: true, outcomes: gone }),
     /** Of a switch to the member's account. */
     ajaxLoading: false,
     kinfoldSwitchError: undefined as string | undefined,
-    goBack, cancel, inviteMember, removeKinfoldMember, viewAccount, openSensitiveDataInfoModal, handleMixPanelEvent,
+    goBack: () => leavePage(goBack),
+    cancel, inviteMember, removeKinfoldMember, viewAccount, openSensitiveDataInfoModal, handleMixPanelEvent,
   })
 
   function handleMixPanelEvent(action: string) { mixPanelService.trackEvent(`${EVENT}Add Family Member - ${action}`) }
@@ -94,17 +101,19 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const permissions = (inviteId ? invite_permissions : member.permissions ?? invite_permissions) ?? {}
     vm.saved = { permissions, sensitive_data_access: sensitive_data_access ?? NO_PERMISSION_ID }
     vm.permissionRequiredError = false
+    known = member
     vm.grants.start(sections, permissions, sensitive_data_access, is_editable !== false)
     checkUnsavedForms.originalData.selected = { ...vm.grants.selected }
     checkUnsavedForms.updatedData.selected = { ...vm.grants.selected }
-    return {
-      ...describe(withNames(member), relations),
-      account: accounts.find(({ username }) => !!username && username === member.username),
-    }
+    const account = accounts.find(({ username }) => !!username && username === member.username)
+    return { ...describe({ ...withNames(member), ...account && asAccount(account) }, relations), account }
   }
 
+  /** Goes along with an invitation. */
+  const asAccount = ({ age, invitee_switched, status }: KinfoldSwitchChoice) => ({ age, invitee_switched, inviter_status: status })
+
   /** Somebody else's address must never get in here, and two missing ids don't make one person. */
-  const isAboutThem = () => !!draft && (kinfoldID ? draft.kinfold_id === kinfoldID : !!inviteId && draft.invite_id === inviteId)
+  function isAboutThem() { return !!draft && (kinfoldID ? draft.kinfold_id === kinfoldID : !!inviteId && draft.invite_id === inviteId) }
 
   const withNames = (member: KinfoldInviteDraft): KinfoldInviteDraft => isNew ? member : {
     ...member, invitee_first_name: member.first_name || member.invitee_first_name, invitee_last_name: member.last_name || member.invitee_last_name,
@@ -114,7 +123,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   function describe(member: KinfoldInviteDraft, relations: KinfoldRelationshipChoice[]) {
     const { is_editable, is_removable, status } = member
-    const isFriend = findRelation(member, relations)?.category === KINFOLD_OTHER_RELATION
+    const isFriend = !!findRelation(member, relations.filter(({ category }) => category === KINFOLD_OTHER_RELATION))
     const kind = isFriend ? 'Friend' : 'Family Member'
     Orvia.rootScope.pageTitle = translate(isAdding ? `Add ${kind}` : `${kind} Permissions`)
 
@@ -128,10 +137,10 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     }
   }
 
-  const invitation = () => inviteId ?? (vm.page.data?.member ?? (isAboutThem() ? draft : undefined))?.invite_id
+  const invitation = () => inviteId ?? known?.invite_id
   /** Where the rights are kept; those of a draft go with the invitation. */
   function target(): PermissionTarget | undefined {
-    if (kinfoldID && vm.page.data?.member.status === STATUS.ACTIVE) return { kinfoldId: kinfoldID }
+    if (kinfoldID && known?.status === STATUS.ACTIVE) return { kinfoldId: kinfoldID }
     const id = invitation()
     return id ? { inviteId: id } : undefined
   }
@@ -149,8 +158,9 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     // What waits would still share what is switched off by now. Sensitive data is saved all the same.
     const kept = target()
     const isTakenBack = !!kept && takeBackPermissionUpdate(kept)
-    if (isTakenBack && (vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID) !== vm.saved.sensitive_data_access) keep()
+    if (isTakenBack && isSensitiveChanged()) keep()
   }
+  const isSensitiveChanged = () => (vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID) !== vm.saved.sensitive_data_access
 
   /** The newest rights: changes that follow each other are sent together. */
   let wanted = vm.saved
@@ -307,8 +317,10 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   if (isNew && !draft) void leaveFor('add_kinfold_member', {}, { replace: true })
   else void introduce()
-  askToLeave(() => isNew && checkUnsavedForms.checkKinfoldPageData() && !vm.inviting.isSending)
-  if (!isNew) whenBackInFront(() => { if (!Orvia.rootScope.modalAlreadyOpen) void vm.page.load() })
+  /** They go with the invitation, and are nowhere else until then. */
+  const hasUnsentRights = () => !target() && !!vm.page.data && (checkUnsavedForms.checkKinfoldPageData() || isSensitiveChanged())
+  askToLeave(() => hasUnsentRights() && !vm.inviting.isSending)
+  if (!isNew) whenBackInFront(() => { if (!Orvia.rootScope.modalAlreadyOpen && !hasUnsentRights()) void vm.page.load() })
   return vm
 }
 export type KinfoldProfileCtrl = ReturnType<typeof KinfoldProfileCtrl>

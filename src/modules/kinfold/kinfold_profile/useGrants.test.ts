@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/core/constants/orvia_values'
 import { EDIT, validatedPermissions, VIEW } from '../permissions/grants'
@@ -17,4 +17,20 @@ test('a part of the health summary that needs more than the member wants is shar
   ], { [allergy]: EDIT })
   await grants.change(vitals, EDIT)
   expect(validatedPermissions(grants.selected)).toEqual({ [allergy]: EDIT })
+})
+
+test('a question that comes with the page and is left with it takes no access away', async () => {
+  const [summary, allergy, labs] = [3, 4, 14]
+  const save = vi.fn()
+  const grants = useGrants(save, () => {})
+  grants.start([
+    { id: labs, display_text: 'Labs' },
+    {
+      id: summary, display_text: 'Health Summary', sub_categories: [{ id: allergy, display_text: 'Allergies' }],
+      dependency: { [VIEW]: [{ id: labs, permission: VIEW, display_text: 'Labs' }] },
+    },
+  ], { [summary]: VIEW })
+  await new Promise((end) => { setTimeout(end) })
+  expect(validatedPermissions(grants.selected)).toEqual({ [summary]: VIEW, [allergy]: VIEW })
+  expect(save).not.toHaveBeenCalled()
 })

@@ -35,14 +35,23 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     const parts = partsOf(HEALTH_SUMMARY)
     if (!grants[HEALTH_SUMMARY] || parts.every(({ id }) => grants[id] === grants[HEALTH_SUMMARY])) return
     give(parts, grants[HEALTH_SUMMARY])
-    if (isEditable) void link(sections.find(({ id }) => id === HEALTH_SUMMARY)!).then(changed)
+    if (isEditable) void spellOut(sections.find(({ id }) => id === HEALTH_SUMMARY)!)
+  }
+
+  /** Nobody has pressed anything yet: a question that goes away with the page takes nothing from anybody. */
+  async function spellOut(summary: KinfoldSectionChoice) {
+    const shared = { ...vm.selected }
+    const { isLeft } = await link(summary)
+    if (isLeft) vm.selected = shared
+    else changed()
   }
 
   async function link(section: KinfoldSectionChoice) {
-    await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? partsOf(section.id) : [])
+    const answer = await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? partsOf(section.id) : [])
     // It stands for its parts: with it, one that was refused would be shared all the same.
     if (partsOf(HEALTH_SUMMARY).some(({ id }) => vm.selected[id] !== vm.selected[HEALTH_SUMMARY])) vm.selected[HEALTH_SUMMARY] = undefined
     followSections(vm.selected, vm.sections)
+    return answer
   }
 
   async function change(section: KinfoldSectionChoice, pressed: number) {

@@ -40,11 +40,14 @@ export function memberLists() {
   const lists = reactive({
     family: loading(ask(KINFOLD_RELATION_TYPES.FAMILY)),
     friends: loading(ask(KINFOLD_RELATION_TYPES.FRIENDS)),
+    load: () => Promise.all([lists.family.load(), lists.friends.load()]),
     reload() {
       kinfoldService.clearKinfoldPromises()
-      return Promise.all([lists.family.load(), lists.friends.load()])
+      return lists.load()
     },
   })
+  // A dialog over the page has changed somebody.
+  Orvia.listen('updateKinfoldSwitchData', () => void lists.load())
   return lists
 }
 export type MemberLists = ReturnType<typeof memberLists>

@@ -13,20 +13,22 @@ interface Question { heading: string, text: string, yes: string, no: string, eve
 
 const EVENT = 'Onboarding - Grow Your Kinfold - '
 
-/** Whether the member agrees. */
-async function ask({ heading, text, yes, no, events, hideClose }: Question): Promise<boolean> {
+const REFUSED = 'refused'
+
+/** Whether the member agrees. Nothing, when the question was left without an answer. */
+async function ask({ heading, text, yes, no, events, hideClose }: Question): Promise<boolean | undefined> {
   const modal: ModalInstance = openInfoModal({
     heading, paragraphs: [text], hideClose,
     buttons: [
       { id: 'confirm-action', text: yes, class: 'orvia-btns__primary', mixpanel: events[0], onClick: () => modal.close() },
-      { id: 'cancel-action', text: no, class: 'orvia-btns__secondary', mixpanel: events[1], onClick: () => modal.dismiss() },
+      { id: 'cancel-action', text: no, class: 'orvia-btns__secondary', mixpanel: events[1], onClick: () => modal.dismiss(REFUSED) },
     ],
   })
-  return modal.result.then(() => true, () => false)
+  return modal.result.then(() => true, (reason) => reason === REFUSED ? false : undefined)
 }
 
 /** Some rights reach further than their name says. Answers whether the member wants them all the same. */
-export async function showExtraWarningModal(selected: Grants, sections: { id: number }[]): Promise<boolean> {
+export async function showExtraWarningModal(selected: Grants, sections: { id: number }[]): Promise<boolean | undefined> {
   const reachesFurther = sections.some(({ id }) => id === OV_CONSTANTS.SECTIONS_MAP.doctors && selected[id] === EDIT)
   if (!reachesFurther) return true
   const heading = 'Consent to Authorize Release of Medical Records'
@@ -42,11 +44,11 @@ export async function showExtraWarningModal(selected: Grants, sections: { id: nu
 
 /**
  * A section may need others, which are then shared as well once the member agrees; `linked` are sections that take the
- * same permission. Whoever disagrees keeps the section to themselves.
+ * same permission. Whoever disagrees keeps the section to themselves, and so does whoever leaves: `isLeft`.
  */
 export async function showPermissionDependencyModal(
   selected: Grants, section: KinfoldSectionChoice, linked: KinfoldSectionChoice[] = [],
-): Promise<{ accepted: boolean }> {
+): Promise<{ accepted: boolean, isLeft?: boolean }> {
   const before = { ...selected }
   const grant = selected[section.id]
   const needsOf = ({ dependency }: KinfoldSectionChoice) => (grant && dependency?.[grant]) || []
@@ -72,12 +74,13 @@ export async function showPermissionDependencyModal(
   if (!agrees) {
     selected[section.id] = undefined
     for (const one of linked) if (needsOf(one).length) selected[one.id] = undefined
-    return { accepted: false }
+    return { accepted: false, isLeft: agrees === undefined }
   }
 
   for (const { id, permission } of sections) selected[id] = Math.max(selected[id] ?? 0, permission)
-  if (await showExtraWarningModal(selected, sections)) return { accepted: true }
+  const isWanted = await showExtraWarningModal(selected, sections)
+  if (isWanted) return { accepted: true }
   for (const { id } of [...sections, ...section.sub_categories ?? []]) selected[id] = before[id]
   selected[section.id] = undefined
-  return { accepted: false }
+  return { accepted: false, isLeft: isWanted === undefined }
 }
