@@ -95,6 +95,15 @@ test.each([
   expect(await open(state, params)).toBe(end)
 })
 
+test('"Back" leads past all pages that were refused', async () => {
+  signIn()
+  await open('journeys')
+  await open('add_allergy')
+  const { params } = router.globals.params
+  expect(await open('add_allergy', { next: 'x' })).toBe('kinfold_no_access')
+  expect(router.globals.params.params).toBe(params)
+})
+
 test.each([
   ['says that they have not', { accepted_terms: false }, 'onboarding'],
   ['doesn\'t say so, though sign-in has', {}, 'support'],

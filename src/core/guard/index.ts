@@ -92,6 +92,8 @@ const kinfoldRights: Rule = async (change) => {
   const { isLedOn, to, toParams, from, fromParams } = change
   if (!profileService.memberProfile) profileService.getProfile().catch(() => {})
   if (!hasStateAccess(to, toParams) || (appStorage.get('is_guest_session', false) && await isGuestDisabledPage(to))) {
+    // One refusal after another has one way back, to the page before them.
+    if (from.name === 'kinfold_no_access') return open(from.name, fromParams, { reload: true })
     return open('kinfold_no_access', isLedOn ? toParams : withWayBack('kinfold_no_access', toParams, { back: from.name, params: fromParams }))
   }
 }

@@ -56,6 +56,8 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
   })
 
   async function load() {
+    // Whatever fails here, the way back to one's own account stays open.
+    show(kinfoldMembers.get() ?? [])
     try {
       const [profile, settings] = await Promise.all([
         services.profileService.getProfile(), services.dynamicSettingsService.memberDynamicSettings()])

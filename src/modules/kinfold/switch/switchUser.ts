@@ -56,10 +56,11 @@ export function RightToAccess(
     },
     decline(isPressed = false) {
       if (isPressed) track('Decline')
-      modalInstance.dismiss()
-      if (isFromSwitcher) openKfSwitcherModal()
+      modalInstance.dismiss('declined')
     },
   })
+  // The phone's "Back" declines, too. A page that goes, or the switch itself, gives no reason.
+  modalInstance.result.catch((reason) => { if (reason && isFromSwitcher) openKfSwitcherModal() })
 
   function track(choice: string) {
     kinfoldService.getKinfoldTerm().then(
