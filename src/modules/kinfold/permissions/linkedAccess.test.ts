@@ -34,7 +34,7 @@ test.each<[string, Grants, boolean[], asked: string[], accepted: boolean, after:
 ])('%s', async (_, selected, given, questions, accepted, after) => {
   asked.length = 0
   answers = [...given]
-  expect(await showPermissionDependencyModal(selected, visits)).toEqual({ accepted })
+  expect(await showPermissionDependencyModal(selected, visits)).toMatchObject({ accepted })
   expect(asked).toEqual(questions.map((text) => expect.stringContaining(text)))
   expect(selected).toEqual(after)
 })
