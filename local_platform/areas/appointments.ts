@@ -34,6 +34,7 @@ export const withProvider = (provider: Physician | SampleProvider): AppointmentR
 const visitorOf = ({ date_of_birth: dob, email, first_name, gender, last_name, phone }: SampleMember): AppointmentVisitor => ({
   first_name, last_name, dob, email, sex_at_birth: gender[0], phone_number: phone, phone, can_receive_text: true,
   address_1: home.address_line_1, address_2: home.address_line_2, city: home.city, state: home.state, zip: home.zipcode,
+  ethnicity: 'N', race: ['B'],
 })
 
 /** So many days from today, on the clocks of the clinics. */

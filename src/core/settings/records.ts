@@ -205,8 +205,8 @@ export interface MemberSettings {
   vaccine_booking_disabled?: boolean
   covid_visit_reason_codes?: { vaccine_one_code?: string[], vaccine_two_code?: string[] }
   /** Days between two doses. */
-  pfizer_offset?: number
-  moderna_offset?: number
+  pfizer_offset?: number | null
+  moderna_offset?: number | null
 
   is_mychart_integration_enabled?: boolean
   client_mychart_integration_request_url?: string

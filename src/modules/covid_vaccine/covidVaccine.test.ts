@@ -17,7 +17,7 @@ test.each([
 
 test.each([
   ['Moderna', {}, '2021-03-29'], ['Pfizer', {}, '2021-03-22'], ['Pfizer', { pfizer_offset: 19 }, '2021-03-20'],
-  ['Pfizer', { pfizer_offset: 2 }, '2021-03-10'],
+  ['Pfizer', { pfizer_offset: 2 }, '2021-03-10'], ['Pfizer', { pfizer_offset: null }, '2021-03-22'],
 ])('the second dose of %s with %o is given from %s on, and never in the past', (vaccineType, settings, day) => {
   expect(earliestDay({ vaccineType, firstApptSlot: '2021-03-01T14:00:00Z' }, settings).format('YYYY-MM-DD')).toBe(day)
 })

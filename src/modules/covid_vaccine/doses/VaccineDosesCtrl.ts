@@ -14,7 +14,7 @@ import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNu
 import type { AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
 import { nextOfSecondDose } from './nextOfSecondDose'
 
-const { APP_ROUTES: { APPOINTMENTS }, images, settings: { FORBIDDEN_CODE }, templateUrls } = OV_CONSTANTS
+const { APP_ROUTES: { APPOINTMENTS }, GENERAL_VELMONT_PHONE, images, settings: { FORBIDDEN_CODE }, templateUrls } = OV_CONSTANTS
 const CHILDREN = 'Under 15 Modal'
 
 /** Where members of Velmont begin to book their vaccinations against COVID-19. */
@@ -40,6 +40,8 @@ export function VaccineDosesCtrl({
         return {}
       })
     }),
+    /** Whether second doses are given now. */
+    isAsking: false,
     checkStatusAndProceed, tellParents,
   })
 
@@ -51,8 +53,10 @@ export function VaccineDosesCtrl({
     const { dose_one, dose_two } = vm.status.data ?? {}
     if (dose === 'dose-1') return dose_one ? openAppointment(dose_one) : goTo('find_a_doctor', { isCovidVaccineFlow: true })
 
+    vm.isAsking = true
     // Who may only read is led to what is booked.
     const isOffered = !vm.mayBook || await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
+    vm.isAsking = false
     if (isOffered && dose_two) return openAppointment(dose_two)
     const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
     if (next === 'book') {
@@ -83,7 +87,7 @@ export function VaccineDosesCtrl({
 
   async function tellParents() {
     mixPanelService.trackEvent(`Opened ${CHILDREN}`)
-    const { contact_information: { phone_dc = '', phone_md = '' } = {} } = await dynamicSettingsService.clientFeatures()
+    const { contact_information: { phone_dc, phone_md } = {} } = await dynamicSettingsService.clientFeatures()
     const callLine = (text: string, phone: string) => translateMarkup(text, {
       aTag: markup`<a href="tel:${phone}">`, phoneNumber: updatePhoneNumberFormat(phone),
     })
@@ -92,8 +96,8 @@ export function VaccineDosesCtrl({
       paragraphs: [
         translate('Attention parents/guardians of children ages 12 to 15:'),
         translate('Thank you for your interest in receiving a COVID-19 vaccine from [[company]]. To facilitate your child’s registration process, we invite you to use our phone scheduling system.'),
-        ...phone_md ? [callLine('Residents of Maryland, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_md)] : [],
-        ...phone_dc ? [callLine('Residents of the District of Columbia, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_dc)] : [],
+        callLine('Residents of Maryland, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_md || GENERAL_VELMONT_PHONE),
+        callLine('Residents of the District of Columbia, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_dc || GENERAL_VELMONT_PHONE),
         translate('Thank you!'),
       ],
       buttons: [{ id: 'cancel-action', class: 'orvia-btns__primary', text: translate('Done'), mixPanelEvent: `Closed ${CHILDREN}` }],

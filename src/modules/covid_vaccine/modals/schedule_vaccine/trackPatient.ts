@@ -2,7 +2,7 @@ import { Orvia } from '@/core/orvia'
 import { visitTracker } from '@/shared/forms/visitTracker'
 
 export const trackVisit = visitTracker({
-  first_name: ['First Name'], middle_name: ['Middle Initial'], last_name: ['Last Name'], sex: ['Sex assigned at Birth', ''],
+  first_name: ['First Name'], middle_name: ['Middle Initial'], last_name: ['Last Name'],
   phone_number: ['Primary Contact number'], email: ['Email Address'], address_1: ['Home Address'], address_2: ['Suite/Apt/etc'],
   city: ['City', 'Step 3 - Entered'], zip: ['Zip Code'],
 })

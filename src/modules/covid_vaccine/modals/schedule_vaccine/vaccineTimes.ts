@@ -24,10 +24,11 @@ const WAIT = { moderna: 28, pfizer: 21 }
 /** The second dose waits for the first one to take effect. */
 export function earliestDay(
   { firstApptSlot, vaccineType }: Pick<VaccineBookingExtraData, 'firstApptSlot' | 'vaccineType'>,
-  { moderna_offset = WAIT.moderna, pfizer_offset = WAIT.pfizer }: Pick<MemberSettings, 'moderna_offset' | 'pfizer_offset'> = {},
+  { moderna_offset, pfizer_offset }: Pick<MemberSettings, 'moderna_offset' | 'pfizer_offset'> = {},
 ): Moment {
+  const wait = vaccineType === 'Moderna' ? moderna_offset ?? WAIT.moderna : pfizer_offset ?? WAIT.pfizer
   const firstDose = toDay(firstApptSlot?.split('T')[0])
-  return moment.max(moment(), firstDose?.add(vaccineType === 'Moderna' ? moderna_offset : pfizer_offset, 'days') ?? moment())
+  return moment.max(moment(), firstDose?.add(wait, 'days') ?? moment())
 }
 
 /** "Thursday, Feb 25th at 9:00 a.m." */

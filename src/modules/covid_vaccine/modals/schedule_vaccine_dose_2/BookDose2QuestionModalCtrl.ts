@@ -40,7 +40,6 @@ export function BookDose2QuestionModalCtrl(
   }
 
   function book() {
-    vm.track('Continue to booking')
     modalInstance.dismiss()
     const { physician, practice_location: place, slot: firstApptSlot, visit_reason_code, visitor_data: visitorData } = doseOne
     modalService.open({
