@@ -24,6 +24,14 @@ test('from the summary to one claim, whose explanation is read and mailed', asyn
   expect((await page.locator('.claim .row__note').allInnerTexts()).every((note) => note.endsWith('Claim For Theo Fenwick'))).toBe(true)
   await page.getByRole('banner').getByRole('button', { name: /Filter/ }).click()
   await page.getByRole('button', { name: 'Reset Filters' }).click()
+  // The list that shows doesn't go on with what can't be asked for.
+  await page.getByRole('textbox', { name: 'Starting from' }).fill('02/02/2020')
+  await page.getByRole('textbox', { name: 'Ending on' }).fill('02/01/2020')
+  await page.getByRole('banner').getByRole('button', { name: 'Done' }).click()
+  await page.locator('.page__main').getByText('Start date cannot be greater than end date').waitFor()
+  expect(await page.getByRole('button', { name: 'View more' }).count()).toBe(0)
+  await page.getByRole('banner').getByRole('button', { name: /Filter/ }).click()
+  await page.getByRole('button', { name: 'Reset Filters' }).click()
   await page.getByRole('banner').getByRole('button', { name: 'Done' }).click()
 
   // It stands on the second page.
@@ -57,6 +65,16 @@ test('from the summary to one claim, whose explanation is read and mailed', asyn
   await page.getByRole('button', { name: 'Download' }).waitFor()
   await page.goBack()
   await expect.poll(() => claim.getAttribute('aria-expanded')).toBe('true')
+})
+
+test('claims of earlier plans show below the way to connect a new one', async () => {
+  const page = await app.open('/claims-list/', PHONE)
+  await page.evaluate(() => localStorage.setItem('flag:newInsuranceFlow', 'true'))
+  const claim = { id: 7, claim_type: 'Medical', practice_name: 'Elder Practice', date: '2020-01-05' }
+  await app.platform.answers({ key: 'claims_list', status: 200, body: { data: { results: [claim] } } })
+  await signIn(page, 'saml')
+  await page.getByRole('button', { name: 'Connect My Insurance' }).waitFor()
+  await page.getByRole('button', { name: /Elder Practice/ }).waitFor()
 })
 
 test('whoever was mailed the explanation opens it without an account, once the password is right', async () => {

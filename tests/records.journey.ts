@@ -241,4 +241,11 @@ test('a link to a claim opens its entry in the timeline, and the way back from i
   await press(page, /^Back/)
   await expect.poll(place).toBeCloseTo(100, -1)
   expect(await asked()).toBe(before)
+
+  // Another claim of that list leads to its own entry.
+  await press(page, 'View Financials')
+  const latest = page.locator('#claim-900')
+  await latest.getByRole('button').click()
+  await latest.getByRole('button', { name: 'View on Health Timeline' }).click()
+  await page.getByRole('button', { name: /Follow-Up Visit/, expanded: true }).waitFor()
 })

@@ -24,7 +24,7 @@ export const insurance = [
   { name: 'claim_list', url: '/claim-list/?params', redirectTo: forward('claim_detail') },
   {
     name: 'claim_eob_doc', url: '/claim-detail/eob/{claimID:string}/?isClaimOwner&{isClaimNumber:bool}&params&filters',
-    template: 'claimEobDoc', controller: 'claimEobDocCtrl',
+    template: 'claimEobDoc', controller: 'claimEobDocCtrl', params: { pdfUrl: null },
     kinfoldSection: 'claims', wordsNotFound: true,
   },
   {

@@ -118,7 +118,7 @@ function planDates({ member_plan_info }: ClaimsAndFinancials = {}) {
   const short = (date: MomentInput) => moment(date).format('MM/DD/YY')
   return {
     effective: long(start), end: long(end ?? moment(start).add(1, 'year').subtract(1, 'day')),
-    from: short(start), until: end && short(moment.min(end, moment())),
+    from: short(start), until: end && short(end.diff(moment(), 'days') > 0 ? moment() : end),
   }
 }
 

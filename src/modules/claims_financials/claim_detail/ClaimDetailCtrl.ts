@@ -55,7 +55,8 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     mayShareClaims: false,
     /** Whether the employer sees it is changed for one claim after the other. */
     toggled: undefined as number | undefined,
-    sharing: sending(() => translateMarkup('An error occurred while getting claim details. Please contact us at [[email]].')),
+    sharing: sending(() =>
+      translateMarkup('An error occurred while updating your data sharing preferences. Please contact us at [[email]].')),
     isNotConnected: computed((): boolean => !!newInsuranceFlow && !!vm.choices?.data && !vm.choices.data.isConnected),
     reset, toggle, goBack, openTimeline, openBenefits, shareWithEmployer, toggleSharing,
     openChat: () => loginFactory.liveChat(),
@@ -63,8 +64,8 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   })
   const open = (state: string, toParams: RouteParams = {}) => { void openPage(state, toParams) }
   /** Coming back opens the claim again. */
-  async function openFrom({ id }: Claim, state: string, toParams: RouteParams) {
-    if (!isRun()) await noteInAddress({ claimIds: [id] })
+  async function openFrom({ id }: Claim, state: string, toParams: RouteParams, noted: RouteParams = {}) {
+    if (!isRun()) await noteInAddress({ claimIds: [id], ...noted })
     open(state, toParams)
   }
 
@@ -153,11 +154,13 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
   function openTimeline(claim: Claim) {
-    void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex: params.medicalHistoryIndex })
+    // Other claims stand at other places of the timeline than the one that was opened from there.
+    const medicalHistoryIndex = claimIds().includes(claim.id) ? params.medicalHistoryIndex : undefined
+    void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex }, { medicalHistoryIndex })
   }
   function openBenefits(claim: Claim) {
     appStorage.set('claimBenefitPdfUrl', { claimID: claim.id, pdfUrl: claim.eob_doc! } satisfies OpenedBenefits)
-    void openFrom(claim, 'claim_eob_doc', { claimID: claim.id, isClaimOwner: claim.is_self_claim })
+    void openFrom(claim, 'claim_eob_doc', { claimID: claim.id, pdfUrl: claim.eob_doc, isClaimOwner: claim.is_self_claim })
   }
 
   /** The platform only turns it over, and another tab may have done so. */

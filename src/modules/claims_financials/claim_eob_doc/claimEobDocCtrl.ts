@@ -11,7 +11,7 @@ export interface OpenedBenefits { claimID: number, pdfUrl: string }
 export function claimEobDocCtrl({ appStorage, modalService }: Services, { params }: ScreenInputs) {
   const claimID = String(params.claimID)
   const opened = appStorage.get<OpenedBenefits>('claimBenefitPdfUrl')
-  const pdfUrl = opened && String(opened.claimID) === claimID ? opened.pdfUrl : undefined
+  const pdfUrl = (params.pdfUrl as string | null) ?? (opened && String(opened.claimID) === claimID ? opened.pdfUrl : undefined)
   const mayDownload = mayChange('claims')
 
   return {
