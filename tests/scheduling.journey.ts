@@ -20,8 +20,16 @@ test('an appointment moves to another time, even when the first one is taken, an
   await press(page, 'Update appointment')
   await press(page, 'Looks good')
   await press(page, 'Choose another time')
+  await page.locator('.slots .chip').first().click()
+  await press(page, 'Update appointment')
+  await press(page, 'Edit information')
+  await page.getByLabel(/^City/).fill('Tuscaloosa')
+  await press(page, 'Update information')
+  await press(page, 'Choose another time')
   await page.locator('.slots .chip').nth(2).click()
   await press(page, 'Update appointment')
+  // What was changed before the time was taken is still known.
+  await page.getByText(/Tuscaloosa/).waitFor()
   await press(page, 'Looks good')
   await press(page, 'Got it')
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ApiError } from './client'
-import { refusalsOf } from './refusals'
+import { refusalOf, refusalsOf } from './refusals'
 
 const refused = (data: unknown, status = 400) =>
   new ApiError(status, { status, data, config: { url: '', method: 'POST', params: {} } })
@@ -16,4 +16,5 @@ test.each([
 
 test('only a refusal has such texts', () => {
   expect([refusalsOf(refused({ detail: 'Down' }, 500)), refusalsOf(new TypeError())]).toEqual([{}, {}])
+  expect(refusalOf(refused({ data: { api_error: ['Taken.'] } }, 409))).toBe('Taken.')
 })

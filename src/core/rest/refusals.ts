@@ -14,9 +14,14 @@ function firstText(value: unknown): string | undefined {
 }
 
 /** What the server says of a refused request, a text for each field. What concerns none of them stands under "". */
-export function refusalsOf(error: unknown): Record<string, string> {
-  if (!(error instanceof ApiError) || error.status !== 400) return {}
-  const body = error.response.data as { data?: unknown } | undefined
+export const refusalsOf = (error: unknown): Record<string, string> =>
+  error instanceof ApiError && error.status === 400 ? textsOf(error) : {}
+
+/** What concerns no field. The systems behind the platform refuse with statuses of their own. */
+export const refusalOf = (error: unknown): string | undefined => error instanceof ApiError ? textsOf(error)[''] : undefined
+
+function textsOf({ response }: ApiError): Record<string, string> {
+  const body = response.data as { data?: unknown } | undefined
   const refusals = body?.data ?? body
   const byField = refusals && typeof refusals === 'object' && !Array.isArray(refusals) ? refusals : { '': refusals }
   const texts: Record<string, string> = {}

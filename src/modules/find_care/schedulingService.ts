@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { AppointmentVisitor } from '@/shared/records/appointmentRecords'
 import type {
   BookAppointmentPayload, BookedAppointment, BookedDoses, MemberRegistrationPayload, MemberRegistrationResult,
   ProtocolRequest, ProtocolResponse,
@@ -8,7 +9,8 @@ import type {
 
 const { appointments } = OV_CONSTANTS.APIUrls.endpoints
 
-export interface Registration { payload: MemberRegistrationPayload, bookingForOthers?: boolean, appointment_id?: number }
+/** Whoever moves an appointment is registered as the practice knows them. */
+export interface Registration { payload: MemberRegistrationPayload | AppointmentVisitor, bookingForOthers?: boolean, appointment_id?: number }
 
 /** What a booking asks, in its order: the questions that find the right care, the patient, the appointment. */
 export class SchedulingService {

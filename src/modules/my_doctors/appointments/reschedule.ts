@@ -1,10 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
 import type { FreeTime } from '@/shared/records/appointmentSlot'
 import { findBooked } from './changeAppointment'
@@ -12,12 +13,12 @@ import { findBooked } from './changeAppointment'
 /** An appointment on its way to another time, and all that is needed to choose once more. */
 export interface Move extends Reschedule { time: FreeTime }
 
-const { errorMessageCatalog, settings: { BAD_REQUEST }, templateUrls } = OV_CONSTANTS
+const { errorMessageCatalog, templateUrls } = OV_CONSTANTS
 const TAKEN = [errorMessageCatalog.overbookErrorCheckString, errorMessageCatalog.urgentCareOverbookingErrorCheckString]
 
 /** Somebody else was faster. */
 export const isTaken = (error: unknown) => {
-  const refusal = refusalsOf(error)['']?.toLowerCase() ?? ''
+  const refusal = refusalOf(error)?.toLowerCase() ?? ''
   return TAKEN.some((text) => refusal.includes(text.toLowerCase()))
 }
 export const openTaken = (getAppointmentSlots = (): unknown => undefined) => Orvia.services.commonUtils.openAppointmentNoLongerAvailableModal({
@@ -31,14 +32,16 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
   const { appointmentsService, commonUtils, modalService } = Orvia.services
   const { appointmentInfo } = choice
   const failure = () => translateMarkup('An error occurred while rescheduling appointment. Please contact us at [[email]].')
+  /** Whoever has to choose once more doesn't type their details again. */
+  let sentVisitor = appointmentInfo.visitor_data
   const moving = sending(failure, {
-    outcomes: {
-      [BAD_REQUEST](error) {
-        if (!isTaken(error)) return failure()
-        dialog.close()
-        openTaken(() => commonUtils.openEditAppointmentConfirmationModal({ ...choice, updatePageCallback }))
-      },
-    },
+    outcomes: whenRefused((error) => {
+      if (!isTaken(error)) return failure()
+      dialog.close()
+      openTaken(() => commonUtils.openEditAppointmentConfirmationModal({
+        ...choice, appointmentInfo: { ...appointmentInfo, visitor_data: sentVisitor }, updatePageCallback,
+      }))
+    }),
   })
 
   return {
@@ -49,6 +52,7 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
         return new_appointment_id
       }
       return moving.send(async () => {
+        sentVisitor = visitor_data
         await prepare()
         const { new_appointment_id } = await appointmentsService.rescheduleAppointment({ ...appointmentInfo, visitor_data }, time)
         return done(new_appointment_id)

@@ -3,7 +3,8 @@ import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { patientOfVisitor, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
+import { patientOfVisitor, visitorOf } from '@/modules/find_care/scheduling/patient'
+import type { AppointmentVisitor } from '@/shared/records/appointmentRecords'
 import { rescheduling } from '../appointments/reschedule'
 import type { Move } from '../appointments/reschedule'
 
@@ -38,16 +39,16 @@ export function EditAppointmentModalCtrl(
     vm.track('Clicked Update information', {
       provider_npi: appointmentInfo.physician?.npi, provider_speciality: appointmentInfo.physician?.speciality,
     })
-    const facility_code = appointmentInfo.facility_code || Orvia.rootScope.solv_registration_mrn
-    const { visitor_data: before } = appointmentInfo
-    const payload = { ...registrationOf(vm.patient), facility_code }
-    const visitor = visitorOf(vm.patient)
-    return ways.move({
-      ...before, address_2: '', ...visitor, facility_code,
+    const { appointment_for_self, facility_code, visitor_data: before } = appointmentInfo
+    const { address_1, address_2, can_receive_text, city, email, phone_number, state, zip } = visitorOf(vm.patient)
+    const visitor: AppointmentVisitor = {
+      ...before, address_1, address_2: address_2 ?? (before?.address_2 && ''), can_receive_text, city, email, phone_number, state, zip,
+      facility_code: facility_code || Orvia.rootScope.solv_registration_mrn,
       // Urgent care knows the number by this name.
-      ...before?.phone && { phone: visitor.phone_number },
-    }, async () => {
-      await schedulingService.registerAppointmentMember({ payload, bookingForOthers: appointmentInfo.appointment_for_self === false })
+      ...before?.phone && { phone: phone_number },
+    }
+    return ways.move(visitor, async () => {
+      await schedulingService.registerAppointmentMember({ payload: visitor, bookingForOthers: appointment_for_self === false })
     })
   }
   return vm

@@ -6,7 +6,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
+import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { sameSession } from '@/core/storage/sameSession'
 import { markup, translateMarkup } from '@/core/texts/markup'
@@ -85,7 +85,7 @@ export function covidVaccineScheduleModalCtrl(
     booked: undefined as { id: number, time: FreeTime } | undefined,
     registering: sending(() => translate('Your appointment is booked, but your details could not be saved.'), {
       mayRepeat: true, outcomes: whenRefused((error) => {
-        if (refusalsOf(error)[''] === MultiMatchError) void openMultiMatch()
+        if (refusalOf(error) === MultiMatchError) void openMultiMatch()
         else {
           modalInstance.close()
           tell('Your appointment is booked.', 'Your details could not be saved. The practice will ask for them at your visit.')
@@ -179,7 +179,7 @@ export function covidVaccineScheduleModalCtrl(
     if (isTaken(error)) {
       vm.times.chooseAgain()
       openTaken()
-    } else if (refusalsOf(error)[''] === MultiMatchError) void openMultiMatch()
+    } else if (refusalOf(error) === MultiMatchError) void openMultiMatch()
     else if (error === refusal && error.status === FORBIDDEN_CODE) {
       modalInstance.close()
       tell('Sorry, all locations in your state are fully booked', 'We\'ll email you when additional appointment slots become available. Vaccine supply is limited so we appreciate your patience.')

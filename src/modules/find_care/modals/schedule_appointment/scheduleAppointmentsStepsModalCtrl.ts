@@ -6,13 +6,13 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { refusalOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { decodeParams, encodeParams } from '@/core/wayBack'
-import { bookingFailure, bookingWizard } from '@/modules/find_care/scheduling/bookingWizard'
+import { bookingFailure, bookingWizard, whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { openSuccess } from '@/modules/find_care/scheduling/openBooked'
 import type { BookedVisit } from '@/modules/find_care/scheduling/openBooked'
@@ -46,7 +46,7 @@ interface Place extends BookingPlace { can_book_appointment?: boolean }
 
 const {
   APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_MODALITY, appointmentTypes, errorMessageCatalog: { MultiMatchError }, GENERAL_VELMONT_PHONE,
-  mainMenuKeys, settings: { BAD_REQUEST }, SOMEONE_ELSE,
+  mainMenuKeys, SOMEONE_ELSE,
 } = OV_CONSTANTS
 const PHONE_CALL = 'Phone Call'
 /** The reports know it by this spelling. */
@@ -59,17 +59,18 @@ export function scheduleAppointmentsStepsModalCtrl(
 ) {
   const failure = bookingFailure(() => translateMarkup('An error occurred while loading data. Please contact us at [[email]].'))
   const booking = sending(failure, {
-    outcomes: {
-      [BAD_REQUEST](error) {
-        if (isTaken(error)) {
-          wizard.chooseAgain()
-          openTaken()
-        } else if (refusalsOf(error)[''] === MultiMatchError) {
-          wizard.close()
-          openMultiMatch()
-        } else return failure()
-      },
-    },
+    outcomes: whenRefused((error) => {
+      if (isTaken(error)) {
+        wizard.chooseAgain()
+        openTaken(() => {
+          wizard.step = 1
+          goOn()
+        })
+      } else if (refusalOf(error) === MultiMatchError) {
+        wizard.close()
+        openMultiMatch()
+      } else return failure()
+    }),
   })
   const wizard = bookingWizard({
     booking, modalInstance, userData, report(event, step, properties) {

@@ -5,7 +5,7 @@ import { openAddress } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -177,7 +177,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   async function numberOf(payload: MemberRegistrationPayload, bookingForOthers: boolean) {
     const registered = await schedulingService.registerAppointmentMember({ payload, bookingForOthers }).catch((error: unknown) => {
       // Urgent care sorts out several patients who fit by itself.
-      if (refusalsOf(error)[''] === MultiMatchError) return { mrn: MULTI_MATCH_CANDIDATE, local_ids: [] }
+      if (refusalOf(error) === MultiMatchError) return { mrn: MULTI_MATCH_CANDIDATE, local_ids: [] }
       throw error
     })
     return patientNumber(registered).mrn
@@ -200,13 +200,14 @@ export function scheduleUrgentCareAppointmentModalCtrl(
         facility_id: place.facilityCode, ...mrn && { mrn }, is_booking_for_someone_else: isForOther,
       })
       return booked
-    }, ({ id, slot: bookedSlot = slot, visit_reason_text: reason = visit_reason_text }) => {
+    }, async ({ id, slot: bookedSlot = slot, visit_reason_text: reason = visit_reason_text }) => {
       wizard.close()
+      // Analytics take the dialog's section, not that of the page below.
+      if (!wizard.isGuest) await openPage(APPOINTMENTS.DETAIL, { appointmentId: id }).catch(() => {})
       void openReserved({
         id, slot: bookedSlot, visit_reason_text: reason, appointment_type: appointmentTypes.urgentCare, appointment_for_self: !isForOther,
         member: `${visitor.first_name} ${visitor.last_name}`, visitor_data: visitor, practice_location,
       })
-      if (!wizard.isGuest) void openPage(APPOINTMENTS.DETAIL, { appointmentId: id })
     }, { success: translate('Your appointment is booked.'), ...wizard.found(slot, patient) })
   }
   return vm

@@ -21,7 +21,7 @@ const { APP_ROUTES: { APPOINTMENTS: STATES }, appointmentTypes, mainMenuKeys, TE
 
 /** What the platform has to say about a canceled appointment, and where it leads on. */
 export function AppointmentCanceledModalCtrl(
-  { appointmentsService, commonUtils, dynamicSettingsService, mixPanelService }: Services,
+  { appointmentsService, commonUtils, mixPanelService, virtualHealthService }: Services,
   { options, reasonId, mixPanelParentEvent, modalInstance }: Canceled,
 ) {
   const { appointmentId, isVaccineAppointment, physicianId, providerNPI, providerSpeciality } = options
@@ -61,16 +61,16 @@ export function AppointmentCanceledModalCtrl(
   /** Beneath the dialog stands the appointment as it is now. */
   function showAppointment() {
     const isThere = router.globals.current.name === STATES.DETAIL
-    void openPage(STATES.DETAIL, { appointmentId }, isThere ? { wayBack: { back: STATES.PAST_LIST } } : {})
+    void openPage(STATES.DETAIL, { appointmentId }, isThere ? { replace: true, wayBack: { back: STATES.PAST_LIST } } : {})
   }
 
   const actions: Record<string, () => unknown> = {
     schedule_virtual_visit: () => openPage('doctor_profile', { doctorId: physicianId, openBookAppointmentModal: true }),
     async schedule_evisit() {
-      const { client_info } = await dynamicSettingsService.memberDynamicSettings()
-      const partner = client_info?.telemedicine_partners?.find(({ name }) =>
-        name === TELADOC_SLUG_NAME_MAP.velmont_health_on_demand_visits)
-      await openPage('virtual_health_program', { id: partner?.id })
+      const programs = await virtualHealthService.getVirtualHealthPrograms().catch(() => [])
+      const program = programs.find(({ name }) => name === TELADOC_SLUG_NAME_MAP.velmont_health_on_demand_visits)
+      // The list says what else there is, or that it can't be loaded.
+      await (program ? openPage('virtual_health_program', { id: program.id }) : openPage('virtual_health'))
     },
     redirect_find_care: () => commonUtils.goToSpecialCare(mainMenuKeys.primaryCare),
     redirect_urgent_care: () => commonUtils.goToSpecialCare(mainMenuKeys.urgentCare),
