@@ -111,6 +111,19 @@ test('a search that fails says so and can be tried again', async () => {
   await page.getByText('62 results found').waitFor()
 })
 
+test('a search without an address asks for one, and leads nobody away from the page they open instead', async () => {
+  const page = await app.open('/', PHONE)
+  await app.platform.answers({ key: 'client_features', status: 200, times: 9, body: {} })
+  await signIn(page, 'gus')
+  await goTo(page, '/find-a-doctor/')
+  const question = page.getByRole('dialog', { name: 'Address not found' })
+  await question.waitFor()
+  await page.evaluate(() => { location.hash = '/calendar/' })
+  await page.getByRole('heading', { name: 'Calendar', level: 1 }).waitFor()
+  await question.waitFor({ state: 'detached' })
+  await expect(page.waitForURL('**/dashboard/**', { timeout: 1_000 })).rejects.toThrow()
+})
+
 test('somebody who is ill finds care for a relative by need, by symptom and by video, and comes back each time', async () => {
   const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
   await signIn(page)

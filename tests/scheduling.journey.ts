@@ -94,16 +94,19 @@ test('a visit is booked by its questions, time and patient, and the form before 
 
   await dialog.getByRole('button', { name: /Complete pre-visit form/ }).click()
   await dialog.getByText('No', { exact: true }).click()
-  for (const [list, choice] of [['Country of origin', 'United States'], ['Marital status', 'Married'], ['Employment status', 'Retired']] as const) {
-    await dialog.getByLabel(list).click()
-    await page.getByRole('option', { name: choice }).click()
-  }
   await press(page, 'Add a photo of insurance card')
   await dialog.getByRole('button', { name: 'Orvia Choice PPO' }).click()
   await dialog.getByAltText('Front of the card').waitFor()
   // A card keeps its type when something else is changed.
   await press(page, 'View and edit primary insurance card')
   await press(page, 'Update')
+  // Nobody has sent the answers yet.
+  await dialog.getByLabel('Country of origin').waitFor()
+  expect(await dialog.getByText('This is required.').count()).toBe(0)
+  for (const [list, choice] of [['Country of origin', 'United States'], ['Marital status', 'Married'], ['Employment status', 'Retired']] as const) {
+    await dialog.getByLabel(list).click()
+    await page.getByRole('option', { name: choice }).click()
+  }
   await press(page, 'Save responses')
   await press(page, 'Looks good')
   await page.getByRole('button', { name: 'Edit pre-visit form' }).waitFor()

@@ -45,8 +45,10 @@ export class AppointmentsService {
   }
 
   /** Empty when the pre-visit form was never filled in. */
-  getRegistrationData = (id: number) =>
-    this.#part(endpoints.registration_data, id).get<{ registration_data: PreVisitRegistration }>()
+  getRegistrationData = async (id: number): Promise<{ registration_data: PreVisitRegistration }> => {
+    const { registration_data } = await this.#part(endpoints.registration_data, id).get<{ registration_data?: PreVisitRegistration | null }>()
+    return { registration_data: registration_data ?? {} }
+  }
   completeRegistration = (body: PreVisitRegistration) => this.#one(appointments.registerAppointmentMember).put(body)
   getVaccineStatus = () => this.#part(appointments.vaccine_status).get<VaccineStatus>()
   getMenuOptions = (feature: number) => this.#part(endpoints.generic_menu_options, feature).get<MenuOptions>()

@@ -65,9 +65,11 @@ export function aboutAppointment(appointment: AppointmentRecord) {
 }
 export type AboutAppointment = Partial<ReturnType<typeof aboutAppointment>>
 
-/** For the form before the visit, which asks the same whatever has led to urgent care. */
-export const aboutVisit = (appointment: AppointmentRecord) =>
-  ({ ...aboutAppointment(appointment), ...isUrgentCare(appointment) && { visitReasonText: translate('Urgent Care Visit') } })
+/** For the form before the visit, which asks the same whatever has led to urgent care, and before each dose. */
+export const aboutVisit = (appointment: AppointmentRecord) => ({
+  ...aboutAppointment(appointment), ...isUrgentCare(appointment) && { visitReasonText: translate('Urgent Care Visit') },
+  ...isVaccination(appointment) && { visitReasonText: translate('COVID-19 Vaccine') },
+})
 
 const cancelTemplates = {
   online: templateUrls.cancelAppointmentConfirmationModal,

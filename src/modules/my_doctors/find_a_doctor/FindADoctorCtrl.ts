@@ -383,7 +383,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   let addressQuestion: ModalInstance | undefined
   function askForAddress() {
     addressQuestion = modalService.open({ templateUrl: templateUrls.genericInfoModal, controller: 'AddAddressModalCtrl' })
-    addressQuestion.result.catch(goBack)
+    // The question also goes with the page when another one opens.
+    addressQuestion.result.catch(() => { if (!router.globals.transition) goBack() })
     return never
   }
 

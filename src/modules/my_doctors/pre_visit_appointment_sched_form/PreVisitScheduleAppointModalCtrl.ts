@@ -86,7 +86,12 @@ export function PreVisitScheduleAppointModalCtrl(
       modalInstance.dismiss()
     },
   })
-  watch(() => vm.isReviewing || !!vm.cards?.screen, (isElsewhere) => { if (!isElsewhere) comeBack() })
+  watch(() => vm.isReviewing || !!vm.cards?.screen, (isElsewhere) => {
+    if (isElsewhere) return
+    comeBack()
+    // What was sent there leaves no messages here.
+    vm.form.reset()
+  })
 
   function submit() {
     if (vm.cards?.screen) return vm.cards.save()
@@ -119,7 +124,6 @@ export function PreVisitScheduleAppointModalCtrl(
       track('Clicked Edit form')
       vm.isReviewing = false
     }
-    vm.form.reset()
   }
   backBySteps(() => !vm.isReviewing, back, modalInstance)
   function cancel() {

@@ -10,6 +10,7 @@ import type { Markup } from '@/core/texts/markup'
 import { cardForm, sendingCard } from '@/modules/settings/add_id_card/cardForm'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import { asPicture } from '@/shared/digital_card/asPicture'
+import type { CardSide } from '@/shared/digital_card/card_photo.vue'
 import type { CardKind, PreVisitDocument } from './preVisitRecords'
 
 const { IDENTIFICATION_CARD_TYPES, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
@@ -45,9 +46,9 @@ export function preVisitCards(services: Services, track: (event: string) => void
     screen: undefined as 'wallet' | 'entry' | undefined,
     wallet: undefined as Loading<IdCard[]> | undefined,
     entry, edited: undefined as IdCard | undefined,
-    /** Photos of some cards can't be replaced. */
+    /** A new card always needs them. Photos of some that are in the wallet can't be replaced. */
     mayChangePhotos: computed((): boolean =>
-      mayChange('digitalWallet') && !vm.edited?.svg_card && vm.edited?.source !== RED_CARD),
+      !vm.edited || (mayChange('digitalWallet') && !vm.edited.svg_card && vm.edited.source !== RED_CARD)),
     /** Those that fit come first. A card keeps its own, even one that is given to no new card. */
     types: computed((): IdCardType[] => {
       const { isOwnType } = CARDS[vm.kind]
@@ -66,6 +67,8 @@ export function preVisitCards(services: Services, track: (event: string) => void
       vm.chosen = Object.fromEntries((documents ?? []).map((one) => [one.document_type, one]))
     },
     openWallet, choose, openEntry, save,
+    /** Only photos of new cards are counted. */
+    takePhoto: (file: File, side: CardSide) => vm.edited ? entry.cropPhoto(file, side) : entry.onImageChange(file, side),
     back() {
       if (vm.saving.isSending) return
       track(`${vm.screen === 'wallet' ? 'Digital Wallet card' : vm.edited ? 'Edit Card' : 'Add Card'} - Clicked Back`)

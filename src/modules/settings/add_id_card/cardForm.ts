@@ -28,15 +28,18 @@ export function cardForm(
 ) {
   const vm = Object.assign(reactive(record), {
     ...emptyCard(), cardTypes: loading(() => IdCardsService.getCardTypes()),
-    mixPanelEventCall, onImageChange, onCrop, openCardTypeModal,
+    mixPanelEventCall, onImageChange, cropPhoto, onCrop, openCardTypeModal,
   })
 
   function mixPanelEventCall(action: string) {
     mixPanelService.trackEvent(event + action)
   }
 
-  async function onImageChange(file: File, side: CardSide) {
+  function onImageChange(file: File, side: CardSide) {
     mixPanelEventCall(`Selected add photo of ${side === 'front_image' ? 'front' : 'back'} of card`)
+    return cropPhoto(file, side)
+  }
+  async function cropPhoto(file: File, side: CardSide) {
     const canvas = await commonUtils.openCropperModal(file, IMAGE_WIDTH / IMAGE_HEIGHT, null, 'Card').catch(() => undefined)
     if (canvas) onCrop(canvas.toDataURL('image/jpeg'), side)
   }
