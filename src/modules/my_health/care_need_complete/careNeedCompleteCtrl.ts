@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 
 /** Whoever opens the link has completed a care need, and is congratulated. */
@@ -24,7 +25,10 @@ export function careNeedCompleteCtrl(services: Services, { params }: ScreenInput
     modalService.open({
       templateUrl: OV_CONSTANTS.templateUrls.careNeedConfirmationModal, size: 450, windowClass: 'modal-center-vertical', backdrop: 'static',
       resolve: { name, points, hasPoints },
-    }).result.then(() => leaveFor('clinical_summary'), () => leaveFor('clinical_summary'))
+    }).result.catch(() => {}).then(() => {
+      // The dialog also goes with the page when another one opens.
+      if (!router.globals.transition) void leaveFor('clinical_summary')
+    })
   })
   return vm
 }
