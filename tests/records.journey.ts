@@ -18,6 +18,8 @@ const press = (page: Page, name: string | RegExp) => page.getByRole('button', { 
 test('a new result is opened, counts as seen, and leads back to where it stood', async () => {
   const page = await openAt('/health-id/labs/')
   await page.getByPlaceholder('Search by panel or test').fill('a1c')
+  // The list is open again before the platform has noted it.
+  await app.platform.answers({ key: 'mark_labs_visited', status: 200, delay: 1_000, times: 1 })
   await press(page, /Diabetes Check/)
   await press(page, /^New Results Hemoglobin A1c/)
   await page.getByRole('heading', { name: 'Hemoglobin A1c' }).waitFor()

@@ -83,7 +83,7 @@ const single = () => [
   test(25, 'Thyroid-Stimulating Hormone (TSH)', 'mIU/L', [0.4, 4], {
     values: [2.1, 2.4, 1.9, 2.2, 2.8, 3.1, 4.6, 3.7, 2.9, 2.2, 2.5, 2],
   }),
-  test(26, 'Base Excess', 'mmol/L', [-2, 2], { values: [-2.6, -1.4] }),
+  test(26, 'Base Excess', 'mmol/L', [-2, 2], { values: [-2.6, 0, -1.4] }),
   test(27, 'C-Reactive Protein', 'mg/L', [0, 10], { values: ['<5', 7.2, 12.8], graph_low: 0, graph_high: 15 }),
   test(28, 'COVID-19 Test', '', [], { values: ['not detected'], isAbnormal: false }),
   test(29, 'Strep Test', '', [], { values: ['positive'], isAbnormal: true, isNew: true }),

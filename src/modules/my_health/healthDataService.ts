@@ -15,8 +15,8 @@ export class HealthDataService {
   constructor(private services: Services) {}
 
   /** Fails in the manner of the platform's calls, which it stands in for. A refusal comes as an answer with errors. */
-  #ask<T>(operationName: string, query: string, variables?: Record<string, unknown>): Promise<{ data: T }> {
-    return this.services.$apolloClient.query<T>({ operationName, query, variables, context: { apiName: 'fhir' } })
+  #ask<T>(operationName: string, query: string, variables?: Record<string, unknown>, inBackground = false): Promise<{ data: T }> {
+    return this.services.$apolloClient.query<T>({ operationName, query, variables, context: { apiName: 'fhir', inBackground } })
       .catch(({ graphQLErrors, networkError }: GraphQLFailure) => {
         const { result, statusCode: status } = networkError
           ?? { statusCode: BAD_REQUEST, result: { data: graphQLErrors.map(({ message }) => message) } }
@@ -27,7 +27,7 @@ export class HealthDataService {
   getHealthSummary = () =>
     this.#ask<{ summary: Partial<ClinicalSummarySections> }>('HealthSummary', 'query HealthSummary { summary }')
   getAllergyIntolerances = (filter: AllergyFilterPayload) => this.#ask<{ allergyIntolerances: AllergiesReply }>(
-    'AllergyIntolerances', 'query AllergyIntolerances($filter: JSON) { allergyIntolerances(filter: $filter) }', { filter },
+    'AllergyIntolerances', 'query AllergyIntolerances($filter: JSON) { allergyIntolerances(filter: $filter) }', { filter }, true,
   ).then(({ data }) => data.allergyIntolerances)
   /** With words where the platform's own call has ids. */
   addAllergyIntolerance = (allergy: AllergyBody) => this.#add('AddAllergyIntolerance', 'addAllergyIntolerance', allergy)

@@ -10,12 +10,13 @@ const lab = { id: 7, name: 'Iron', most_recent_value: 12, reference_low: 0, refe
 
 test.each([
   ['no record at all', null, []],
-  ['a record without its other lists', { test_results: [lab] }, ['Iron']],
+  ['a record without its other lists', { test_results: [lab], lab_data: null }, ['Iron']],
 ])('%s is no failure, and the link to abnormal results always shows them', async (_, record, names) => {
   const { healthIDService } = Orvia.services
   Orvia.rootScope.kinfoldSectionPermissions = { labs: { read: true, all: true } } as never
   vi.spyOn(healthIDService, 'getLabTestsDetail').mockResolvedValue(record as never)
-  vi.spyOn(healthIDService, 'getLabPanels').mockResolvedValue([])
+  const elsewhere = { ...lab, id: 8, name: 'Zinc' }
+  vi.spyOn(healthIDService, 'getLabPanels').mockResolvedValue([{ id: 1, name: 'Metals', result_date: '2026-02-01', status: '', lab_data: [elsewhere] }])
   vi.spyOn(healthIDService, 'getLabTestTypeChoices').mockResolvedValue([])
   vi.spyOn(healthIDService, 'getLabListDropDown').mockReturnValue(new Promise(() => {}))
   const { scope, vm } = runController(LabsCtrl, { params: {} })
@@ -24,5 +25,7 @@ test.each([
   labs.filters.isAbnormal = false
   labs.showOnlyAbnormalLabs()
   expect(labs.labs.map(({ report }) => report.name)).toEqual(names)
+  // They are in no panel.
+  expect(labs.isPanelView).toBe(!names.length)
   scope.stop()
 })

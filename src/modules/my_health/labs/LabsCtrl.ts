@@ -11,17 +11,20 @@ import { readWayBack } from '@/core/wayBack'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
 import { LabsPortalAuthModal } from '../modals/LabsPortalAuthModal'
-import type { LabPortalChoice, LabResult } from './lab'
+import type { LabPortalChoice, LabResult, LabTest } from './lab'
 import { filterCount, filteredLabs, filteredPanels, labItem, panelItem, savedFilters, unfiltered } from './labList'
 import type { LabFilters, LabListItem, LabPanelItem } from './labList'
 
 const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV_CONSTANTS
 
+const isNewAbnormal = ({ abnormal, recent }: LabListItem) => abnormal && recent
+
 /** The member's lab tests, one by one or in the panels they were taken in. */
 export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, healthIDService, mixPanelService, modalService, orviaValues: cache } = services
-  /** The filters, and the test that was opened. */
-  const saved = commonUtils.decodeParams(params.filterData) as Partial<LabFilters> & { labId?: number, panelId?: number }
+  /** The test that was opened, and the filters. */
+  const { labId, panelId, ...filters } =
+    commonUtils.decodeParams(params.filterData) as Partial<LabFilters> & { labId?: number, panelId?: number }
   const mayRead = !!Orvia.rootScope.kinfoldSectionPermissions?.labs.read
 
   const vm = reactive({
@@ -29,7 +32,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     isBackEnabled: !!readWayBack().back,
     records: mayRead ? loading(loadLabs) : undefined,
     portals: mayRead ? loading(() => healthIDService.getLabListDropDown()) : undefined,
-    filters: savedFilters(saved),
+    filters: savedFilters(filters),
     panel: filterPanel('Labs', 'Labs Filters'),
     openPanels: new Set<number>(),
     isBannerClosed: false,
@@ -46,11 +49,9 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
       !!vm.records?.data && vm.records.data.testResults.length + vm.records.data.pendingResults.length > 0),
     abnormalLabCount: computed((): number => {
       const { additionalResults = [], pendingResults = [], testResults = [] } = vm.records?.data ?? {}
-      return [...testResults, ...additionalResults, ...pendingResults]
-        .filter(({ abnormal, recent }) => abnormal && recent).length
+      return [...testResults, ...additionalResults, ...pendingResults].filter(isNewAbnormal).length
     }),
-    resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization,
-    showOnlyAbnormalLabs: () => { Object.assign(vm.filters, { isNormal: false, isAbnormal: true }) },
+    resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization, showOnlyAbnormalLabs,
   })
 
   /** They are asked for once, until sign-out or a switch of member. */
@@ -60,21 +61,21 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
         healthIDService.getLabTestsDetail(), healthIDService.getLabTestTypeChoices(), healthIDService.getLabPanels(),
       ])
       // Who has never had a test may have no record of them.
-      const {
-        additional_results = [], is_lab_connected = false, lab_data = [], pending_lab_connections_list: waiting = [],
-        pending_range_results = [], source_data_recieved = false, test_results = [],
-      }: Partial<LabResult> = result ?? {}
-      Object.assign(cache, {
+      const record: { [Key in keyof LabResult]?: LabResult[Key] | null } = result ?? {}
+      const waiting = record.pending_lab_connections_list ?? []
+      const itemsOf = (tests?: LabTest[] | null) => (tests ?? []).map(labItem)
+      // A result may count as seen when its list is open again.
+      Object.assign(cache, reactive({
         testTypes,
-        testResults: [...test_results, ...lab_data].map(labItem),
-        additionalResults: additional_results.map(labItem),
-        pendingResults: pending_range_results.map(labItem),
+        testResults: [...itemsOf(record.test_results), ...itemsOf(record.lab_data)],
+        additionalResults: itemsOf(record.additional_results),
+        pendingResults: itemsOf(record.pending_range_results),
         panelResults: panels.map(panelItem),
         labConnections: {
           pending: waiting.length > 0, pendingLabName: waiting[0], pendingLength: waiting.length,
-          isLabConnected: is_lab_connected, sourceDataReceived: source_data_recieved,
+          isLabConnected: !!record.is_lab_connected, sourceDataReceived: !!record.source_data_recieved,
         },
-      })
+      }))
     }
     const { additionalResults, labConnections, panelResults, pendingResults, testResults, testTypes } = cache
     return { additionalResults, labConnections, panelResults, pendingResults, testResults, testTypes }
@@ -83,6 +84,14 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   function resetForm() {
     vm.filters = unfiltered()
     scrollTo({ top: 0 })
+  }
+
+  function showOnlyAbnormalLabs() {
+    const { panelResults, testResults } = vm.records!.data!
+    const inPanels = new Set(panelResults.flatMap(({ labs }) => labs.map(({ id }) => id)))
+    Object.assign(vm.filters, { isNormal: false, isAbnormal: true })
+    // What was taken outside of panels only shows one by one.
+    if (testResults.some((item) => isNewAbnormal(item) && !inPanels.has(item.id))) vm.filters.viewBy = VIEW_BY.LABS
   }
 
   function togglePanel(id: number) {
@@ -97,7 +106,6 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function restoreLabListPosition() {
-    const { labId, panelId } = saved
     if (!labId) return
     if (panelId) vm.openPanels.add(panelId)
     await nextTick()
@@ -117,6 +125,8 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function labSelected({ id, name, view_authorization }: LabPortalChoice) {
+    // Whoever declines may choose it again.
+    vm.chosenPortal = undefined
     if (view_authorization) return void viewAuthorization()
     mixPanelService.trackEvent('Get Medical Records - Labs', { isFacility: true, providerId: id, labName: name })
     commonUtils.openMedicalRecordModal(id, true, 'labs', { ...params })

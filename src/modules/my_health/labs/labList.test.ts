@@ -20,6 +20,9 @@ test.each([
   ['above it', { most_recent_value: '10.1' }, { abnormal: true }],
   ['below an open range', { most_recent_value: 2, reference_low: 3, reference_high: null }, { abnormal: true, isUndetermined: true }],
   ['without a scale', { graph_high: undefined }, { isReferenceRangeEmpty: true, isUndetermined: false }],
+  ['with a result that has no date', {
+    test_results: [{ result_date: null as never, value: 1 }, { result_date: '2026-02-01', value: 5 }],
+  }, { result_date: '2026-02-01' }],
   ['in words', {
     most_recent_value: 'positive', test_results: [
       { result_date: '2026-01-01', value: 'negative', is_normal: true }, { result_date: '2026-02-01', value: 'positive', is_normal: false },

@@ -56,8 +56,9 @@ export function savedFilters(saved: Partial<LabFilters>): LabFilters {
   return { ...filters, search: String(filters.search), testType: Array.isArray(filters.testType) ? filters.testType : [] }
 }
 
+/** One without a date takes no other along. */
 export const newestFirst = (results: LabTestResult[]) =>
-  [...results].sort((one, other) => other.result_date.localeCompare(one.result_date))
+  [...results].sort((one, other) => (other.result_date ?? '').localeCompare(one.result_date ?? ''))
 
 /** Read back from the latest of three results: "increasing" means that older ones were higher. */
 export function labTrend(results: LabTestResult[]): string | undefined {

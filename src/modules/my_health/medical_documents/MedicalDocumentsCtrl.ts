@@ -28,7 +28,8 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     documents: loading(loadDocuments),
     medicalDocs: computed((): MedicalDocument[] | undefined => vm.documents.data),
     searchText: '',
-    isFiltered: false,
+    /** Whether the list that shows is limited; the next one may be on its way. */
+    isFiltered: commonUtils.getFilterCount(filters) > 0,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
     panel: filterPanel('Medical Documents', 'Document Filters', closeFilters),
@@ -43,9 +44,10 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
       to_date: filters.endDate ? toUTC(endOfDay(filters.endDate), filterDateTime) : undefined,
     })
   }
-  function load() {
-    vm.isFiltered = !!search || vm.filterCount > 0
-    return vm.documents.load()
+  async function load() {
+    const isFiltered = !!search || vm.filterCount > 0
+    await vm.documents.load()
+    vm.isFiltered = isFiltered
   }
 
   function searchDocuments() {

@@ -35,7 +35,7 @@ export class MedicalDocsService {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   getMedicalDocsOverview = (query: MedicalDocumentQuery = {}) =>
-    this.#one(endpoints.medical_docs_overview).get<MedicalDocument[]>(query)
+    this.#part(endpoints.medical_docs_overview).get<MedicalDocument[]>(query)
   searchMedicalDocs = (query: Pick<MedicalDocumentQuery, 'search'>) => this.getMedicalDocsOverview(query)
   getMedicalDocsDetail = (id: number) => this.#part(endpoints.medical_docs_overview, id).get<MedicalDocument>()
   addMedicalDocs = (form: FormData) => this.#one(endpoints.medical_docs_add).post<MedicalDocument>(form)

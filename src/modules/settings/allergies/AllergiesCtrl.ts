@@ -34,9 +34,10 @@ export function AllergiesCtrl(services: Services) {
   })
 
   async function loadAllergies() {
+    const isFiltered = !!filter.isFilteredData
     const reply = await allergiesService.getAllergies(filter)
     const nameOf = (entry: AllergyEntry) => entry.allergy ? shownName(entry).toLowerCase() : ''
-    return { ...reply, allergies: [...reply.allergies].sort((one, other) => nameOf(one).localeCompare(nameOf(other))) }
+    return { ...reply, isFiltered, allergies: [...reply.allergies].sort((one, other) => nameOf(one).localeCompare(nameOf(other))) }
   }
 
   function markHasNoAllergies() {

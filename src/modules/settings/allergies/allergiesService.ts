@@ -82,7 +82,7 @@ export class AllergiesService {
   getAllergies(filter: AllergyFilterPayload): Promise<AllergiesReply> {
     const { $featureFlags, 'HealthData/HealthDataService': healthData } = this.services
     return $featureFlags.fetchedFeatureFlags.useFHIRHealthData
-      ? healthData.getAllergyIntolerances(filter) : this.#one(endpoints.allergies).get<AllergiesReply>(filter)
+      ? healthData.getAllergyIntolerances(filter) : this.#part(endpoints.allergies).get<AllergiesReply>(filter)
   }
   getAllergyDetail = (id: number) => this.#part(endpoints.allergies, id).get<AllergyDetail>(NEW_FLOW)
   addAllergy = (body: AllergyBody) => this.#one(endpoints.allergy_add).post(body, NEW_FLOW)

@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { runController } from '@/core/screens'
+import '@/services'
+import '@/modules/my_health/myHealthService'
+import { AllergiesCtrl } from './AllergiesCtrl'
+import './allergiesService'
+
+const { allergiesService, modalService, myHealthService } = Orvia.services
+
+test('an empty list counts as filtered until the whole one is there, or members would confirm that they have no allergies', async () => {
+  vi.spyOn(myHealthService, 'provideGeneralIntro').mockResolvedValue()
+  const none = { allergies: [], has_no_allergies: false }
+  const ask = vi.spyOn(allergiesService, 'getAllergies').mockResolvedValue(none)
+  const { scope, vm } = runController(AllergiesCtrl, { params: {} })
+  const { list, openFiltersModal } = vm as AllergiesCtrl
+  const filter = (chosen: object) => {
+    vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve(chosen) } as never)
+    return openFiltersModal()
+  }
+  await filter({ type: [1], isFilteredData: true })
+  await vi.waitFor(() => expect(list.data?.isFiltered).toBe(true))
+
+  let answer!: (reply: typeof none) => void
+  ask.mockReturnValue(new Promise((done) => { answer = done }))
+  await filter({ type: null, isFilteredData: false })
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(3))
+  expect(list.data?.isFiltered).toBe(true)
+  answer(none)
+  await vi.waitFor(() => expect(list.data?.isFiltered).toBe(false))
+  scope.stop()
+})
