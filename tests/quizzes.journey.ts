@@ -81,6 +81,14 @@ test('the medical history comes back as it was told, and a surgery is added to i
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('button', { name: 'Edit' }).click()
   await dialog.getByRole('button', { name: 'Next' }).click()
+  await dialog.getByLabel('Enter Disease').fill('Leaky valve')
+  await dialog.getByRole('button', { name: 'Next' }).click()
+  // What was typed on the step before is not lost to a key.
+  await dialog.getByText('Step 3 of 3').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await dialog.getByRole('button', { name: 'Previous' }).click()
+  await dialog.getByLabel('Enter Disease').fill('Murmur')
   await dialog.getByRole('button', { name: 'Next' }).click()
   await dialog.getByLabel('Hip Replacement').check()
   await dialog.getByRole('button', { name: 'Save' }).click()
@@ -92,6 +100,8 @@ test('the medical history comes back as it was told, and a surgery is added to i
   await dialog.getByRole('button', { name: 'Save' }).click()
   await dialog.waitFor({ state: 'detached' })
   const surgeries = told.surgeries as object[]
+  // Nobody was asked for them there.
+  for (const name of ['allergies', 'other_allergies', 'other_reactions']) delete told[name]
   expect((await app.platform.requests('medical_questionnaire')).at(-1)!.body).toEqual(
     { ...told, surgeries: expect.arrayContaining([...surgeries, { id: 4, value: '2021-03-01' }]) })
 })

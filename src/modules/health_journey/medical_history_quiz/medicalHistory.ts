@@ -41,7 +41,6 @@ export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
     ...forms.getDiseasesPayload(conditions, diseaseKinds, otherDiseases, hasOtherDiseases),
     ...forms.getSurgeryPayload(hadSurgery ? surgeries : {}, surgeryDetails, surgeryKinds),
     other_surgeries: hadSurgery ? forms.getOtherSurgeryPayload(otherSurgeries, hasOtherSurgeries) : [],
-    // The dialog doesn't ask for them: what nobody has answered stays as the platform has it.
     ...hasAllergies !== undefined && {
       ...forms.getAllergyPayload(hasAllergies ? allergies : {}, reactions),
       other_allergies: hasAllergies ? forms.getOtherAllergyPayload(otherAllergies, hasOtherAllergies) : [],

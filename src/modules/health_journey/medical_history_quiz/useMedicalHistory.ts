@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
@@ -35,7 +36,8 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   const startFrom = (onRecord: MedicalHistory) => draft.startFrom([onRecord.isKnown, payloadOf(onRecord)])
   const received = loading(async () => {
     const onRecord = await ask()
-    if (isShort) return onRecord
+    // What isn't asked for here stays as the platform has it.
+    if (isShort) return { ...onRecord, hasAllergies: undefined }
     startFrom(onRecord)
     return draft.get()?.history ?? onRecord
   })
@@ -68,8 +70,13 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     editMedicalHistory: () => steps.turnTo(1),
   })
 
+  let told = ''
+  // No draft waits for whoever leaves the dialog, and its form only knows the step on the screen.
+  if (dialog) askToLeave(() => !!received.data && JSON.stringify(payloadOf(received.data)) !== told, dialog)
+
   watch(() => received.data, (history) => {
     if (!history) return
+    told = JSON.stringify(payloadOf(history))
     const begun = isShort ? undefined : draft.get()
     vm.screen = !canChange || (history.isKnown && !isEdit && !begun) ? 'answers' : begun?.screen ?? 'questions'
     vm.step = begun?.step ?? 1
