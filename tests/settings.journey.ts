@@ -16,11 +16,19 @@ test('a changed profile is checked field by field, saved, and shown wherever the
   await page.getByText('Prefer not to say').waitFor()
   await press(page, 'Edit Profile')
 
-  // The picture is saved by itself.
-  await page.locator('input[type=file]').first().setInputFiles('docs/dashboard.png')
-  await press(page, 'Save image')
-  await page.locator('main img.avatar').waitFor()
-  expect(await app.platform.requests('update_profile_image')).toHaveLength(1)
+  // The picture is saved by itself, and shows at once unless it is refused.
+  const choosePicture = async () => {
+    await page.locator('input[type=file]').first().setInputFiles('docs/dashboard.png')
+    await press(page, 'Save image')
+    await page.locator('main img.avatar').waitFor()
+  }
+  const refusal = { data: { profile_photo: ['This is no face.'] } }
+  await app.platform.answers({ key: 'update_profile_image', status: 400, body: refusal, delay: 500, times: 1 })
+  await choosePicture()
+  await page.getByText('This is no face.').waitFor()
+  expect(await page.locator('main img.avatar').count()).toBe(0)
+  await choosePicture()
+  await expect.poll(async () => (await app.platform.requests('update_profile_image')).length).toBe(2)
 
   // A number from abroad stays as it is.
   expect(await page.getByLabel('Phone').inputValue()).toMatch(/^\+44/)

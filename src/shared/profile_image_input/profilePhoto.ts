@@ -26,9 +26,14 @@ export function profilePhoto(event = '') {
       const form = new FormData()
       form.append('profile_photo', chosen.file, chosen.file.name)
       await vm.saving.send(async () => {
-        await profileService.updateProfileImage(form)
+        const before = vm.image
+        vm.image = chosen.data
+        try { await profileService.updateProfileImage(form) } catch (refused) {
+          vm.image = before
+          throw refused
+        }
         Orvia.broadcast('profileImageUpdate')
-      }, () => { vm.image = chosen.data })
+      })
     },
   })
   return vm

@@ -1,11 +1,12 @@
+import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { after } from '@/core/timers'
 
 const SECONDS = 5
 
-/** The demonstration begins anew, with a new session. Signing out closes the dialog, and with it the timer ends. */
-export function RollbackAccountCtrl({ accountsService }: Services) {
-  const logout = () => accountsService.logout(true)
+/** With the dialog ends the session. */
+export function RollbackAccountCtrl(_: Services, { modalInstance }: { modalInstance: ModalInstance }) {
+  const logout = () => modalInstance.close()
   after(SECONDS * 1_000, logout)
   return { logout }
 }

@@ -3,11 +3,12 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
+import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
 import { RollbackAccountCtrl } from '../modals/RollbackAccountCtrl'
 
 /** What only demonstration members can do with their account. */
-export function demoAccount({ commonUtils, modalService, myChartUtils, profileService }: Services) {
+export function demoAccount({ accountsService, commonUtils, modalService, myChartUtils, profileService }: Services) {
   const ask = (paragraph: string, confirmed: () => Promise<void>) => commonUtils.genericInfoModal({
     heading: translate('Are you Sure...'), paragraphs: [paragraph], hideClose: true,
     buttons: [
@@ -28,10 +29,16 @@ export function demoAccount({ commonUtils, modalService, myChartUtils, profileSe
       translate('Connection will be removed for this account but the existing data will persist.'), disconnect),
   })
 
-  const rollBack = () => vm.rollback.send(profileService.rollbackDemoUser, () => modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.rollbackAccountMessageModal, controller: RollbackAccountCtrl, backdrop: 'static',
-    keyboard: false,
-  }))
+  const rollBack = () => vm.rollback.send(async () => {
+    await profileService.rollbackDemoUser()
+    // The demonstration begins anew, with a new session, wherever the member is by now.
+    const isHere = sameSession()
+    const signOut = () => { if (isHere()) accountsService.logout(true) }
+    modalService.open({
+      templateUrl: OV_CONSTANTS.templateUrls.rollbackAccountMessageModal, controller: RollbackAccountCtrl, backdrop: 'static',
+      keyboard: false,
+    }).result.then(signOut, signOut)
+  })
 
   const disconnect = () => vm.disconnecting.send(async () => {
     await profileService.disconnectMychart()
@@ -42,6 +49,6 @@ export function demoAccount({ commonUtils, modalService, myChartUtils, profileSe
       heading: translate('MyChart disconnected successfully.'), hideClose: true,
       buttons: [{ id: 'confirm-action', text: translate('Ok') }],
     })
-  })
+  }, { success: translate('MyChart disconnected successfully.') })
   return vm
 }

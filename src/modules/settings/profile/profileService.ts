@@ -14,6 +14,8 @@ export class ProfileService {
   constructor(private services: Services) {}
   memberProfile: MemberProfile | null = null
   #insurerSignInStarted = false
+  #questions = 0
+  #lastApplied = 0
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   #post = <T = unknown>(path: string, body: object = {}) => this.#one(path).post<T>(body)
@@ -21,10 +23,15 @@ export class ProfileService {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   async getProfile(useCache = true): Promise<MemberProfile> {
+    const question = ++this.#questions
     const profile = await this.services.cacheService.cacheApiCall<MemberProfile>(
       endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
-    applyProfile(profile)
-    this.memberProfile = profile
+    // A late answer lacks what a newer one has told already.
+    if (question > this.#lastApplied) {
+      this.#lastApplied = question
+      applyProfile(profile)
+      this.memberProfile = profile
+    }
     if (!useCache) this.#syncLanguage(profile)
     this.#startInsurerSignIn(profile)
     return profile

@@ -74,11 +74,15 @@ export function EditProfileCtrl(services: Services) {
     if (profile) Object.assign(vm.formData!, Object.fromEntries(Object.entries(profile).filter(([name]) => !typed.includes(name))))
   }
 
-  /** What is wrong with an address, asked for once. When nobody can tell, nothing is. */
+  /** What is wrong with an address. When nobody can tell, nothing is, and the next question asks anew. */
   const emailRefusals = new Map<string, Promise<string>>()
   function refusalOf(email: string) {
     if (!emailRefusals.has(email)) {
-      emailRefusals.set(email, profileService.validateEmail(email).then(() => '', (error) => refusalsOf(error).email ?? ''))
+      emailRefusals.set(email, profileService.validateEmail(email).then(() => '', (error) => {
+        const { email: refusal = '' } = refusalsOf(error)
+        if (!refusal) emailRefusals.delete(email)
+        return refusal
+      }))
     }
     return emailRefusals.get(email)!
   }
@@ -93,7 +97,8 @@ export function EditProfileCtrl(services: Services) {
     await validateEmail()
     if (!form.valid || form.fields.email?.refusal) return
     const { dateOfBirth, email, phone, ...profile } = vm.formData!
-    const isOfAge = (profile.age ?? 0) >= vm.page!.data!.ageOfConsent
+    const isOfAge = (profile.age ?? Infinity) >= vm.page!.data!.ageOfConsent
+    const hasNewEmail = isOfAge && email !== memberEmail
     await vm.saving.send(async () => {
       const saved = await profileService.updateProfile({
         ...profile, date_of_birth: dateOfBirth?.format(dateFormats[6]),
@@ -106,21 +111,22 @@ export function EditProfileCtrl(services: Services) {
       // The profile is saved, whether it can be read again or not.
       await profileService.refreshProfileCache().catch(() => {})
     }, () => {
-      if (isOfAge && email !== memberEmail) openEmailVerificationModal()
+      if (hasNewEmail) openEmailVerificationModal()
       leave()
-    }, { success: translate('Changes saved') })
+    }, { success: hasNewEmail ? String(emailNotice()) : translate('Changes saved') })
   }
 
   function keepInSession({ age, first_name, middle_name, last_name, email }: ProfileFormRecord) {
     appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), age, first_name, middle_name, last_name, email })
   }
 
+  const emailNotice = () => translateMarkup(
+    'You’ll receive an email at your old email address to confirm this change. If you’re not able to do this for any reason, please [[aTag]].',
+    { aTag: markup`${supportLink('support')}${translate('Contact Support')}</a>` })
+
   function openEmailVerificationModal() {
     commonUtils.genericInfoModal({
-      image: images.mail,
-      paragraphs: [translateMarkup(
-        'You’ll receive an email at your old email address to confirm this change. If you’re not able to do this for any reason, please [[aTag]].',
-        { aTag: markup`${supportLink('support')}${translate('Contact Support')}</a>` })],
+      image: images.mail, paragraphs: [emailNotice()],
       onLink: () => { void leaveFor('support', { showOther: true }) },
       buttons: [{ id: 'acceptAction', text: translate('Got it'), class: 'orvia-btns__primary' }],
     })

@@ -22,7 +22,7 @@ export function MyProfileCtrl({ accountsService, commonUtils, mixPanelService, p
   }
 
   commonUtils.updateMixpanelText('Settings', 'My Profile')
-  return reactive({
+  const vm = reactive({
     mayRead: !!rights?.read,
     mayEdit: !!rights?.all,
     hasBack: commonUtils.isBack({ params }),
@@ -37,5 +37,8 @@ export function MyProfileCtrl({ accountsService, commonUtils, mixPanelService, p
       void leadBack('dashboard', {}, rights?.read ? {} : { to: {} })
     },
   })
+  // A change or a new picture may still have been on its way when the member came here.
+  Orvia.listen('updateKinfoldSwitchData', () => { void vm.profile?.load() })
+  return vm
 }
 export type MyProfileCtrl = ReturnType<typeof MyProfileCtrl>
