@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
@@ -77,6 +78,9 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   })
   const isSent = () => screen.value === 'answers'
   const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })
+
+  // No draft waits for whoever leaves a dialog, and its form only knows the page on the screen.
+  if (dialog) askToLeave(() => !isSent() && step.value > first(received.data), dialog)
 
   watch(answers, (given) => { if (received.data) forgetUnasked(received.data, given) }, { deep: true })
   if (!dialog) watch(() => received.data, (data) => { if (data && !isSent()) draft.keep(begun, () => answers.value) }, { once: true })
