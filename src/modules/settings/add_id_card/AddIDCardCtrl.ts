@@ -10,7 +10,7 @@ import { cardForm, sendingCard } from './cardForm'
 /** Puts a new card into the wallet. A form that takes card photos among other things hands over its own record. */
 export function AddIDCardCtrl(services: Services, { record }: { record?: object }) {
   const { IdCardsService, mixPanelService } = services
-  const form = cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ', record)
+  const form = cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ', { record })
   const vm = Object.assign(form, {
     adding: sendingCard(form, () => translateMarkup(
       'An error occurred while adding card. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')),

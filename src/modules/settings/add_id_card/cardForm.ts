@@ -22,9 +22,13 @@ const emptyCard = () => ({
   backCardSizeError: undefined as string | undefined,
 })
 
-/** Type, label and photos of a card of the wallet. `event` begins the names of the analytics events. */
+/**
+ * Type, label and photos of a card of the wallet. `event` begins the names of the analytics events. A photo counts there when it
+ * is chosen, or only once it is cropped and kept.
+ */
 export function cardForm(
-  { commonUtils, IdCardsService, mixPanelService, modalService }: Services, event: string, record: object = {},
+  { commonUtils, IdCardsService, mixPanelService, modalService }: Services, event: string,
+  { record = {}, photoCounts = 'chosen' }: { record?: object, photoCounts?: 'chosen' | 'kept' } = {},
 ) {
   const vm = Object.assign(reactive(record), {
     ...emptyCard(), cardTypes: loading(() => IdCardsService.getCardTypes()),
@@ -35,25 +39,29 @@ export function cardForm(
     mixPanelService.trackEvent(event + action)
   }
 
-  function onImageChange(file: File, side: CardSide) {
-    mixPanelEventCall(`Selected add photo of ${side === 'front_image' ? 'front' : 'back'} of card`)
-    return cropPhoto(file, side)
+  async function onImageChange(file: File, side: CardSide) {
+    const track = () => mixPanelEventCall(`Selected add photo of ${side === 'front_image' ? 'front' : 'back'} of card`)
+    if (photoCounts === 'chosen') track()
+    const isKept = await cropPhoto(file, side)
+    if (isKept && photoCounts === 'kept') track()
   }
   async function cropPhoto(file: File, side: CardSide) {
     const canvas = await commonUtils.openCropperModal(file, IMAGE_WIDTH / IMAGE_HEIGHT, null, 'Card').catch(() => undefined)
-    if (canvas) onCrop(canvas.toDataURL('image/jpeg'), side)
+    return !!canvas && onCrop(canvas.toDataURL('image/jpeg'), side)
   }
 
-  function onCrop(photo: string, side: CardSide) {
+  /** Whether the photo is small enough to be kept. */
+  function onCrop(photo: string, side: CardSide): boolean {
     const content = photo.slice(photo.indexOf(',') + 1)
-    // Four signs hold three bytes.
-    const isTooLarge = content.length * 3 / 4 > MAX_UPLOAD_SIZE
+    // Four signs hold three bytes; "=" only fills up.
+    const isTooLarge = Math.floor(content.replace(/=+$/, '').length * 3 / 4) > MAX_UPLOAD_SIZE
     const refusal = isTooLarge ? translate('File size should be less than 10 MB') : undefined
     if (side === 'front_image') vm.frontCardSizeError = refusal
     else vm.backCardSizeError = refusal
-    if (isTooLarge) return
+    if (isTooLarge) return false
     if (side === 'front_image') Object.assign(vm, { cardFrontImage: photo, cardFrontImageData: content })
     else Object.assign(vm, { cardBackImage: photo, cardBackImageData: content })
+    return true
   }
 
   function openCardTypeModal() {

@@ -18,7 +18,7 @@ const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CA
 /** One card of the wallet: to show, change, print, mail and delete. */
 export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, IdCardsService, mixPanelService, modalService, printerService } = services
-  const form = cardForm(services, 'Digital Wallet - Digital Wallet - Update Card - ')
+  const form = cardForm(services, 'Digital Wallet - Digital Wallet - Update Card - ', { photoCounts: 'kept' })
   const card = loading(() => IdCardsService.getCardDetail(Number(params.cardId)))
 
   const vm = reactive({

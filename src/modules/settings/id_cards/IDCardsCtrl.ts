@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { belongTo } from '@/core/storage/owners'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { whileHere } from '@/core/whileHere'
@@ -13,6 +14,7 @@ import type { IdCard } from './IdCardsService'
 
 const { CLIENT_SLUGS, PLAN_INACTIVITY_SHOWN, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 const WALLET = 'Digital Wallet'
+belongTo('signedIn', PLAN_INACTIVITY_SHOWN)
 
 /** The member's cards, each with its front. */
 export function IDCardsCtrl(
