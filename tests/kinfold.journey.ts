@@ -12,12 +12,11 @@ const birthday = (years: number) => {
   return `${String(day.getMonth() + 1).padStart(2, '0')}/${String(day.getDate()).padStart(2, '0')}/${day.getFullYear()}`
 }
 
+const MET = ['show_kinfold_explainer_modal', 'setup_permissions_explainer_modal', 'show_did_you_know_kf_explainer_modal']
+  .map((interaction) => ({ interaction }))
 /** Past all introductions. */
 async function open(route: string, viewport?: typeof DESKTOP, member = 'ada') {
-  const met = ['show_kinfold_explainer_modal', 'setup_permissions_explainer_modal', 'show_did_you_know_kf_explainer_modal']
-  await app.platform.answers({
-    key: 'memberInteraction', method: 'GET', status: 200, body: { data: met.map((interaction) => ({ interaction })) },
-  })
+  await app.platform.answers({ key: 'memberInteraction', method: 'GET', status: 200, body: { data: MET } })
   const page = await app.open(route, viewport)
   await signIn(page, member)
   return page
@@ -192,10 +191,15 @@ test('a young child has an account at once; for an older one a parent signs', as
     await press(page, 'Next')
     await inDialog(page, 'Next')
   }
+  // What comes next is looked up first, and the form is still there.
+  await page.getByText('Rosa Delgado invited you').waitFor()
+  await app.platform.answers({ key: 'memberInteraction', method: 'GET', status: 200, delay: 4_000, times: 1, body: { data: MET } })
   await add('Mia', 5)
   await press(page, 'Got It!')
+  await press(page, 'Next')
   await page.waitForURL(/#\/kinfold\/.*tab=family/)
   await page.getByText('Mia Fenwick').waitFor()
+  expect(await app.platform.requests('kinfold_family_member_invite')).toHaveLength(1)
 
   await page.getByRole('button', { name: 'Activity', exact: true }).click()
   await add('Lea', 15)
@@ -213,10 +217,12 @@ test('the form for somebody new knows nobody from before, and that of an invited
   const page = await open('/kinfold/', DESKTOP, 'alma')
   const card = (name: RegExp) => page.getByRole('complementary').getByRole('button', { name }).click()
   const name = page.getByLabel('First Name')
-  await card(/Cora Marsh/)
-  await page.getByRole('heading', { name: 'Cora Marsh' }).waitFor()
-  await page.getByRole('navigation').getByText('Add Member').click()
-  expect(await name.inputValue()).toBe('')
+  for (const person of ['Cora Marsh', 'Nell Marsh-Delaney']) {
+    await card(new RegExp(person))
+    await page.getByRole('heading', { name: person }).waitFor()
+    await page.getByRole('navigation').getByText('Add Member').click()
+    expect(await name.inputValue(), person).toBe('')
+  }
 
   await card(/Ida Marsh/)
   await page.waitForURL(/inviteId=202/)

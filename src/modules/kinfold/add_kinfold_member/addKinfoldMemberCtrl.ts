@@ -15,6 +15,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { whileHere } from '@/core/whileHere'
 import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
 import type { ImageRefusal } from '@/shared/commonUtils/files/validateAndUploadImage'
 import { useForm } from '@/shared/forms/useForm'
@@ -22,7 +23,7 @@ import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '@/shared/rec
 import { birthOf } from '../flow/birth'
 import { ownEmailMessage, showNewChildManageModal } from '../flow/childDialogs'
 import { confirmLeaving } from '../flow/confirmLeaving'
-import { goToAddMemberFlowFinalSuccessState, leaveFlow } from '../flow/endFlow'
+import { leaveFlow, tellOfAdded } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from '../flow/inviteDraft'
@@ -41,11 +42,15 @@ const failure = () => translateMarkup(
 
 type MemberForm = Omit<KinfoldInviteDraft, 'relationship'> & { relationship?: KinfoldRelationshipChoice, dateOfBirth?: Moment }
 
-/** Whoever has left another page by the menu may have left a draft about somebody who belongs to the Kinfold already. */
-function readDraft(inviteId?: number) {
+/**
+ * Whoever has left another page by the menu may have left a draft about somebody who belongs to the Kinfold already, or whose
+ * card they had opened. With the relation's whole record it is this form's own.
+ */
+function readDraft({ inviteId, params }: ScreenInputs['params']) {
   const draft = getKinfoldInviteData()
   const isKnown = draft?.kinfold_id || draft?.related_member_username
-  return !isKnown && (draft?.invite_id || undefined) === inviteId ? draft : undefined
+  const isForHere = !!params || draft?.relationship instanceof Object
+  return isForHere && !isKnown && (draft?.invite_id || undefined) === (Number(inviteId) || undefined) ? draft : undefined
 }
 
 /** Takes somebody new into the Kinfold. Age and relation decide whether there is an account at once, or an invitation. */
@@ -53,8 +58,9 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const { appStorage, commonUtils, kinfoldFactory, kinfoldService, mixPanelService } = services
   const inviteId = Number(params.inviteId) || undefined
   const isFriendsTab = params.relationBeingAdded === 'friends'
-  const draft = readDraft(inviteId)
+  const draft = readDraft(params)
   const newestPhoto = latest()
+  const here = whileHere()
   const term = addKinfoldTerm()
   const form = useForm()
   let ageOfConsent: number = OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
@@ -151,7 +157,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     const isOlderThan = (years: number) => !born?.isAfter(moment().subtract(years, 'years'), 'day')
 
     const age = member.is_adult !== false ? 'adult' : isOlderThan(ageOfConsent) ? 'between' : 'minor'
-    if (vm.isDirectChild && !await explainChild(age, ageOfConsent)) return
+    if (vm.isDirectChild && !await here(explainChild(age, ageOfConsent))) return
     if (age === 'minor') await createAccount(ready)
     else if (age === 'between' && vm.isDirectChild) showNewChildManageModal(ready, { addingNewMember: true })
     else {
@@ -169,11 +175,10 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       return created
     }, () => {
       clearKinfoldInviteData()
-      commonUtils.thumbsUpModal(translate('Account Created!'), success, translate('Got It!'), undefined, undefined, undefined, async () => {
-        const modal = await kinfoldService.showDidYouKnowKFModal()
-        await modal?.result.catch(() => {})
-        goToAddMemberFlowFinalSuccessState(relationship!.category === KINFOLD_OTHER_RELATION ? 'friends' : 'family')
-      })
+      // Nothing is lost any more by leaving.
+      form.reset()
+      hasNewPhoto = false
+      return tellOfAdded(translate('Account Created!'), success, relationship!.category)
     }, { success, found: () => findAdded(member) })
   }
 

@@ -12,21 +12,22 @@ import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
+import { useForm } from '@/shared/forms/useForm'
 import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 import { birthOf, isMinor } from '../flow/birth'
-import { goToAddMemberFlowFinalSuccessState, showRefusedPerson } from '../flow/endFlow'
+import { goToAddMemberFlowFinalSuccessState, showRefusedPerson, tellOfAdded } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData } from '../flow/inviteDraft'
 import { findRelation, relationKey } from '../flow/relation'
 
 const {
-  ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS: { ATTESTATION_SIGNED }, KINFOLD_OTHER_RELATION, settings: { BAD_REQUEST },
+  ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS: { ATTESTATION_SIGNED }, settings: { BAD_REQUEST },
 } = OV_CONSTANTS
 const failure = () => translateMarkup('An error occurred. Please contact us at [[email]].')
 
 /** A parent signs that the account of a child, or of somebody who can't do it, stays in their hands. */
 export function addParentAttestationCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, dynamicSettingsService, kinfoldService } = services
+  const { dynamicSettingsService, kinfoldService } = services
   const isAdding = !!params.addingNewMember
   const draft = getKinfoldInviteData() ?? {}
   const hasDraft = Object.keys(draft).length > 0
@@ -34,9 +35,9 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
 
   const vm = reactive({
     page: loading(load),
+    form: useForm(),
     isAccepted: false,
     signatureData: '',
-    submitted: false,
     authDate: moment(),
     signatureError: undefined as string | undefined,
     failure,
@@ -74,16 +75,18 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
   }
 
   function submit() {
-    vm.submitted = true
     vm.signatureError = undefined
     const [, signature] = vm.signatureData.split('base64,')
     if (!vm.isAccepted || !signature) return
     const { isChild, person } = vm.page.data!
-    const success = translate(
-      'Nice! You’ve added [[childFirstName]] to your family [[kinfoldTerm]].', { childFirstName: person.invitee_first_name, ...term })
+    const values = { childFirstName: person.invitee_first_name, ...term, adultAge: ADULT_AGE }
+    const success = translate('Nice! You’ve added [[childFirstName]] to your family [[kinfoldTerm]].', values)
     return vm.signing.send(() => kinfoldService.addParentAttestation({ ...person, signature }), () => {
       clearKinfoldInviteData()
-      tellOfSuccess(success, person, isChild)
+      return tellOfAdded(success, translate(isChild
+        ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'
+        : 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time', values),
+      person.relation_category)
     }, {
       success, found: () => findAdded(
         person, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED),
@@ -96,20 +99,6 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     vm.signatureError = signature
     if (signature || (isAdding && showRefusedPerson(error))) return
     return Object.values(others).join(' ') || failure()
-  }
-
-  function tellOfSuccess(heading: string, { invitee_first_name: childFirstName, relation_category }: KinfoldInviteDraft, isChild: boolean) {
-    const values = { childFirstName, ...term, adultAge: ADULT_AGE }
-    commonUtils.thumbsUpModal(
-      heading,
-      translate(isChild
-        ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'
-        : 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time', values),
-      translate('Got It!'), undefined, undefined, undefined, async () => {
-        const modal = await kinfoldService.showDidYouKnowKFModal()
-        await modal?.result.catch(() => {})
-        goToAddMemberFlowFinalSuccessState(relation_category === KINFOLD_OTHER_RELATION ? 'friends' : 'family')
-      })
   }
 
   function goBack() {

@@ -1,19 +1,41 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import { latestTarget } from '@/core/guard/wantedPage'
 import { leadBack } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
+import { router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
 import { encodeParams, encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
+
+/** Whoever opened the form by its address or beside itself doesn't want to be there again. */
+function startOfAdding() {
+  const flow = startOfFlow()
+  return (flow ?? readWayBack()).back === 'add_kinfold_member' ? {} : flow
+}
 
 /** Everything is done: on with the screen where the flow of several pages began, which asks for the new lists. */
 export function goToAddMemberFlowFinalSuccessState(tab?: 'family' | 'friends') {
-  const flow = startOfFlow()
-  // Whoever opened the form by its address or beside itself doesn't want to be there again.
-  const start = (flow ?? readWayBack()).back === 'add_kinfold_member' ? {} : flow
-  void leadBack('kinfold', { tab: tab ?? 'family' }, {
+  const start = startOfAdding()
+  return leadBack('kinfold', { tab: tab ?? 'family' }, {
     to: start, reload: !!start, replace: true, with: start && tab ? { tab } : {},
   })
 }
 
+/** For whoever has an account now. Ends when the next page opens: until then the form behind it must not add them again. */
+export async function tellOfAdded(title: string, text: string, category?: string) {
+  const { commonUtils, kinfoldService } = Orvia.services
+  const { name } = router.globals.current
+  await new Promise<void>((ended) => {
+    commonUtils.thumbsUpModal(title, text, translate('Got It!'), undefined, undefined, undefined, ended)
+  })
+  const modal = await kinfoldService.showDidYouKnowKFModal()
+  await modal?.result.catch(() => {})
+  if (latestTarget !== name) return
+  await goToAddMemberFlowFinalSuccessState(category === OV_CONSTANTS.KINFOLD_OTHER_RELATION ? 'friends' : 'family').catch(() => {})
+}
+
 /** Nothing came of it: back over all pages of the flow. */
-export const leaveFlow = () => void leadBack('kinfold', {}, { to: startOfFlow() ?? {} })
+export const leaveFlow = () => void leadBack('kinfold', {}, { to: startOfAdding() ?? {} })
 
 /** A flow that begins on a page of one member ends where that page was opened from. */
 export function endingBefore() {

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
@@ -320,6 +320,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   /** They go with the invitation, and are nowhere else until then. */
   const hasUnsentRights = () => !target() && !!vm.page.data && (checkUnsavedForms.checkKinfoldPageData() || isSensitiveChanged())
   askToLeave(() => hasUnsentRights() && !vm.inviting.isSending)
+  // Other forms would ask about changes that are saved or given up by then.
+  onScopeDispose(() => checkUnsavedForms.resetAllData())
   if (!isNew) whenBackInFront(() => { if (!Orvia.rootScope.modalAlreadyOpen && !hasUnsentRights()) void vm.page.load() })
   return vm
 }

@@ -8,6 +8,8 @@ import '@/modules/my_doctors/doctorsService'
 import moment from '@/core/texts/moment'
 import { closedDays, readSlots } from '@/shared/book_appointment/slots'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
+import { AppointmentDetailsOptionsModalCtrl } from '../modals/AppointmentDetailsOptionsModalCtrl'
+import { appointmentAttendanceConfirmationModalCtrl } from '../modals/appointmentAttendanceConfirmationModalCtrl'
 import { EditAppointmentModalCtrl } from '../modals/EditAppointmentModalCtrl'
 import './appointmentsService'
 import { bookingLocations, findBooked, loadReschedule, openReschedule } from './changeAppointment'
@@ -88,6 +90,17 @@ test('what was canceled in another window is shown so, and not moved', () => {
   expect(open.mock.calls.map(([{ controller }]) => controller === 'EditAppointmentConfirmationModalCtrl')).toEqual([false, true])
   expect(updatePageCallback).toHaveBeenCalledOnce()
 })
+
+test.each([AppointmentDetailsOptionsModalCtrl, appointmentAttendanceConfirmationModalCtrl])(
+  'a provider who is gone doesn\'t make the appointment look gone: %o', async (dialog) => {
+    const appointment = { ...record({ physician: { id: 21 } }), cancel() {}, move() {} }
+    vi.spyOn(Orvia.services.appointmentsService, 'getAppointmentDetails').mockResolvedValue(appointment)
+    vi.spyOn(Orvia.services.doctorsService, 'doctorProfile').mockRejectedValue({ status: 404 })
+    const vm = effectScope().run(() => dialog(Orvia.services, { appointment, mixPanelParentEvent: '', modalInstance: {} as never }))!
+    await vm.reschedule()
+    expect(vm.rescheduling.failure).toBe('Sorry, an error occurred while loading data.')
+  },
+)
 
 test('a moved appointment keeps its insurances, if it has any', async () => {
   const put = vi.fn()

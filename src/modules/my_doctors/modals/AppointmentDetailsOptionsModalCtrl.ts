@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
-import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import type { FollowedAppointment } from '@/shared/records/appointmentRecords'
-import { loadReschedule, openCancelDialog, openReschedule, unlessGone } from '../appointments/changeAppointment'
+import { loadReschedule, openCancelDialog, openReschedule } from '../appointments/changeAppointment'
 import { isUrgentCare } from '../appointments/shownAppointment'
 
 interface Change {
@@ -18,7 +18,7 @@ export function AppointmentDetailsOptionsModalCtrl(
   { commonUtils }: Services, { appointment, mixPanelParentEvent, modalInstance }: Change,
 ) {
   const vm = reactive({
-    rescheduling: sending(unlessGone(() => translateMarkup('Sorry, an error occurred while loading data.'))),
+    rescheduling: sending(() => translate('Sorry, an error occurred while loading data.')),
     cancel() {
       modalInstance.close()
       openCancelDialog(appointment, isUrgentCare(appointment) ? 'urgentCare' : 'online', mixPanelParentEvent)

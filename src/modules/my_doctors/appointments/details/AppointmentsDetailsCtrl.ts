@@ -6,7 +6,6 @@ import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -14,7 +13,7 @@ import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
-import { arrivals, loadReschedule, openCancelDialog, openReschedule, unlessGone } from '../changeAppointment'
+import { arrivals, loadReschedule, openCancelDialog, openReschedule } from '../changeAppointment'
 import { clock, isUrgentCare } from '../shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, templateUrls } = OV_CONSTANTS
@@ -29,16 +28,17 @@ export function AppointmentsDetailsCtrl(
   const { appointmentId, appointmentNumber } = params as Wanted
   const vm = reactive({
     appointment: loading(async () => {
+      if (appointmentId) void readAnswers(appointmentId)
       const appointment = await appointmentsService.getAppointmentDetails(appointmentId, appointmentNumber)
-      void readAnswers(appointment)
+      if (!appointmentId) void readAnswers(appointment.id)
       return appointment
     }),
     /** Of the form before the visit, maybe from an earlier one. They only word its link: the form asks for them itself. */
     answers: undefined as PreVisitRegistration | undefined,
     now: clock(), mayChange: mayChange('scheduling'),
     ...arrivals(),
-    rescheduling: sending(unlessGone(() => translateMarkup(
-      'Sorry, an error occurred while loading data. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))),
+    rescheduling: sending(() => translateMarkup(
+      'Sorry, an error occurred while loading data. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')),
     track, goBack, showWay, confirmAttendance, addToCalendar, editContext, openPreVisitForm, cancel,
     reschedule(appointment: AppointmentRecord) {
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
@@ -58,7 +58,7 @@ export function AppointmentsDetailsCtrl(
 
   function reload() { void vm.appointment.load() }
 
-  async function readAnswers({ id }: AppointmentRecord) {
+  async function readAnswers(id: number) {
     vm.answers = await appointmentsService.getRegistrationData(id).then(({ registration_data }) => registration_data, () => ({}))
   }
 
@@ -67,7 +67,7 @@ export function AppointmentsDetailsCtrl(
   function goBack() {
     mixPanelService.trackEvent('Clicked back')
     if (!isVelmont()) track('Clicked Back')
-    const isFromAnother = readWayBack().back === router.globals.current.name
+    const isFromAnother = [STATES.DETAIL, STATES.DETAIL_USING_APPOINTMENT_NUMBER].some((page) => page === readWayBack().back)
     void leadBack(STATES.UPCOMING_LIST, {}, isFromAnother ? { to: {} } : {})
   }
 
