@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
@@ -14,13 +14,14 @@ const { BILLING_AND_INSURANCE_MIXPANEL_TEXT, IFRAMEKEYS, MYCHART_DATATILE_STATE 
 export function MedicationActionCtrl(
   { dynamicSettingsService, medicationActionService, medicPharmaciesService, mixPanelService }: Services,
 ) {
-  const { mychartAllowedDataTiles, showMyChartTiles } = Orvia.rootScope
+  const { rootScope } = Orvia
+  const clientName = ref<string>()
   const vm = reactive({
     refills: loading(() => medicPharmaciesService.getPendingRefills()),
     hasWayBack: !!readWayBack().back,
     mayChange: mayChange('medication'),
-    /** Whose patient portal takes refills. */
-    portal: undefined as string | undefined,
+    /** Whose patient portal takes refills. The profile, which knows of it, may come later than the page. */
+    portal: computed(() => rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles?.medrefill ? clientName.value : undefined),
     refill, openPortal,
   })
 
@@ -32,9 +33,7 @@ export function MedicationActionCtrl(
     void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.medRefill, tileState: 'medrefill' })
   }
 
-  if (showMyChartTiles && mychartAllowedDataTiles?.medrefill) {
-    dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => { vm.portal = client_info?.display_name }, () => {})
-  }
+  dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => { clientName.value = client_info?.display_name }, () => {})
   return vm
 }
 export type MedicationActionCtrl = ReturnType<typeof MedicationActionCtrl>

@@ -36,7 +36,8 @@ export function reminderOf(alert?: MedicationAlert | null, instructions?: string
   const { day_time, frequency, interval, medication_alert, refill_alert, week_days } = alert
   const dayTime = [...day_time ?? []]
   return {
-    frequency: frequency === CODES['Specific Days'] ? 'Specific Days' : (interval ?? 1) > 1 ? 'Days Interval' : 'Every Day',
+    frequency: frequency === CODES['Specific Days'] ? 'Specific Days'
+      : frequency === CODES['Days Interval'] && (interval ?? 1) > 1 ? 'Days Interval' : 'Every Day',
     interval: interval ?? undefined, repeatDays: [...week_days ?? []], dayTime, timesPerDay: dayTime.length || undefined,
     instructionsForUse: instructions ?? '', isNotifyRefill: !!refill_alert, isNotifyMedication: !!medication_alert,
   }

@@ -5,7 +5,7 @@ import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { alertOf, reminderOf } from '../medication_reminders/reminderForm'
-import type { MedicationAlert } from '../medicineRecords'
+import type { MedicationAlert, MedicationAlertSubmission } from '../medicineRecords'
 
 interface Inputs {
   memberPharmaceuticalId: number
@@ -15,9 +15,13 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
+/** The platform keeps days and times in an order of its own. */
+const comparable = (alert?: MedicationAlertSubmission) =>
+  JSON.stringify(alert, (_, value: unknown) => Array.isArray(value) ? [...value].sort() : value)
+
 /** Sets when a medicine is taken. Closed once that has changed. */
 export function MedicationSetReminderModalCtrl(
-  { commonUtils, medicPharmaciesService }: Services,
+  { commonUtils, medicPharmaciesService, prescriptionService }: Services,
   { alertData, editMode, memberPharmaceuticalId, modalInstance, pharmaceuticalName }: Inputs,
 ) {
   const form = useForm()
@@ -30,10 +34,16 @@ export function MedicationSetReminderModalCtrl(
     cancel: () => modalInstance.dismiss(),
   })
 
+  /** When the answer gets lost: nobody should go by times that don't hold any more. */
+  async function isKept(wanted?: MedicationAlertSubmission) {
+    const { alert, instructions_for_use } = await prescriptionService.getPrescriptionOverview(memberPharmaceuticalId, { ignore_error: true })
+    return comparable(alertOf(reminderOf(alert, instructions_for_use))) === comparable(wanted) || undefined
+  }
+
   function submit() {
     const alert = { ...alertOf(vm.reminder)!, prescription_fill: {} }
     return vm.saving.send(() => medicPharmaciesService.addEditMedicineReminder(memberPharmaceuticalId, alert), () => modalInstance.close(),
-      { success: translate('Your reminder has been saved.') })
+      { found: () => isKept(alertOf(vm.reminder)), success: translate('Your reminder has been saved.') })
   }
 
   function remove() {
@@ -44,7 +54,7 @@ export function MedicationSetReminderModalCtrl(
     ).result.then(() => vm.removing.send(() => medicPharmaciesService.removeMedicineReminder(memberPharmaceuticalId), () => {
       commonUtils.showSuccessToast(success)
       modalInstance.close()
-    }, { success }), () => {})
+    }, { found: () => isKept(undefined), success }), () => {})
   }
   return vm
 }

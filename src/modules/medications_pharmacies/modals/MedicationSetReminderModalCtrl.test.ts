@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import '@/services'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import '@/shared/commonUtils/later'
+import '../medicPharmaciesService'
+import type { MedicationAlert } from '../medicineRecords'
+import '../prescriptionService'
+import { MedicationSetReminderModalCtrl } from './MedicationSetReminderModalCtrl'
+
+const alertData: MedicationAlert = { frequency: 2, week_days: ['FR', 'MO'], day_time: ['20:00', '08:00'], medication_alert: true, refill_alert: true }
+
+test.each([
+  ['counts as saved when the platform has it, in whatever order', ['MO', 'FR'], ['08:00', '20:00'], 1],
+  ['has failed when the platform still has the old one', ['MO'], ['08:00', '20:00'], 0],
+] as const)('a reminder whose answer got lost %s', async (_, days, times, closings) => {
+  const { medicPharmaciesService, prescriptionService, throttle } = Orvia.services
+  vi.spyOn(throttle, 'countFailedStatus').mockImplementation(() => {})
+  vi.spyOn(medicPharmaciesService, 'addEditMedicineReminder')
+    .mockRejectedValue(new ApiError(504, { status: 504, data: {}, config: { url: '', method: 'POST', params: {} } }))
+  vi.spyOn(prescriptionService, 'getPrescriptionOverview')
+    .mockResolvedValue({ alert: { ...alertData, week_days: [...days], day_time: [...times], interval: 1 }, instructions_for_use: null } as never)
+  const close = vi.fn()
+  const vm = effectScope().run(() => MedicationSetReminderModalCtrl(Orvia.services, {
+    alertData, editMode: true, memberPharmaceuticalId: 62, pharmaceuticalName: 'Metformin',
+    modalInstance: { close, dismiss: () => {}, result: Promise.resolve() },
+  }))!
+  await vm.submit()
+  expect(close).toHaveBeenCalledTimes(closings)
+})
