@@ -192,10 +192,18 @@ test('a diagnosis can be saved again once another field than the refused one has
   await page.getByText('You’ve successfully updated your diagnosis.').waitFor()
 })
 
-test('a mother stays the mother when she is changed, and is asked for nothing once she has died', async () => {
+test('a mother stays the mother when she is changed, keeps the address just added, and is asked for nothing once she has died', async () => {
   const page = await openAt('/family-history/')
   await press(page, /^Margaret/)
+  await page.getByRole('textbox', { name: 'Email' }).fill('margaret@sample.test')
+  await press(page, 'Send Invite')
+  await press(page, 'Ok')
+  await press(page, /^Margaret/)
   await press(page, /^Edit$/)
+  const email = page.getByRole('textbox', { name: 'Email Address' })
+  await email.waitFor()
+  expect(await email.inputValue()).toBe('margaret@sample.test')
+  await email.fill('')
   await page.getByRole('textbox', { name: 'Date of Birth' }).fill('')
   await page.getByRole('textbox', { name: 'Date of Death' }).fill('01/16/2019')
   await press(page, 'Update without an Invite')

@@ -50,7 +50,9 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
       templateUrl: templateUrls.familyHistoryNullStateModal, controller: 'FamilyHistoryNullStateModalCtrl',
       resolve: { familyMemberId: member.id, hasDied: !!member.date_of_death, detail },
     })
-    dialog.result.then((result) => { if (result?.update) editMember(relation, member) }, () => {})
+    // An address may have been added since the tree was drawn.
+    const known = { ...member, email: detail.email ?? member.email }
+    dialog.result.then((result) => { if (result?.update) editMember(relation, known) }, () => {})
   }
 
   const openForm = (resolve: object) => modalService.open({
