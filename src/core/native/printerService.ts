@@ -50,8 +50,11 @@ export class PrinterService {
     if (!extension) return Orvia.broadcast('snackbar', { text: unsupportedMessage })
     if (!IMAGE_EXTENSIONS.includes(extension)) return this.printNonImageDoc(address)
     if (Orvia.rootScope.isAndroid) onAndroid?.()
-    await this.printImage(address, this.services.deviceService.isMobileApp ? jobName : name)
-    onPrinted?.()
+    try {
+      await this.printImage(address, this.services.deviceService.isMobileApp ? jobName : name)
+    } finally {
+      onPrinted?.()
+    }
   }
 
   async printImage(address: string, name?: string) {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import type { ModalInstance } from '@/core/modal/modalService'
+import type { ModalInstance, ModalOptions } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
@@ -14,11 +14,13 @@ interface Shared<Answer> {
   documentTitle: string
   /** Asks the platform whether the password is right. */
   access: (password: string) => Promise<Answer>
+  /** Of the dialog. */
+  size?: ModalOptions['size']
 }
 
 /** For whoever got a link and a password by mail. Only the right password ends it, with what the platform answers. */
 export const askMailedPassword = <Answer>(shared: Shared<Answer>) => Orvia.services.modalService.open({
-  templateUrl: OV_CONSTANTS.templateUrls.eobShareAccessModal, controller: MailedPasswordCtrl<Answer>, resolve: { shared },
+  templateUrl: OV_CONSTANTS.templateUrls.eobShareAccessModal, controller: MailedPasswordCtrl<Answer>, resolve: { shared }, size: shared.size,
   windowClass: 'modal-center-vertical', backdrop: 'static', keyboard: false,
 })
 

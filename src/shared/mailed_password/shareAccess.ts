@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
-import type { ModalInstance } from '@/core/modal/modalService'
+import type { ModalInstance, ModalOptions } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { translateMarkup } from '@/core/texts/markup'
@@ -23,10 +23,14 @@ interface Shared {
   unknown?: number
   /** Stands in the place of a document that can't be asked for. */
   failure?: Markup
+  /** Of the question for the password. */
+  size?: ModalOptions['size']
 }
 
 /** What somebody without an account was sent a link to. Nothing of it shows before the password. */
-export function shareAccess({ access, detail, documentHeading, documentTitle, failure, heading, unknown = OV_CONSTANTS.settings.NOT_FOUND }: Shared) {
+export function shareAccess({
+  access, detail, documentHeading, documentTitle, failure, heading, size, unknown = OV_CONSTANTS.settings.NOT_FOUND,
+}: Shared) {
   const sharer = loading(detail)
   const vm = reactive({
     documentHeading, heading, sharer, fullName: '',
@@ -41,7 +45,7 @@ export function shareAccess({ access, detail, documentHeading, documentTitle, fa
   watch(() => sharer.data, (person) => {
     if (!person) return
     vm.fullName = Orvia.services.commonUtils.sanitizeInput([person.first_name, person.last_name].filter(Boolean).join(' '))
-    question = askMailedPassword({ fullName: vm.fullName, documentTitle, access })
+    question = askMailedPassword({ fullName: vm.fullName, documentTitle, access, size })
     question.result.then((document) => Object.assign(vm, { document, isOpen: true }), () => {})
   })
   onScopeDispose(() => question?.dismiss())

@@ -8,7 +8,8 @@ import { shareAccess } from '@/shared/mailed_password/shareAccess'
 export function clinicalShareAccessCtrl({ clinicalSummaryService }: Services, { params }: ScreenInputs) {
   const shareId = Number(params.shareId)
   return shareAccess({
-    heading: translate('Health Summary'), documentTitle: translate('Health Summary document.'), unknown: OV_CONSTANTS.settings.BAD_REQUEST,
+    heading: translate('Health Summary'), documentTitle: translate('Health Summary document.'), size: 450,
+    unknown: OV_CONSTANTS.settings.BAD_REQUEST,
     detail: () => clinicalSummaryService.clinicalSummaryShareDetail(shareId),
     access: (password) => clinicalSummaryService.clinicalSummaryShareAccess({
       clinical_summary_share_id: shareId, clinical_summary_share_password: password,

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
@@ -19,6 +19,8 @@ const { formats: { filterDateTime }, templateUrls } = OV_CONSTANTS
 export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalService }: Services, { params }: ScreenInputs) {
   const { endDate, startDate } = commonUtils.decodeParams(params.filters) as Timeframe
   const filters = reactive<Timeframe>({ startDate: toDay(startDate), endDate: toDay(endDate) })
+  /** What the list is limited to. Days that can't be stay in their fields, and limit nothing. */
+  const applied = shallowRef<Timeframe>(isPossible(filters) ? { ...filters } : {})
   /** The text that was searched for last. A search looks at all documents, until a timeframe is chosen for what it found. */
   let search = ''
   let hasTimeframe = true
@@ -26,22 +28,22 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
   const vm = reactive({
     mayChange: mayChange('clinicalSummaryAll'),
     documents: loading(loadDocuments),
-    medicalDocs: computed((): MedicalDocument[] | undefined => vm.documents.data),
     searchText: '',
     /** Whether the list that shows is limited; the next one may be on its way. */
-    isFiltered: commonUtils.getFilterCount(filters) > 0,
+    isFiltered: commonUtils.getFilterCount(applied.value) > 0,
     filters,
-    filterCount: computed(() => commonUtils.getFilterCount(filters)),
+    filterCount: computed(() => commonUtils.getFilterCount(applied.value)),
     panel: filterPanel('Medical Documents', 'Document Filters', closeFilters),
     searchDocuments, applyFilters, resetFilters, addMedicalDocument, docDetail,
   })
 
   function loadDocuments() {
     if (!hasTimeframe) return medicalDocsService.searchMedicalDocs({ search })
+    const { endDate: end, startDate: start } = applied.value
     return medicalDocsService.getMedicalDocsOverview({
       search: search || undefined,
-      from_date: filters.startDate ? toUTC(toDay(filters.startDate)?.startOf('day'), filterDateTime) : undefined,
-      to_date: filters.endDate ? toUTC(endOfDay(filters.endDate), filterDateTime) : undefined,
+      from_date: start ? toUTC(toDay(start)?.startOf('day'), filterDateTime) : undefined,
+      to_date: end ? toUTC(endOfDay(end), filterDateTime) : undefined,
     })
   }
   async function load() {
@@ -58,6 +60,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
   /** On the phone they hold once they are done. Days that can't be stay there, with what is wrong about them. */
   function applyFilters() {
     if (!isPossible(filters)) return
+    applied.value = { ...filters }
     if (vm.panel.isOpen) void vm.panel.show(false)
     hasTimeframe = true
     void noteInAddress({ filters: vm.filterCount ? commonUtils.encodeParams(filters) : undefined })

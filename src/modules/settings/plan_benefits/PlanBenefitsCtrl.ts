@@ -6,10 +6,12 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { readWayBack } from '@/core/wayBack'
 import { pdfPatience } from '@/shared/pdf_viewer/pdfPatience'
 
 /** What one of the member's current plans pays for, as its document says it. */
-export function PlanBenefitsCtrl({ commonUtils, mixPanelService, profileService }: Services, { params }: ScreenInputs) {
+export function PlanBenefitsCtrl({ mixPanelService, profileService }: Services, { params }: ScreenInputs) {
+  const { back } = readWayBack()
   const vm = reactive({
     plans: loading(async () => (await profileService.getProfile()).current_plans ?? []),
     /** Left out, it is the first one. */
@@ -17,13 +19,16 @@ export function PlanBenefitsCtrl({ commonUtils, mixPanelService, profileService 
     isNotConnected: computed((): boolean => !!vm.plans.data && !vm.plans.data.length && !params.planIndex && !profileService.getPayor()),
     patience: pdfPatience(),
     mayChange: mayChange('claims'),
-    hasWayBack: commonUtils.isBack({ params }),
+    /** A connected insurer without a current plan leaves nothing else to do here. */
+    hasWayBack: computed((): boolean =>
+      (!!back && back !== 'login') || (!!vm.plans.data && !vm.plans.data.length && !!profileService.getPayor())),
     goBack: () => { void leadBack('dashboard') },
     connectInsurance: () => { void openPage('add_insurance_plan') },
   })
 
   watch(() => vm.plans.data, () => {
-    if (vm.isNotConnected && vm.mayChange && String(params.isAddNewInsurance) === 'true') return leadOn('add_insurance_plan')
+    if (!vm.plans.data) return
+    if (String(params.isAddNewInsurance) === 'true' && vm.mayChange && !profileService.getPayor()) return leadOn('add_insurance_plan')
     if (!vm.plan?.plan_benefit_file) return
     mixPanelService.trackEvent(OV_CONSTANTS.VIEW_PLAN_DOCUMENT_MIXPANEL_TEXT)
     vm.patience.begin()

@@ -7,7 +7,8 @@ import { shareAccess } from '@/shared/mailed_password/shareAccess'
 export function medicalDocShareAccessCtrl({ medicalDocsService }: Services, { params }: ScreenInputs) {
   const shareId = Number(params.shareId)
   return shareAccess({
-    heading: translate('Medical Document'), documentTitle: translate('Medical document.'), detail: () => medicalDocsService.medicalDocShareDetail(shareId),
+    heading: translate('Medical Document'), documentTitle: translate('Medical document.'), size: 450,
+    detail: () => medicalDocsService.medicalDocShareDetail(shareId),
     access: (password) => medicalDocsService.medicalDocShareAccess({
       member_medical_doc_share: shareId, member_medical_doc_share_password: password,
     }).then(({ document }) => document),
