@@ -69,6 +69,9 @@ test('the second step goes on with the app, and the new password ends the sessio
   await page.getByText('not a common password').waitFor({ state: 'hidden' })
   await press(page, 'Update Password')
   await press(page, 'Confirm')
+  // "Back" leads nowhere in a session that has ended.
+  await page.getByText('You will now be automatically logged out').waitFor()
+  await page.goBack()
   await press(page, 'Logout Now')
 
   await page.getByLabel(/^Email/).fill('ada@sample.test')

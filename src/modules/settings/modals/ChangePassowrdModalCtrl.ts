@@ -33,9 +33,14 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     form: useForm(),
     currentPassword: '', newPassword: '', confirmPassword: '',
     isCommonPassword: true,
-    saving: sending((error) => error instanceof ApiError
-      ? Object.values(refusalsOf(error))[0] ?? translate('An error occurred while updating your password.') : (error as Error).message),
+    saving: sending((error) => {
+      if (!(error instanceof ApiError)) return (error as Error).message
+      const { '': general, ...ofFields } = refusalsOf(error)
+      return general ?? Object.values(ofFields)[0] ?? translate('An error occurred while updating your password.')
+    }),
     resetSuccess: false,
+    /** "Back" would lead on in a session that has ended. */
+    nonDismissable: computed((): boolean => vm.resetSuccess),
     timeToLogout: 5,
     secondText: computed((): string => translate(vm.timeToLogout > 1 ? 'seconds' : 'second')),
     confirm,

@@ -25,6 +25,7 @@ export function quickLogin(services: Services) {
     hasBiometrics: false,
     /** For this member, on this phone. */
     isBiometric: false,
+    isChangingBiometric: false,
     biometricLabel: computed(() => translate('Enable [[method]]', { method: translate(method.value.name) })),
     saveEmail: false,
     toggleFingerprintLogin, toggleSaveEmail, openUpdatePasswordModal,
@@ -42,6 +43,7 @@ export function quickLogin(services: Services) {
     try { await commonUtils.openToggleTouchIdModal(turnsOn, secureStorageService.authenticationType()) } catch { return }
     if (turnsOn && !await isProven()) return
     if (!isHere()) return
+    vm.isChangingBiometric = true
     try {
       await (turnsOn ? secureStorageService.setTouchSignUpCredentials(email) : secureStorageService.removeCredentials())
       void commonUtils.openNotificationTouchIDModal(turnsOn ? ENABLE : DISABLE).catch(() => {})
@@ -49,6 +51,7 @@ export function quickLogin(services: Services) {
       loginFactory.handleFailureResponse(failure)
     }
     await readCredentials()
+    vm.isChangingBiometric = false
   }
 
   /** By the password, and the member knows that everybody registered on the phone can sign in. */
