@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
@@ -42,8 +43,9 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     signatureError: undefined as string | undefined,
     failure,
     signing: sending(failure, { outcomes: { [BAD_REQUEST]: refused } }),
-    submit, goBack,
+    submit, goBack: () => leaving(goBack),
   })
+  const leaving = askToLeave(() => !!vm.signatureData)
 
   async function load() {
     // Without anybody to sign for the page leads on.
@@ -82,6 +84,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     const values = { childFirstName: person.invitee_first_name, ...term, adultAge: ADULT_AGE }
     const success = translate('Nice! You’ve added [[childFirstName]] to your family [[kinfoldTerm]].', values)
     return vm.signing.send(() => kinfoldService.addParentAttestation({ ...person, signature }), () => {
+      vm.signatureData = ''
       clearKinfoldInviteData()
       return tellOfAdded(success, translate(isChild
         ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'
