@@ -4,6 +4,8 @@ import jbig2 from 'pdfjs-dist/wasm/jbig2.wasm?url'
 import openjpeg from 'pdfjs-dist/wasm/openjpeg.wasm?url'
 import qcms from 'pdfjs-dist/wasm/qcms_bg.wasm?url'
 
+/** As long as for any other answer. */
+const LONGEST_SILENCE = 60_000
 const DECODERS: Record<string, string> = { 'jbig2.wasm': jbig2, 'openjpeg.wasm': openjpeg, 'qcms_bg.wasm': qcms }
 
 /** Scanned documents need them. */
@@ -25,10 +27,26 @@ interface OpenPdf {
 export function openPdf(url: string): OpenPdf {
   const port = new ReadingWorker()
   // The renderer would wait for a worker that never came.
-  const lost = new Promise<never>((_, reject) => port.addEventListener('error', reject, { once: true }))
+  let giveUp!: (reason: unknown) => void
+  const lost = new Promise<never>((_, reject) => { giveUp = reject })
+  port.addEventListener('error', giveUp, { once: true })
+  let silence: ReturnType<typeof setTimeout>
+  const hear = () => {
+    clearTimeout(silence)
+    silence = setTimeout(giveUp, LONGEST_SILENCE, new Error('The document stays away.'))
+  }
+  hear()
   async function open() {
     const { getDocument, PDFWorker } = await import('pdfjs-dist/legacy/build/pdf.mjs')
-    return getDocument({ url, worker: PDFWorker.create({ port }), BinaryDataFactory: Decoders }).promise
+    const task = getDocument({ url, worker: PDFWorker.create({ port }), BinaryDataFactory: Decoders })
+    task.onProgress = hear
+    return task.promise
   }
-  return { document: Promise.race([open(), lost]), close: () => port.terminate() }
+  return {
+    document: Promise.race([open(), lost]).finally(() => clearTimeout(silence)),
+    close() {
+      clearTimeout(silence)
+      port.terminate()
+    },
+  }
 }
