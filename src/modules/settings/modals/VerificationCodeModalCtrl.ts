@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { refusalOf, refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -34,8 +34,7 @@ export function VerificationCodeModalCtrl(
     form: useForm(),
     code: '',
     verifying: sending((error) => {
-      const { totp, '': general } = refusalsOf(error)
-      return totp ?? general ?? translateMarkup(
+      return refusalsOf(error).totp ?? refusalOf(error) ?? translateMarkup(
         'An error occurred while validating code.[[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]]')
     }, { mayRepeat: true }),
     submit,
