@@ -30,8 +30,11 @@ export const instant = (time: moment.Moment) => time.format(ISO_DATETIME_FORMAT)
 /** Which events the two lists show, and of whom. */
 export function calendarFilter(encoded: unknown, onChange: () => void) {
   const { calendarService, profileService } = Orvia.services
+  const filter = decodeParams(encoded) as CalendarFilter
   const vm = reactive({
-    filter: decodeParams(encoded) as CalendarFilter,
+    filter,
+    /** What the lists hold to: a timeframe that isn't in its order changes nothing yet. */
+    applied: filter,
     choices: loading(async () => {
       const [types, family, profile] = await Promise.all([
         calendarService.getEventTypes(), calendarService.getUnregisteredFamilyMembers(), profileService.getProfile()])
@@ -41,28 +44,28 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
       const self = { id, display_text: ownName(profile) }
       return { categories: Object.values(addIndexWithEvent(types)), people: [...relatives, self], relatives, self }
     }),
-    count: computed((): number => getFilterCount(vm.filter)),
-    /** Nothing is asked for until the two are in their order. */
+    count: computed((): number => getFilterCount(vm.applied)),
     isInOrder: computed((): boolean => {
       const { fromDatetime, toDatetime } = vm.filter
       return !fromDatetime || !toDatetime || !moment(fromDatetime).isAfter(toDatetime, 'day')
     }),
     change(change: CalendarFilter) {
-      Object.assign(vm.filter, change)
-      if (vm.isInOrder) onChange()
+      vm.filter = { ...vm.filter, ...change }
+      if (vm.isInOrder) apply()
     },
     reset() {
       vm.filter = {}
-      onChange()
+      apply()
     },
-    encoded: () => encodeParams(vm.filter),
+    encoded: () => encodeParams(vm.applied),
     /** Of the timeframe. */
-    from: () => toDay(vm.filter.fromDatetime)?.startOf('day'),
-    to: () => endOfDay(vm.filter.toDatetime),
+    from: () => toDay(vm.applied.fromDatetime)?.startOf('day'),
+    to: () => endOfDay(vm.applied.toDatetime),
     async query(): Promise<CalendarQuery> {
-      const { eventTypeIds = [], familyMember = [] } = vm.filter
+      const { eventTypeIds = [], familyMember = [] } = vm.applied
       // Only who is chosen has to be told apart from the member.
       if (familyMember.length && !vm.choices.data) await vm.choices.load()
+      if (familyMember.length && vm.choices.error) throw vm.choices.error
       const { relatives = [], self } = vm.choices.data ?? {}
       // A relative may have the member's name.
       const others = familyMember.filter(({ display_text, id }) =>
@@ -74,6 +77,11 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
       }
     },
   })
+
+  function apply() {
+    vm.applied = vm.filter
+    onChange()
+  }
   return vm
 }
 export type CalendarFilters = ReturnType<typeof calendarFilter>

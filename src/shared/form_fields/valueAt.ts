@@ -1,6 +1,6 @@
-/** Reads "a.b" of a record; without a path, the record itself. */
+/** Reads "a.b" of a record; without a path, the record itself. A plain text is all there is of it. */
 export function valueAt(record: unknown, path?: string): unknown {
-  const keys = path ? path.split('.') : []
+  const keys = path && typeof record !== 'string' ? path.split('.') : []
   return keys.reduce((value, key) => (value as Record<string, unknown> | undefined)?.[key], record)
 }
 

@@ -7,7 +7,7 @@ import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
-import { toDay } from '@/core/texts/days'
+import { endOfDay, toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { useForm } from '@/shared/forms/useForm'
@@ -32,6 +32,9 @@ export function HealthCalendarEventsListCtrl(
   const filter = calendarFilter(wanted.filters, restart)
   const wantedDay = toDay(wanted.date) ?? moment()
   let firstDay = wantedDay
+  /** Days that the platform answers for, once it has told them. */
+  let earliest: moment.Moment | undefined
+  let latest: moment.Moment | undefined
 
   const vm = reactive({
     filter, searchText: wanted.searchText ?? '',
@@ -43,11 +46,13 @@ export function HealthCalendarEventsListCtrl(
       const held = vm.list.rows.at(isLater ? -1 : 0)
       const day = held ? moment(held.date).add(isLater ? 1 : -1, 'day') : isLater ? startDay() : startDay().subtract(1, 'day')
       const end = isLater ? filter.to() : filter.from()
-      if (end && (isLater ? day.isAfter(end) : day.isBefore(end, 'day'))) return { results: [] }
-      const { events } = await calendarService.getEventList({
+      const isBeyond = (last?: moment.Moment) => !!last && (isLater ? day.isAfter(last) : day.isBefore(last, 'day'))
+      if (isBeyond(end) || isBeyond(isLater ? latest : earliest)) return { results: [] }
+      const { backward_limit, events, forward_limit } = await calendarService.getEventList({
         ...await filter.query(), from_datetime: instant(isLater ? day : day.endOf('day')), is_after: isLater, result_count: AT_ONCE,
         ...end && { to_datetime: instant(end) }, ...vm.searched && { search_text: vm.searched },
       })
+      if (backward_limit && forward_limit) [earliest, latest] = [toDay(backward_limit), endOfDay(forward_limit)]
       const days = readDays(events)
       const isFull = days.flatMap((one) => one.events).length >= AT_ONCE
       // A full answer may end within a day. The next one begins with it.
@@ -67,7 +72,7 @@ export function HealthCalendarEventsListCtrl(
 
   /** What lies outside the timeframe isn't shown. */
   const startDay = () =>
-    moment.min([moment.max(firstDay, filter.from() ?? firstDay), filter.to()].flatMap((one) => one ?? [])).startOf('day')
+    moment(moment.min([moment.max(firstDay, filter.from() ?? firstDay), filter.to()].flatMap((one) => one ?? []))).startOf('day')
   /** Whoever asks anew begins with the timeframe, not with the day that was opened. */
   function restart() {
     firstDay = filter.from() ?? wantedDay

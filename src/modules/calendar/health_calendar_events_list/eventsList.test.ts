@@ -76,3 +76,36 @@ test('a relative with the name of the member is somebody else', async () => {
   expect(await asked(101)).toEqual([[], true])
   expect(await asked(0, 101)).toEqual([['Ada Fenwick'], true])
 })
+
+test('nothing is asked for beyond the last day that the platform answers for', async () => {
+  const days = { events: { '2027-01-05': Array.from({ length: 25 }, (_, at) => event(at)) } as never, backward_limit: '2026-01-05' }
+  for (const [forward_limit, asked] of [['2027-01-05', 1], ['2027-01-06', 2]] as const) {
+    ask.mockClear().mockResolvedValueOnce({ ...days, forward_limit })
+    const vm = await open({ date: '2027-01-05' })
+    await vm.list.more()
+    expect(ask).toHaveBeenCalledTimes(asked)
+    expect(vm.list.isComplete).toBe(true)
+  }
+})
+
+test('a timeframe that ends before it begins changes nothing yet', async () => {
+  const vm = await open({ date: '2027-01-05', filters: encodeURIComponent(JSON.stringify({ toDatetime: '2027-02-01' })) })
+  ask.mockClear()
+  vm.filter.change({ fromDatetime: '2027-03-01' })
+  expect(ask).not.toHaveBeenCalled()
+  await vm.list.restart()
+  expect(ask.mock.lastCall![0]).toMatchObject({ from_datetime: '2027-01-05T00:00:00', to_datetime: '2027-02-01T23:59:59' })
+})
+
+test('a list without later events begins with the same day each time', async () => {
+  ask.mockClear().mockResolvedValue({ events: {} })
+  const vm = await open({ date: '2027-01-05' })
+  for (const searchText of ['walk', '']) {
+    await vm.list.earlier()
+    Object.assign(vm, { searchText })
+    vm.restart()
+    await flushPromises()
+  }
+  expect(ask.mock.calls.map(([{ from_datetime }]) => from_datetime)).toEqual([
+    '2027-01-05T00:00:00', '2027-01-04T23:59:59', '2027-01-05T00:00:00', '2027-01-04T23:59:59', '2027-01-05T00:00:00'])
+})

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import type { ModalInstance } from '@/core/modal/modalService'
@@ -55,6 +56,7 @@ export function DoseInformationModalCtrl(
     },
   })
 
+  askToLeave(() => !!vm.newPicture, modalInstance)
   // The date may be right for what is told now.
   watch(() => [vm.vaccine, vm.lot, vm.arm], () => form.setError('date', ''))
 
@@ -69,7 +71,7 @@ export function DoseInformationModalCtrl(
   function save() {
     vm.track('Clicked Submit')
     const date = moment(vm.date).format(ISO_DATETIME_FORMAT)
-    const isCardGone = !vm.picture
+    const isCardGone = !!card?.front_image && !vm.picture
     const body: Dose = {
       immunization: vm.vaccine!, lot_number: vm.lot, arm: vm.arm, reminder_needed_for_next_dose: vm.wantsReminder,
       ...(vm.location || doseInfo?.physician_location) && { physician_location: vm.location }, ...vm.newPicture && { front_image: vm.newPicture },
@@ -77,7 +79,7 @@ export function DoseInformationModalCtrl(
     return vm.saving.send(async () => {
       if (!doseInfo) return clinicalSummaryService.addImmunization({ ...body, immunization_dates: [date] })
       await clinicalSummaryService.updateImmunizationDate(String(doseInfo.id), { ...body, date })
-      if (card && isCardGone) await IdCardsService.removeCard(card.id)
+      if (isCardGone) await IdCardsService.removeCard(card.id)
     }, () => modalInstance.dismiss(), { success: translate('Changes saved') })
   }
   return vm

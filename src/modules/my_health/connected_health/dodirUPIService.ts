@@ -37,7 +37,7 @@ export interface ImmunizationDose {
   lot_number: string
   arm?: number | null
   reminder_needed_for_next_dose: boolean
-  card?: { id: number, front_image: string } | null
+  card?: { id: number, front_image: string | null } | null
 }
 
 const { APIUrls: { endpoints, externalEndPoints }, numericConstants: { SESSION_COOKIE_AGE } } = OV_CONSTANTS

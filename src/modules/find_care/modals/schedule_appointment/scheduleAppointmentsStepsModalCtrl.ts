@@ -209,11 +209,12 @@ export function scheduleAppointmentsStepsModalCtrl(
         is_booking_for_unregistered_member: isForOther,
       })
       return booked
-    }, ({ id, slot: bookedSlot = slot, visit_reason_text = visitReasonText }) => {
+    }, ({ id, ...booked }) => {
       const { first_name, last_name, middle_name } = patient
       if (wizard.isGuest) commonUtils.updateMixpanelText('Find Care', 'Search Results or Care Provider Profile')
       openSuccess({
-        id, slot: bookedSlot, appointment_type: appointmentTypes.primaryCare, visit_reason_text, appointment_for_self: !isForOther,
+        id, slot: booked.slot ?? slot, visit_reason_text: booked.visit_reason_text ?? visitReasonText,
+        appointment_type: appointmentTypes.primaryCare, appointment_for_self: !isForOther,
         member: [first_name, middle_name, last_name].filter(Boolean).join(' '), visitor_data,
         physician: { id: physician, user: { full_name, profile_pic } },
       }, wizard.isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ')

@@ -200,12 +200,13 @@ export function scheduleUrgentCareAppointmentModalCtrl(
         facility_id: place.facilityCode, ...mrn && { mrn }, is_booking_for_someone_else: isForOther,
       })
       return booked
-    }, async ({ id, slot: bookedSlot = slot, visit_reason_text: reason = visit_reason_text }) => {
+    }, async ({ id, ...booked }) => {
       wizard.close()
       // Analytics take the dialog's section, not that of the page below.
       if (!wizard.isGuest) await openPage(APPOINTMENTS.DETAIL, { appointmentId: id }).catch(() => {})
       void openReserved({
-        id, slot: bookedSlot, visit_reason_text: reason, appointment_type: appointmentTypes.urgentCare, appointment_for_self: !isForOther,
+        id, slot: booked.slot ?? slot, visit_reason_text: booked.visit_reason_text ?? visit_reason_text,
+        appointment_type: appointmentTypes.urgentCare, appointment_for_self: !isForOther,
         member: `${visitor.first_name} ${visitor.last_name}`, visitor_data: visitor, practice_location,
       })
     }, { success: translate('Your appointment is booked.'), ...wizard.found(slot, patient) })
