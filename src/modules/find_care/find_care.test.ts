@@ -37,6 +37,7 @@ test.each([
 
 test.each([
   ['Clicked Confirm', 'Clicked Confirm'],
+  ['Clicked Back', ''],
   ['Who is this visit for?', 'Find Care - Book An Appointment - Who is this visit for?'],
   ['Who is this visit for? - Clicked Myself', 'Who is this visit for? - Clicked Myself'],
   ['Selected Sex assigned at birth', 'Find Care - Book An Appointment - Step 3 - Selected Sex assigned at Birth'],

@@ -1,3 +1,4 @@
+import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -41,8 +42,10 @@ export class MedicPharmaciesService {
   // Refills
 
   getPendingRefills = () => this.#one(endpoints.pending_prescription_refills).get<PendingRefill[]>()
-  createPrescriptionFill = (fill: PrescriptionFill) =>
-    this.#one(endpoints.createPrescriptionFill).post(this.services.commonUtils.toSnakeCase(fill))
+  createPrescriptionFill = ({ date, ...fill }: Omit<PrescriptionFill, 'date'> & { date: string | Moment }) =>
+    this.#one(endpoints.createPrescriptionFill).post(this.services.commonUtils.toSnakeCase({
+      ...fill, date: typeof date === 'string' ? date : date.format(OV_CONSTANTS.formats.defaultDate),
+    }))
 }
 
 declare module '@/core/orvia' {

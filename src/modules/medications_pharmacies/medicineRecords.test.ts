@@ -1,8 +1,22 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import '@/services'
+import { Orvia } from '@/core/orvia'
+import moment from '@/core/texts/moment'
+import '@/shared/commonUtils/later'
 import { kindsOf } from './medicineRecords'
+import './medicPharmaciesService'
 
 test.each([
   ['coupon', ['coupon']], [['cash', 'barter'], ['cash']], ['barter', []], [null, []],
 ])('a price of the kind %j is shown as %j', (types, kinds) => {
   expect(kindsOf({ types: types as never })).toEqual(kinds)
+})
+
+test('a refill goes out with its day as a text, whichever way it was given', async () => {
+  const send = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response('{}'))
+  for (const date of ['2026-12-01', moment('2026-12-01T23:30')]) {
+    await Orvia.services.medicPharmaciesService.createPrescriptionFill(
+      { memberPharmaceutical: 61, date, daysSupply: 30, refillsRemaining: null, pharmacy: null, prescriptionNumber: null })
+    expect(JSON.parse(String(send.mock.lastCall![1]!.body))).toMatchObject({ member_pharmaceutical: 61, date: '2026-12-01', days_supply: 30 })
+  }
 })

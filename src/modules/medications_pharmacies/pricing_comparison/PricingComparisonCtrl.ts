@@ -1,4 +1,4 @@
-import { reactive, shallowRef, watch } from 'vue'
+import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
@@ -11,7 +11,7 @@ import { sendQuietly } from '@/core/sending/sending'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type { Choice } from '@/shared/records/choice'
 import { drugNames, withText } from '../medications/drugNames'
-import type { DrugPrice, DrugPriceComparison } from '../medicineRecords'
+import type { DrugPrice, DrugPriceComparison, OfferKind } from '../medicineRecords'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, settings } = OV_CONSTANTS
 const SUGGESTIONS = 5
@@ -19,7 +19,10 @@ const SUGGESTIONS = 5
 /** What any drug costs without insurance. */
 export function PricingComparisonCtrl({ prescriptionService }: Services, { params }: ScreenInputs) {
   const newest = latest()
-  const names = shallowRef<Choice<string>[]>([])
+  /** Of all categories that came. Whoever types before that sees them as soon as they are there. */
+  const names = prescriptionService.getPrescriptionCategoryChoices()
+    .then(({ choices }) => Promise.all(choices.map(({ id }) => drugNames(id).catch((): Choice<string>[] => []))))
+    .then((all) => all.flat(), () => [])
   const search = String(params.search ?? '')
   let wanted = search.length >= DEFAULT_MIN_SEARCH_LENGTH ? search : ''
 
@@ -28,7 +31,7 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     /** What the drug is called where its prices come from. */
     drug: undefined as string | undefined,
     prices: loading(findPrices),
-    suggest: (text: string) => withText(names.value, text).slice(0, SUGGESTIONS)
+    suggest: async (text: string) => withText(await names, text).slice(0, SUGGESTIONS)
       .map(({ display_text, id }) => ({ id, text: toTitleCase(display_text) })),
     search: searchFor, openOffer,
   })
@@ -54,13 +57,9 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
       throw error
     })
   }
-  function openOffer({ types, url }: DrugPrice) {
-    if (openAddress(url) && types?.includes('coupon')) sendQuietly(prescriptionService.goodRXGetCouponClick())
+  function openOffer({ url }: DrugPrice, type: OfferKind) {
+    if (openAddress(url) && type === 'coupon') sendQuietly(prescriptionService.goodRXGetCouponClick())
   }
-
-  prescriptionService.getPrescriptionCategoryChoices().then(({ choices }) => {
-    for (const { id } of choices) drugNames(id).then((more) => { names.value = [...names.value, ...more] }, () => {})
-  }, () => {})
   return vm
 }
 export type PricingComparisonCtrl = ReturnType<typeof PricingComparisonCtrl>

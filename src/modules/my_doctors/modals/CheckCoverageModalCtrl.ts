@@ -18,7 +18,7 @@ interface Inputs {
 export function CheckCoverageModalCtrl(
   { doctorsService, reziRireService }: Services, { id, isFacility, modalInstance, name, places = [] }: Inputs,
 ) {
-  const plans = loading(() => reziRireService.getProviderInsurance({}, true))
+  const plans = loading(() => reziRireService.getProviderInsurance())
   const vm = reactive({
     isFacility, plans,
     payors: computed((): InsuranceSelection[] => [...new Set(plans.data?.map(({ insurance_payor }) => insurance_payor))]

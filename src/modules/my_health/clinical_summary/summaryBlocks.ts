@@ -4,6 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { medicineStrength } from '@/shared/summary_block/medicineFacts'
 import type {
   ClinicalSummary, SummaryImmunization, SummaryMedication, SummaryTreatment, SummaryVital,
 } from './clinicalSummary'
@@ -66,8 +67,8 @@ const day = (date?: string | null, format = 'MM/DD/YYYY') => timeOf(date)?.forma
 function medicineRow(
   { category, frequency, pharmaceutical }: SummaryMedication, open: () => void, showsGeneric: boolean, more: SummaryRow['facts'] = [],
 ): SummaryRow {
-  const { generic_name, has_generic_available, name, strength, strength_measure } = pharmaceutical
-  const dosage = [[strength, strength_measure].filter(Boolean).join(' '), frequency].filter(Boolean).join(' | ')
+  const { generic_name, has_generic_available, name } = pharmaceutical
+  const dosage = [medicineStrength({ pharmaceutical }), frequency].filter(Boolean).join(' | ')
   return {
     title: name, chip: { prescription: 'PRE', otc: 'OTC' }[category], open,
     facts: [

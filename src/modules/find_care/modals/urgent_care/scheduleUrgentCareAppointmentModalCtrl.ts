@@ -8,6 +8,7 @@ import type { Services } from '@/core/orvia'
 import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { decodeParams } from '@/core/wayBack'
 import { bookingFailure, bookingWizard, whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
@@ -39,8 +40,12 @@ const {
 const OTHER = 'Other'
 const CANT_PROCESS = 'We can\'t process your request right now'
 
+/** What the other bookings report, and this one doesn't. */
+const UNREPORTED = /^Clicked (Back|X|Continue|State|Sex assigned at birth)$/
+
 /** The page and the step stand before most events already, since the page's analytics name them. */
 export function urgentCareEvent(event: string, step: number, page: string): string {
+  if (UNREPORTED.test(event) || (step === 1 && event === 'Clicked Cancel')) return ''
   const ofPage = `${page}Book An Appointment - `
   if (event === 'Who is this visit for?') return ofPage + event
   if (/^(Entered|Selected) /.test(event)) return `${ofPage}Step ${step} - ${event.replace('at birth', 'at Birth')}`
@@ -71,7 +76,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     report: (event, step, properties) => mixPanelService.trackEvent(urgentCareEvent(event, step, mixPanelEvent), properties),
   })
   const vm = reactive({
-    wizard, place, goOn, book,
+    wizard, place, goOn, book, datesOfBirth: commonUtils.getDateConfig({ maxDate: moment().subtract(1, 'day') }),
     /** The member's own details are known, and only looked over. */
     summary: computed(() => {
       const { address_1, address_2, can_receive_text, city, email, first_name, last_name, middle_name, phone_number, sex_at_birth, state, zip } = wizard.patient
@@ -105,7 +110,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
 
   watch(() => [wizard.isEmergency, wizard.isForOther], () => {
     wizard.ask(wizard.isEmergency !== false || wizard.isForOther === undefined ? undefined : {
-      providerId: place.facilityCode, isUrgentCare: true, dateOfBirth: wizard.knownDob, mixPanelParentText: '',
+      providerId: place.facilityCode, isUrgentCare: true, mixPanelParentText: '',
       closeModal: wizard.close, onNotFit: () => openNotBestFit(),
       onCareOptions: (options) => { if (!Object.keys(options).length) openNotBestFit(place.isTelehealth) }, onFailure: tellFailure,
     })
@@ -126,7 +131,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   function openNotBestFit(isOutside = false) {
     const { protocol } = wizard
     if (protocol) protocol.careOptions = undefined
-    const cancel = { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel'), mixPanelEvent: 'Clicked Cancel' }
+    const cancel = { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel'), mixpanel: 'Clicked Cancel' }
     commonUtils.genericInfoModal(isOutside ? {
       icon: 'icon-location-building', hideClose: true, heading: translate('It looks like you are outside of DC, VA or MD.'),
       paragraphs: [translate('You may contact your insurance provider for other free or low cost virtual options or visit Amwell to start a visit with a virtual provider licensed in your current location.')],
@@ -142,10 +147,13 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       paragraphs: [translate('We’re sorry, but based on your information, it looks like [[ name ]] is not the best fit for you. Here’s a list of Urgent Care location who might be a better fit.', { name: place.facilityName })],
       buttons: [{
         id: 'other-locations', class: 'orvia-btns__primary', text: translate('View other locations'),
-        mixPanelEvent: 'Clicked View other providers', onClick() {
+        // Told before the booking and its step are gone.
+        mixpanel: 'Clicked View other providers', onClick() {
           wizard.close()
           void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {
-            ...decodeParams(listPageStateParams.providerData), recommendedFacilityIds: protocol?.recommended,
+            ...decodeParams(listPageStateParams.providerData),
+            // Where none is recommended, all of them are on offer.
+            recommendedFacilityIds: protocol?.recommended.length ? protocol.recommended : undefined,
           } as ProviderSearchQuery)
         },
       }, cancel],
