@@ -188,4 +188,16 @@ test('a weekly event is added, changed as a whole, marked and deleted', async ()
   await page.getByText('Event deleted').waitFor()
   await page.getByText('No Events Found.').waitFor()
   expect(await search.inputValue()).toBe('yoga')
+  // Nor does the browser lead back to what is gone.
+  await page.goBack()
+  expect(page.url()).toContain('/calendar/events/')
+
+  // A series may have begun before the first day on which events can be added.
+  await search.fill('refill')
+  await search.press('Enter')
+  await page.getByRole('button', { name: /Refill/ }).first().click()
+  await press(page, 'Edit')
+  await page.getByLabel(/^Location/).fill('Linden Pharmacy')
+  await press(page, 'Save Changes')
+  await page.getByText('Edit all events').waitFor()
 })

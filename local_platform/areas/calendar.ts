@@ -55,7 +55,7 @@ const samples = (): Kept[] => [
     event_type: 4, location: `${practices.harborview.name}, Room 4`, is_creator: false, editable: false, notes: 'Bring your <b>readings</b>.',
   }),
   event(5, 'Teeth Cleaning', day(11), '15:30', { location: practices.dental.name, family_member: 'Ben Fenwick' }),
-  event(6, 'Refill Lisinopril', day(-40), '10:00', { ...repeating(3, -40), event_type: 3 }),
+  event(6, 'Refill Lisinopril', day(-400), '10:00', { ...repeating(3, -400), event_type: 3 }),
 ]
 
 const eventsOf = ({ member, platform }: Asked) => platform.own(member, 'calendar', samples)
@@ -126,8 +126,8 @@ function changeOccurrence(asked: Asked, change: Partial<CalendarEventBody> | fal
 function wanted(asked: Asked) {
   const { every, query: { search_text = '', user_selected } } = asked
   const [chosenTypes, members] = [every('event_type_id'), every('family_members')]
-  return eventsOf(asked).flatMap(occurrences).filter(({ body: { event_type, family_member, summary } }) =>
-    (!chosenTypes.length || chosenTypes.includes(String(event_type)))
+  return eventsOf(asked).flatMap(occurrences).filter(({ body: { event_type, family_member, summary }, name }) =>
+    name >= limits().backward_limit && (!chosenTypes.length || chosenTypes.includes(String(event_type)))
     && ((!members.length && !user_selected) || (family_member ? members.includes(family_member) : !!user_selected))
     && summary.toLowerCase().includes(search_text.toLowerCase()))
     .sort((a, b) => a.name.localeCompare(b.name))
@@ -162,7 +162,7 @@ function days(asked: Asked): CalendarDays {
 // Changes
 
 function create(asked: Asked) {
-  const { device_timezone: _, ...body } = asked.body as unknown as CalendarEventBody
+  const { device_timezone: _zone, event_datetime: _name, update_option: _option, ...body } = asked.body as unknown as CalendarEventBody
   if (body.summary === 'Refused') throw new Refusal(BAD_REQUEST, { data: { summary: ['This title is taken.'] } })
   const all = eventsOf(asked)
   const kept: Kept = { ...body, id: Math.max(0, ...all.map(({ id }) => id)) + 1, is_creator: true, editable: true, changes: {} }
@@ -183,7 +183,8 @@ function update(asked: Asked) {
   }
   const { end_date, start_date, ...rest } = body
   Object.assign(kept, rest, !update_option && { end_date, start_date })
-  return shown(occurrences(kept)[0]!)
+  const all = occurrences(kept)
+  return shown(all.find(({ name }) => name.startsWith(start_date)) ?? all[0]!)
 }
 function changeStatus(asked: Asked) {
   const kept = found(asked)

@@ -1,6 +1,10 @@
 import moment from 'moment-timezone/builds/moment-timezone-with-data-10-year-range'
 import { getCurrentOrProposedLanguage, languageFollowers } from './texts'
 
+// Members travel while the app stays open.
+const { guess } = moment.tz
+moment.tz.guess = () => guess(true)
+
 /** Dates, times and time zones. Its texts and first weekday follow the member's language. */
 export default moment
 

@@ -64,8 +64,10 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
     async query(): Promise<CalendarQuery> {
       const { eventTypeIds = [], familyMember = [] } = vm.applied
       // Only who is chosen has to be told apart from the member.
-      if (familyMember.length && !vm.choices.data) await vm.choices.load()
-      if (familyMember.length && vm.choices.error) throw vm.choices.error
+      if (familyMember.length && !vm.choices.data) {
+        await vm.choices.load()
+        if (vm.choices.error) throw vm.choices.error
+      }
       const { relatives = [], self } = vm.choices.data ?? {}
       // A relative may have the member's name.
       const others = familyMember.filter(({ display_text, id }) =>

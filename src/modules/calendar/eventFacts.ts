@@ -3,7 +3,7 @@ import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
-import moment from '@/core/texts/moment'
+import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
 import type { CalendarEvent } from './calendarRecords'
 import { dayHeading } from './health_calendar_events_list/days'
@@ -19,10 +19,10 @@ export const eventFailure = (error: unknown, otherwise: Markup) => (error as Api
 /** When an event takes place, where and for whom; what is unknown is left out. */
 export function eventFacts(event: CalendarEvent): [label: string, value: string][] {
   const { all_day, end_datetime, family_member, location, rule_text, start_datetime } = event
-  const [start, end] = [moment(start_datetime), moment(end_datetime)]
+  const [start, end] = [toDay(start_datetime), toDay(end_datetime)]
   const facts: [string, string | undefined][] = [
-    ['Date:', end.isValid() && !end.isSame(start, 'day') ? `${dayHeading(start)} - ${dayHeading(end)}` : dayHeading(start)],
-    ['Time:', all_day ? translate('All Day') : [start, end].filter((time) => time.isValid()).map((time) => time.format(hourMinute)).join(' - ')],
+    ['Date:', end && !end.isSame(start, 'day') ? `${dayHeading(start)} - ${dayHeading(end)}` : dayHeading(start)],
+    ['Time:', all_day ? translate('All Day') : [start, end].flatMap((time) => time?.format(hourMinute) ?? []).join(' - ')],
     ['Repeats', rule_text], ['Event for:', family_member], ['Location:', location],
   ]
   return facts.filter((fact): fact is [string, string] => !!fact[1])

@@ -9,8 +9,8 @@ function barEnd() {
 export const partInView = () => parts().find((part) => part.getBoundingClientRect().bottom > barEnd())
 
 const GAP = 16
-/** Leads to the first part, or to the last one. What comes before it is above, out of sight. */
-export function leadTo(place: 0 | -1) {
+/** Leads to the part at this place; -1 is the last one. What comes before it is above, out of sight. */
+export function leadTo(place: number) {
   const part = parts().at(place)
   if (part) scrollBy({ top: part.getBoundingClientRect().top - barEnd() - GAP, behavior: 'instant' })
   return part

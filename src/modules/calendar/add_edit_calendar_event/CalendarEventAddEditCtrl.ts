@@ -35,7 +35,6 @@ export function CalendarEventAddEditCtrl(
   const { event_datetime = '', event_id } = wanted
   const isRecurring = isRepeating(wanted)
   const opened = { event_id, ...isRecurring && { recurring: true, event_datetime } }
-  const device_timezone = deviceTimezone()
   let before: CalendarEventBody | undefined
   /** The last start that was whole: while another one is typed there is none. */
   let startTime: Date | undefined
@@ -47,6 +46,7 @@ export function CalendarEventAddEditCtrl(
     saving: sending((error) => eventFailure(error, translateMarkup(
       'Error in saving event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')), { form }),
     page: loading(async () => {
+      const device_timezone = deviceTimezone()
       const [choices, event] = await Promise.all([
         calendarService.getEventDetailsChoices(),
         !event_id ? undefined : isRecurring ? calendarService.getRecurringEvent(event_id, { device_timezone, event_datetime })
@@ -70,7 +70,12 @@ export function CalendarEventAddEditCtrl(
     back: () => leaving(() => event_id ? leadBack(CALENDAR_EVENT_DETAIL, opened) : leadBack(HEALTH_CALENDAR_MONTHS)),
   })
 
-  const leaving = askToLeave(() => vm.form.dirty || !!checkUnsavedForms.checkKinfoldPageData())
+  /** Not every choice is a field of the form. */
+  function isChanged() {
+    const { choices } = vm.page.data ?? {}
+    return !!before && !!choices && JSON.stringify(bodyOf(vm.fields as EventForm, choices)) !== JSON.stringify(before)
+  }
+  const leaving = askToLeave(() => vm.form.dirty || isChanged() || !!checkUnsavedForms.checkKinfoldPageData())
 
   /** The event keeps its length. An occurrence on its own day belongs to the series as it was; on another, the series moves with it. */
   function moveStart(date?: moment.Moment) {
@@ -86,6 +91,8 @@ export function CalendarEventAddEditCtrl(
   function moveSeries(date?: moment.Moment) {
     const { dtstart, start_datetime } = vm.page.data?.event ?? {}
     moveStart(date && dtstart && date.isSame(toDay(dtstart), 'day') ? moment(start_datetime) : date)
+    // A series may begin anew with the occurrence that is open.
+    if (date) vm.fields!.dtstart = date
   }
   function moveTime(time?: Date) {
     const fields = vm.fields!
@@ -115,7 +122,8 @@ export function CalendarEventAddEditCtrl(
   }
 
   async function save() {
-    if (vm.isFull && (vm.outside || vm.order === 'date')) return
+    // What is wrong stands there, far above the button.
+    if (vm.isFull && (vm.outside || vm.order === 'date')) return vm.form.fields.end_date?.element()?.focus()
     const { choices, event } = vm.page.data!
     const body = bodyOf(vm.fields as EventForm, choices)
     if (!isRecurring || !event?.is_creator) return send(body)
@@ -140,15 +148,16 @@ export function CalendarEventAddEditCtrl(
       const shown = isCreator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } } : opened
       track(saved, 'recurring' in shown, option)
       vm.form.reset()
-      // The detail leads back to where this form was opened, or to where it led before.
+      before = undefined
+      // A new event leads back to where this form was opened, a changed one to where it led before.
       const { back: from, params: left } = readWayBack()
       commonUtils.showSuccessToast(success)
-      void leaveFor(CALENDAR_EVENT_DETAIL, { ...shown, params: from === CALENDAR_EVENT_DETAIL ? left?.params : params.params }, { replace: true })
+      void leaveFor(CALENDAR_EVENT_DETAIL, { ...shown, params: event_id && from === CALENDAR_EVENT_DETAIL ? left?.params : params.params }, { replace: true })
     }, { success, ...!event_id && { found: () => findNew(body) } })
   }
 
   /** By its title and start. */
-  async function findNew({ is_recurring, start_date, start_time = '00:00:00', summary }: CalendarEventBody) {
+  async function findNew({ device_timezone, is_recurring, start_date, start_time = '00:00:00', summary }: CalendarEventBody) {
     const { events = {} } = await calendarService.getEventList({
       device_timezone, from_datetime: `${start_date}T00:00:00`, is_after: true, result_count: AT_ONCE, search_text: summary,
     })

@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { isTypedAtStake } from '@/core/askToLeave'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import '@/services'
@@ -13,9 +14,12 @@ import { repeatDaysOf } from './eventForm'
 const weekdays = Array.from({ length: 7 }, (_, at) => ({ id: at + 1, display_text: '' }))
 vi.spyOn(Orvia.services.calendarService, 'getEventDetailsChoices').mockResolvedValue({ weekday_choices: weekdays, frequency_choices: [] } as never)
 
+let screen = effectScope()
 async function openNew(now: string) {
   vi.useFakeTimers({ now: new Date(now), toFake: ['Date'] })
-  const vm = effectScope().run(() => CalendarEventAddEditCtrl(Orvia.services, { params: {} }))!
+  screen.stop()
+  screen = effectScope()
+  const vm = screen.run(() => CalendarEventAddEditCtrl(Orvia.services, { params: {} }))!
   await flushPromises()
   const fields = vm.fields!
   const shown = () => [fields.start_date, fields.end_date].map((date) => moment(date).format('MM-DD'))
@@ -38,6 +42,13 @@ test('an hour over midnight takes one day when it takes all of it', async () => 
   const { shown, vm } = await openNew('2027-01-05T23:30:00')
   vm.setAllDay(true)
   expect(shown().trim()).toBe('01-05 01-05')
+})
+
+test('what is chosen beside the fields of the form isn\'t lost without a question either', async () => {
+  const { vm } = await openNew('2027-01-05T09:00:00')
+  expect(isTypedAtStake()).toBe(false)
+  vm.setEnds(1)
+  expect(isTypedAtStake()).toBe(true)
 })
 
 test('a weekly event repeats on the day of its start, until days are chosen', async () => {

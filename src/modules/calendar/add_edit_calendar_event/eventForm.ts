@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { timeAt } from '@/shared/forms/timeFormat'
 import type { Choice } from '@/shared/records/choice'
@@ -54,10 +55,10 @@ export function newEvent({ default_alert_time_frame, default_status }: CalendarE
 
 export function readEvent(event: CalendarEvent, isRecurring: boolean, choices: CalendarEventChoices): EventForm {
   const { all_day = false, dtend, dtstart, end_datetime, event_type, frequency, interval, location, notes, occurrences_count, repeat_days, start_datetime, summary } = event
-  const [start, end] = [moment(start_datetime), moment(end_datetime)]
+  const [start, end] = [moment(start_datetime), toDay(end_datetime)]
   return {
     summary, event_type, start_date: start, end_date: end, all_day, is_recurring: isRecurring,
-    start_time: all_day ? undefined : clockOf(start), end_time: all_day ? undefined : clockOf(end),
+    start_time: all_day ? undefined : clockOf(start), end_time: all_day || !end ? undefined : clockOf(end),
     frequency: frequency || undefined, interval: interval || 1, repeat_days,
     dtstart: dtstart ? moment(dtstart) : start.clone(), dtend: dtend ? moment(dtend) : undefined,
     occurrences_count: occurrences_count ?? undefined, ends: occurrences_count ? ENDS.after : dtend ? ENDS.on : ENDS.never,

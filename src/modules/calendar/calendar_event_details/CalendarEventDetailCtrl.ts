@@ -18,13 +18,14 @@ export function CalendarEventDetailCtrl({ calendarService, modalService }: Servi
   const wanted = params as EventParams
   const { event_datetime = '', event_id = '' } = wanted
   const isRecurring = isRepeating(wanted)
-  const device_timezone = deviceTimezone()
 
   const vm = reactive({
     mayChange: mayChange('healthCalendar'),
-    event: loading(() => isRecurring
-      ? calendarService.getRecurringEvent(event_id, { device_timezone, event_datetime })
-      : calendarService.getSingleEvent(event_id, { device_timezone })),
+    event: loading(() => {
+      const device_timezone = deviceTimezone()
+      return isRecurring ? calendarService.getRecurringEvent(event_id, { device_timezone, event_datetime })
+        : calendarService.getSingleEvent(event_id, { device_timezone })
+    }),
     back: () => { void leadBack(HEALTH_CALENDAR_EVENTS_LIST) },
     add: () => openPage(ADD_EDIT_CALENDAR_EVENT),
     edit: () => openPage(ADD_EDIT_CALENDAR_EVENT, {

@@ -32,18 +32,26 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
 
   const vm = reactive({
     filter, searchText: '', mayChange: mayChange('healthCalendar'),
-    list: endlessList(async (page): Promise<ListPage<CalendarMonth>> => {
-      const from = start.clone().add((page - 1) * AT_ONCE, 'months')
-      const dates = await datesBetween(from, from.clone().add(AT_ONCE - 1, 'months').endOf('month'))
-      const isWithin = (month: moment.Moment) => !(earliest && month.isBefore(earliest, 'month')) && !(latest && month.isAfter(latest, 'month'))
-      return {
-        results: Array.from({ length: AT_ONCE }, (_, at) => from.clone().add(at, 'months')).filter(isWithin).map((month) => monthOf(month, dates)),
-        next: isWithin(from.clone().add(vm.list.isGoingUp ? -1 : AT_ONCE, 'months')),
-      }
-    }, { isOpenAbove: true, mostPages: MOST / AT_ONCE }),
+    list: endlessList(monthsOn, { isOpenAbove: true, mostPages: MOST / AT_ONCE }),
     restart, goToDay,
     addEvent: () => void openPage(ROUTE_STATES.ADD_EDIT_CALENDAR_EVENT),
   })
+
+  async function monthsOn(page: number): Promise<ListPage<CalendarMonth>> {
+    const from = start.clone().add((page - 1) * AT_ONCE, 'months')
+    const dates = await datesBetween(from, from.clone().add(AT_ONCE - 1, 'months').endOf('month'))
+    // The last month ends with days of the next one, and "Back" from these leads past the calendar.
+    const nearest = moment.max([moment.min([start, latest ?? start]), earliest ?? start]).clone().startOf('month')
+    if (!nearest.isSame(start)) {
+      start = nearest
+      return monthsOn(page)
+    }
+    const isWithin = (month: moment.Moment) => !(earliest && month.isBefore(earliest, 'month')) && !(latest && month.isAfter(latest, 'month'))
+    return {
+      results: Array.from({ length: AT_ONCE }, (_, at) => from.clone().add(at, 'months')).filter(isWithin).map((month) => monthOf(month, dates)),
+      next: isWithin(from.clone().add(vm.list.isGoingUp ? -1 : AT_ONCE, 'months')),
+    }
+  }
 
   /** "Back" leads to its month. */
   async function goToDay(day?: moment.Moment) {

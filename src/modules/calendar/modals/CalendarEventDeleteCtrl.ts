@@ -39,7 +39,7 @@ export function CalendarEventDeleteCtrl(
           ? { event_type: 'Recurring', occurrences: OCCURRENCES[option] } : { event_type: 'Single' })
         modalInstance.close()
         commonUtils.showSuccessToast(translate('Event deleted'))
-        void leadBack(HEALTH_CALENDAR_EVENTS_LIST)
+        void leadBack(HEALTH_CALENDAR_EVENTS_LIST, {}, { replace: true })
       }, { success: translate('Event deleted') })
     },
     cancel: () => modalInstance.dismiss(),
