@@ -119,7 +119,7 @@ function facilityRecord(facility: SampleFacility, { miles, next, places }: Found
       parking_info: 'Parking behind the building is free for two hours.', services_offered: ['X-rays', 'Vaccinations', 'Stitches'],
     },
     vaccine_location_settings: { ...vaccinationSites[id], show_multiple_providers_slot: true },
-    miles: place.miles,
+    location_url: vaccinationSites[id] && '/documents/Directions.pdf', miles: place.miles,
   }))
   return {
     ...marksOf(id, own), id, alias: code, name, phone, image: '', icon_url: '', specialities: specialtiesNamed(specialities),

@@ -42,3 +42,34 @@ test('each answer counts as it was given last, and a new one drops what followed
   expect(vm.questions.map(({ value }) => value)).toEqual([false, undefined])
   expect(ask).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ past_protocols: [] }), false)
 })
+
+test('the provider’s own questions stand for themselves, until one before them is answered anew', async () => {
+  const onNotFit = vi.fn()
+  const own: ProtocolQuestion[] = [{ id: 'P1', type: 'range', message: 'Days?' }, { id: 'P2', type: 'range', message: 'Weeks?' }]
+  let fitting: string[] | null = ['7']
+  ask.mockImplementation(async ({ current_protocol, past_protocols = [] }, isPhysician) => {
+    if (isPhysician) return { next_protocol: own[past_protocols.length + (current_protocol ? 1 : 0)] }
+    return current_protocol?.question ? { npi: '7', recommended_providers: fitting } : { next_protocol: { ...questions[0]! } }
+  })
+  const vm = effectScope().run(() => protocolEngineCtrl({
+    providerId: 21, placeId: 32, mixPanelParentText: '', onCareOptions() {}, onNotFit, onFailure() {}, closeModal() {},
+  }))!
+  await flushPromises()
+  vm.answer(0, true)
+  await flushPromises()
+  expect(ask).toHaveBeenLastCalledWith({ provider: 21, practice_location: 32 }, true)
+  for (const index of [1, 2]) {
+    vm.answer(index, '3')
+    await flushPromises()
+  }
+  const past = [{ question: { id: 'P1', type: 'range' }, answer: { message: '3' } }]
+  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ past_protocols: past }), true)
+
+  fitting = null
+  vm.answer(0, false)
+  await flushPromises()
+  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ past_protocols: [] }), false)
+  expect(vm.questions).toHaveLength(1)
+  // Not those who fitted the answer before.
+  expect(onNotFit).toHaveBeenCalledExactlyOnceWith([])
+})

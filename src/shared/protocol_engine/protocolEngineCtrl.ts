@@ -81,13 +81,15 @@ export function protocolEngineCtrl(protocol: Protocol) {
     if (isOwn || fitting === undefined) return { next, care_options }
     if (!fitting?.includes(npi)) return { next, fitting, isFit: false }
     const own = await schedulingService.getAppointmentProtocol(ids, true)
-    return { next: own.next_protocol ? [...next, own.next_protocol] : next, care_options: own.care_options, fitting, isFit: true }
+    if (own.next_protocol) next.push(own.next_protocol)
+    // Without anything of the provider's own, what was offered before stands.
+    return { next, care_options: own.care_options ?? (next.length ? undefined : care_options), fitting, isFit: true }
   }
 
   function take({ care_options, fitting, isFit, next }: Outcome) {
     const current = vm.questions.at(-1)
     if (isFit) ownQuestions = vm.questions.length
-    if (fitting) vm.recommended = fitting
+    if (fitting !== undefined) vm.recommended = fitting ?? []
     vm.questions.push(...next)
     if (isFit === false) notFit(current)
     else if (care_options) offer(care_options, current)
