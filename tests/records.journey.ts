@@ -88,7 +88,9 @@ test('a provider who isn\'t listed is added by hand, and the half-filled form go
   await page.getByRole('textbox', { name: 'Date Recorded' }).fill('12/05/2025')
   await page.getByLabel('Instructions').fill('Rest')
   await press(page, /^Select Physician/)
+  await app.platform.answers({ key: 'doctor_type_ahead_new', status: 500, times: 1 })
   await page.getByPlaceholder('Search by name').fill('Mona Sand')
+  await page.getByRole('link', { name: 'Please refresh' }).click()
   await press(page, 'Add Healthcare Provider Manually')
   const enter = async (fields: Record<string, string>) => {
     for (const [label, text] of Object.entries(fields)) await page.getByLabel(label).fill(text)
@@ -98,6 +100,8 @@ test('a provider who isn\'t listed is added by hand, and the half-filled form go
   await enter({ 'Practice Name': 'Sand Practice', 'Address Line 1': '1 Main Street', 'Phone Number': '2055550123' })
 
   await page.getByRole('dialog').getByText('Mona Sand').waitFor()
+  await page.keyboard.press('Escape')
+  await press(page, 'Cancel')
   await page.getByLabel('Visit Type').click()
   await page.getByRole('option', { name: 'Sick Visit' }).click()
   await page.getByLabel('Follow Up Plan').fill('Call in a week')

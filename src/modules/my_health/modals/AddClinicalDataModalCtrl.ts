@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
@@ -7,6 +8,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
+import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
@@ -52,6 +54,8 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     Object.assign(form, kept.form)
     const { physician } = wayBack.doctorData ?? {}
     if (physician) form.physicianId = { id: physician.id, heading: physician.user.full_name, isPhysician: true }
+    // It was typed before, and its fields don't know.
+    askToLeave(() => true, modalInstance)
   }
 
   /** As it was when it went out; the form may change meanwhile. */
@@ -64,8 +68,10 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       type === TYPE_OF_MODAL.upcomingProcedure ? { minDate: moment().add(1, 'day').startOf('day'), maxDate: moment().add(1, 'year') }
         : type === TYPE_OF_MODAL.historicalProcedure ? { maxDate: moment().startOf('day') } : {}),
     choices: loading(loadChoices),
-    choicesFailure: type === TYPE_OF_MODAL.immunization
-      ? withAgain('An error occurred while loading immunization choices data.') : withAgain('An error occurred while loading Encounter Type data.'),
+    choicesFailure: type === TYPE_OF_MODAL.allergies
+      ? translateMarkup('An error occurred while loading allergies field choices. Please contact us at [[email]]')
+      : withAgain(type === TYPE_OF_MODAL.immunization
+        ? 'An error occurred while loading immunization choices data.' : 'An error occurred while loading Encounter Type data.'),
     adding: sending((error) => kind!.failure(sent, error), { form: check }),
     lacksPhysician: false,
     /** Found for what was typed last. */

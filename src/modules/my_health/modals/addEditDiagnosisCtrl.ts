@@ -48,7 +48,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       ])
       return { ...choices, diagnoses, detail }
     }),
-    failure: computed((): string | Markup => (vm.records.error as ApiError | undefined)?.status === NOT_FOUND
+    failure: computed((): string | Markup => memberHLDId && (vm.records.error as ApiError | undefined)?.status === NOT_FOUND
       ? translate('Invalid member diagnose') : problem()),
     search: '',
     found: computed((): Diagnosis[] => {

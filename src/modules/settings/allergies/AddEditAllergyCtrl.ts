@@ -39,13 +39,15 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
       ])
       return { ...choices, detail }
     }),
-    isNotFound: computed((): boolean => (vm.choices.error as ApiError | undefined)?.status === NOT_FOUND),
+    isNotFound: computed((): boolean => !!id && (vm.choices.error as ApiError | undefined)?.status === NOT_FOUND),
+    /** Only an allergy that the member named can become another one. */
+    isKindFixed: false,
     ownReaction: computed(() => form.reactions?.id === REACTION_OTHER_ID),
     ownTreatment: computed(() => form.treatment?.id === TREATMENT_OTHER_ID),
     saving: sending(() => translate('Your internet connection failed. Please try again later.'), {
       form: check,
       // Somebody has removed it meanwhile, and the form says so.
-      outcomes: { [NOT_FOUND]: () => { void vm.choices.load() } },
+      outcomes: id ? { [NOT_FOUND]: () => { void vm.choices.load() } } : {},
     }),
     removing: sending(() => translateMarkup('An error occurred while removing the current allergy. Please contact us at [[email]]')),
     saveData, removeAllergy,
@@ -101,6 +103,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
       reactions: byId(choices.reaction_choices, detail.reactions), otherReaction: detail.other_reaction ?? '',
       treatment: byId(choices.treatment_choices, detail.treatment), otherTreatment: detail.other_treatment ?? '',
     })
+    vm.isKindFixed = !form.allergy?.is_other_allergy
   })
   return vm
 }

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
@@ -22,6 +23,8 @@ type Place = Pick<DoctorSearchParams, 'latitude' | 'longitude' | 'zipcode'>
 export function HealthProviderModalCtrl(services: Services, { modalInstance }: { modalInstance: ModalInstance<ProviderOption | string> }) {
   const { accountsService, commonUtils, doctorsService, profileService } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
+  /** A second press opens no second filter. */
+  const newestStates = latest()
   let place: Place = {}
   /** Still to be found out; what nobody knows changes nothing. */
   let elsewhere: (() => Promise<Place | undefined>) | undefined
@@ -88,13 +91,15 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
     vm.selection = { ...vm.selection, locationSelect: LOCATION_CHOICES.home_address }
     searchAt(() => profileService.getProfile().then(({ zipcode }) => ({ zipcode })))
   }
-  /** Without a position, home serves as well. */
+  /** Without a position, home serves as well. Whoever has chosen another place meanwhile keeps it. */
   function locate() {
-    devicePosition(services, false).then((position) => searchAt(async () => position), searchAtHome)
+    const { selection } = vm
+    const unlessMoved = (search: () => void) => { if (vm.selection === selection) search() }
+    devicePosition(services, false).then((position) => unlessMoved(() => searchAt(async () => position)), () => unlessMoved(searchAtHome))
   }
 
   async function openLocationFilter() {
-    const states = await accountsService.getStateOptions().catch(() => [])
+    const states = await newestStates(accountsService.getStateOptions().catch(() => []))
     const { city_state, current_location, home_address, zip_code } = LOCATION_CHOICES
     const chosen = await commonUtils.openLocationFilterModal(
       RADIUS_CHOICES, [zip_code, city_state, home_address, current_location], states, vm.selection, 'Filters', '', false, false, false,

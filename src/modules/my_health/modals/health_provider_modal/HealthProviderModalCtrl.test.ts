@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { runController } from '@/core/screens'
+import '@/core/native/locationFactory'
+import '@/services'
+import '@/modules/my_doctors/doctorsService'
+import '@/modules/login/accountsService'
+import { HealthProviderModalCtrl } from './HealthProviderModalCtrl'
+
+const { accountsService, commonUtils, doctorsService, locationFactory } = Orvia.services
+
+test.each(['found', 'refused'])('a position that is %s late doesn\'t move the search away from the place chosen meanwhile', async (outcome) => {
+  let answer!: () => void
+  vi.spyOn(locationFactory, 'getLocation').mockImplementation((found, failed) => {
+    answer = () => outcome === 'found' ? found({ coords: { latitude: 33.5, longitude: -86.8 } } as GeolocationPosition) : failed!({ code: 1 })
+  })
+  vi.spyOn(doctorsService, 'getAssociatedDoctors').mockResolvedValue({ results: [] } as never)
+  vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
+  const search = vi.spyOn(doctorsService, 'doctorTypeAheadSearchNew').mockResolvedValue({ specialities: [], results: [] })
+  search.mockClear()
+  const chosen = { locationSelect: OV_CONSTANTS.en.LOCATION_CHOICES.zip_code, zipcode: '10001' }
+  commonUtils.openLocationFilterModal = vi.fn(() => ({ result: Promise.resolve(chosen) })) as never
+
+  const { scope, vm } = runController(HealthProviderModalCtrl, { params: {}, modalInstance: {} })
+  const picker = vm as HealthProviderModalCtrl
+  await picker.openLocationFilter()
+  answer()
+  await new Promise((done) => { setTimeout(done) })
+  picker.search = 'ort'
+  await picker.found.load()
+  expect(search).toHaveBeenLastCalledWith(expect.objectContaining({ content: 'ort', zipcode: '10001' }))
+  expect(picker.placeName).toBe('ZIP 10001')
+  scope.stop()
+})
