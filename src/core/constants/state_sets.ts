@@ -80,6 +80,7 @@ export const stateSets = {
     ['email_update_verify', true],
     ['minor_account_access', true],
     ['family_member_survey', true],
+    ['care_need_complete', true],
     ['share_access', true],
     ['medical_doc_share_access', true],
     ['medical_record_share_access', true],

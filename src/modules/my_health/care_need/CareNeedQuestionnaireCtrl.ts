@@ -34,7 +34,7 @@ export function CareNeedQuestionnaireCtrl(
       },
       sent() {
         modalInstance.close()
-        void leadBack('clinical_summary')
+        void leadBack('clinical_summary', {}, { replace: true })
         commonUtils.openSimpleTextModal('', translate(
           'Thank you - we\'ll remove this from your care needs. We\'ll check back with you in the future in case anything has changed.'),
         translate('Okay'))

@@ -27,7 +27,7 @@ export function careNeedCompleteCtrl(services: Services, { params }: ScreenInput
       resolve: { name, points, hasPoints },
     }).result.catch(() => {}).then(() => {
       // The dialog also goes with the page when another one opens.
-      if (!router.globals.transition) void leaveFor('clinical_summary')
+      if (!router.globals.transition) void leaveFor('clinical_summary', {}, { replace: true })
     })
   })
   return vm

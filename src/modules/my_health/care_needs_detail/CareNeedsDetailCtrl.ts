@@ -46,7 +46,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
   async function fillInDetails(type = vm.recordType) {
     if (!isAllowed()) return
     await modalService.open({
-      templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl', backdrop: 'static',
+      templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl', size: 'MEDIUM', backdrop: 'static',
       resolve: { type: type! },
     }).result.catch(() => {})
     // A reload must not open it again.

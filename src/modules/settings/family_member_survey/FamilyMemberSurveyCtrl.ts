@@ -2,17 +2,18 @@ import { leavePage } from '@/core/askToLeave'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { familySurvey } from './familySurvey'
 
 /** The member answers for a relative. */
 export function FamilyMemberSurveyCtrl({ familyMemberService }: Services, { params }: ScreenInputs) {
   const fmid = Number(params.fmid)
-  return {
-    survey: familySurvey({
-      load: () => familyMemberService.getInternalFamilyMemberQuestionnaire(fmid),
-      submit: (answers) => familyMemberService.submitInternalFamilyMemberQuestionnaire(fmid, answers),
-    }),
-    goBack: () => leavePage(() => leaveFor('family_history')),
-  }
+  const survey = familySurvey({
+    load: () => familyMemberService.getInternalFamilyMemberQuestionnaire(fmid),
+    submit: (answers) => familyMemberService.submitInternalFamilyMemberQuestionnaire(fmid, answers),
+  })
+  titlePage(() => translate('Add Family Member'))
+  return { survey, goBack: () => leavePage(() => leaveFor('family_history', {}, { replace: survey.isCompleted })) }
 }
 export type FamilyMemberSurveyCtrl = ReturnType<typeof FamilyMemberSurveyCtrl>

@@ -1,7 +1,12 @@
-import { expect, test } from 'vitest'
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import '@/services'
+import type { FormField } from '@/shared/forms/useForm'
 import type { FamilyQuestionnaire } from '../family_history/familyMembers'
 import { answersOf, categoriesOf } from './familyDiagnoses'
+import './familyMemberSurveyFactory'
+import { ageField, familySurvey } from './familySurvey'
 
 const option = (display_name: string, id: string | number) => ({ display_name, options: [{ id, display_text: `${display_name} trouble` }] })
 const questionnaire: FamilyQuestionnaire['questionnaire'] = {
@@ -29,4 +34,26 @@ test('whoever answers for the first time finds nothing ticked', () => {
   expect([brain, ...others].map((category) => category!.selected)).toEqual([false, false, false])
   Object.assign(brain!, { selected: true, rows: [{ id: 1, disease: 'b9', name: '', age: 2 }] })
   expect(answersOf([brain!, ...others], false)).toMatchObject({ diseases: [{ id: 'b9', value: 2 }], other_diseases: [] })
+})
+
+test('an age that the relative hasn\'t reached isn\'t sent, and gets the focus', async () => {
+  const submit = vi.fn().mockResolvedValue(undefined)
+  const person = { first_name: '', last_name: '', date_of_birth: '2000-01-01' }
+  const vm = effectScope().run(() => familySurvey({ load: () => Promise.resolve({ questionnaire, family_member: person, member: person }), submit }))!
+  await flushPromises()
+  const heart = vm.categories[1]!
+  const control = document.body.appendChild(document.createElement('button'))
+  const field: FormField = {
+    name: ageField(heart, heart.rows[1]!), errors: [], touched: false, dirty: false, refusal: '', element: () => control,
+    get valid() { return !field.refusal },
+  }
+  vm.form.join(field)
+
+  heart.rows[1]!.age = 9
+  await vm.form.submit(vm.send)
+  expect(submit).not.toHaveBeenCalled()
+  expect(document.activeElement).toBe(control)
+  for (const { rows } of vm.categories) for (const row of rows) row.age = 1
+  await vm.form.submit(vm.send)
+  expect(submit).toHaveBeenCalledTimes(1)
 })

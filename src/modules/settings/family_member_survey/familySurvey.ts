@@ -14,6 +14,7 @@ import type { DiagnosisCategory, DiagnosisRow } from './familyDiagnoses'
 
 const { API_ERROR_WITH_EMAIL, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const failure = (text: string) => translate(text) + translate(API_ERROR_WITH_EMAIL)
+export const ageField = ({ key }: DiagnosisCategory, { id }: DiagnosisRow) => `age-${key}-${id}`
 interface Calls { load: () => Promise<FamilyQuestionnaire>, submit: (answers: FamilyQuestionnaireAnswers) => Promise<unknown> }
 
 /** Which diagnoses a relative has had, and at what age: told by the member, or by themselves. */
@@ -56,9 +57,16 @@ export function familySurvey({ load, submit }: Calls) {
   function addRow({ rows }: DiagnosisCategory) { rows.push(emptyRow(rows.at(-1)!.id + 1)) }
   function removeRow(category: DiagnosisCategory, id: number) { category.rows = category.rows.filter((row) => row.id !== id) }
 
+  /** Whoever sends an age that can't be is led to its field. */
+  function refuseAges() {
+    const wrong = vm.categories.filter(({ selected }) => selected)
+      .flatMap((category) => category.rows.filter(ageError).map((row) => [ageField(category, row), ageError(row)!] as const))
+    for (const [field, text] of wrong) form.setError(field, text)
+    return wrong.length > 0
+  }
+
   function send() {
-    const given = vm.categories.filter(({ selected }) => selected).flatMap(({ rows }) => rows)
-    if (vm.isEmpty || given.some(ageError)) return
+    if (vm.isEmpty || refuseAges()) return
     const answers = answersOf(vm.categories, vm.hasNone)
     return vm.sending.send(() => submit(answers), () => {
       vm.isCompleted = true

@@ -42,9 +42,9 @@ export function HealthAssessmentsCtrl(services: Services) {
     return all.filter((one) => one !== hidden && (one.survey_id !== TELADOC || rootScope.kinfoldSectionPermissions?.teladoc.read))
   }
 
-  function goToQuiz({ survey_id }: HealthAssessmentItem, isEdit: boolean, title?: string) {
+  function goToQuiz({ survey_id }: HealthAssessmentItem, isEdit: boolean) {
     if (survey_id === quizService.MEDICAL_SURVEY_ID_QUIZ) void openPage('medical_history_quiz', { isEdit })
-    else void openPage('quiz_base', { quiz: quizService.getQuizURL(survey_id, 'assessment'), isEdit, ...title && { title } })
+    else void openPage('quiz_base', { quiz: quizService.getQuizURL(survey_id, 'assessment'), isEdit })
   }
 
   async function openFilter() {
