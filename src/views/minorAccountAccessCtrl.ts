@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -62,7 +63,7 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     else leave()
   }
 
-  if (!vm.link) leave()
+  if (!vm.link) void leadOn('login')
   return vm
 }
 export type minorAccountAccessCtrl = ReturnType<typeof minorAccountAccessCtrl>

@@ -26,7 +26,6 @@ const rootValues = (settings: AnonymousSettings) => ({
   supportEmail: settings.support_email || Orvia.rootScope.supportEmail,
   QUESTIONNAIRE_CONSTANTS: settings.questionnaire_constants,
   rewardTimeLinePageSize: settings.reward_timeline_page_size,
-  kinfold_term: settings.kinfold_term,
   isGuestAccessAllowed: settings.guest_access_enabled,
   guestAccessToTop: guestFlag('guestAccessToTop'),
   guestRouteEnabled: guestFlag('guestRouteEnabled'),

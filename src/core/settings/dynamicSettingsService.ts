@@ -55,7 +55,8 @@ export class DynamicSettingsService {
     this.anonymousData = settings
     // A member's client has names of its own.
     if (!this.memberSettings) {
-      Object.assign(Orvia.rootScope, { appName: settings.app_name, parentCompanyName: settings.parent_company_name })
+      const { app_name: appName, kinfold_term, parent_company_name: parentCompanyName } = settings
+      Object.assign(Orvia.rootScope, { appName, kinfold_term, parentCompanyName })
     }
     applyAnonymousSettings(settings)
     return settings

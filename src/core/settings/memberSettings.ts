@@ -6,10 +6,11 @@ import type { ExternalCalendarService, MemberPermissions, MemberSettings } from 
 belongTo('signedIn', OV_CONSTANTS.showEmergencyBanner)
 
 /** Once for each answer. */
-export function keepMemberSettings({ app_name, parent_company_name }: MemberSettings) {
+export function keepMemberSettings({ app_name, client_info, parent_company_name }: MemberSettings) {
   const { rootScope, services: { appStorage } } = Orvia
   rootScope.appName = app_name
   rootScope.parentCompanyName = parent_company_name
+  rootScope.kinfold_term = client_info?.kinfold_term || OV_CONSTANTS.DEFAULT_KINFOLD_TERM
 
   // The banner shows until the member closes it.
   const shows = appStorage.get<boolean>(OV_CONSTANTS.showEmergencyBanner)

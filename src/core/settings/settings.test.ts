@@ -45,15 +45,18 @@ test.each([
 test('the anonymous settings are fetched once and applied for every caller, but a member\'s client keeps its names', async () => {
   const heard = vi.fn()
   Orvia.listen('anonymousSettingAPIResponse', heard)
-  get.mockResolvedValue({ app_name: 'Orvia', support_email: 'a@b.test', throttle_modal_settings: { expected_exception_status_codes: [500] } })
+  get.mockResolvedValue({
+    app_name: 'Orvia', kinfold_term: 'Kinfold', support_email: 'a@b.test',
+    throttle_modal_settings: { expected_exception_status_codes: [500] },
+  })
   await settings.anonymousDynamicSettings()
-  get.mockResolvedValue({ app_name: 'Circle' })
+  get.mockResolvedValue({ app_name: 'Velmont', client_info: { kinfold_term: 'Circle' } })
   await settings.memberDynamicSettings()
   rootScope.supportEmail = undefined
   await settings.anonymousDynamicSettings()
   expect(get).toHaveBeenCalledTimes(2)
   expect(heard).toHaveBeenCalledTimes(2)
-  expect(rootScope).toMatchObject({ appName: 'Circle', supportEmail: 'a@b.test' })
+  expect(rootScope).toMatchObject({ appName: 'Velmont', kinfold_term: 'Circle', supportEmail: 'a@b.test' })
   expect(rootScope.expected_exception_status_codes).toEqual([500, -1, 0])
   expect(trackEvent).toHaveBeenCalledTimes(2)
 })

@@ -27,6 +27,8 @@ const {
 } = OV_CONSTANTS
 const QUERIES: Record<string, object> = { family: KINFOLD_RELATION_TYPES.FAMILY, friends: KINFOLD_RELATION_TYPES.FRIENDS }
 const [ACTIVITY] = KINFOLD_TABS
+/** A plain notice may be nothing but its text. */
+type GivenActivity = Omit<KinfoldActivity, 'details'> & Partial<Pick<KinfoldActivity, 'details'>>
 /** None of it can be done twice. */
 const changing = (failure: string) => sending(() => translateMarkup(failure), { mayRepeat: true })
 
@@ -36,10 +38,22 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   const { rootScope } = Orvia
   const here = whileHere()
   const lists = memberLists()
-  const usernames = () => String(params.filter ?? '').split(',').filter(Boolean)
   /** After sign-in they arrive when the screen is there already. */
   const accounts = shallowRef(kinfoldMembers.get() ?? [])
   Orvia.listen('updateKinfoldSwitchData', ({ kinfoldData }) => { accounts.value = kinfoldData })
+  /** Whose activity shows; nobody means all. Whoever has left the family meanwhile is no filter any more. */
+  const usernames = () => String(params.filter ?? '').split(',').filter((chosen) =>
+    chosen && (!accounts.value.length || accounts.value.some(({ username }) => username === chosen)))
+
+  const changes = {
+    accepting: changing('An error occurred while accepting invite. Please contact us at [[email]].'),
+    declining: changing('An error occurred while declining invite. Please contact us at [[email]].'),
+    acknowledging: changing('An error occurred while acknowledging. Please contact us at [[email]].'),
+    removing: changing('An error occurred while fetching data. Please contact us at [[email]].'),
+    dropping: changing('An error occurred while removing member. Please contact us at [[email]].'),
+  }
+  /** Whoever does something else has read what went wrong. */
+  const clearFailures = () => { for (const change of Object.values(changes)) change.failure = undefined }
 
   const vm = reactive({
     tabs: KINFOLD_TABS.map((tab) => ({ ...tab, count: 0 })),
@@ -57,11 +71,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
         : accounts.value.filter(({ username }) => chosen.includes(username)).map(({ display_text }) => display_text).join(', ')
     }),
     isFiltered: computed(() => usernames().length > 0),
-    accepting: changing('An error occurred while accepting invite. Please contact us at [[email]].'),
-    declining: changing('An error occurred while declining invite. Please contact us at [[email]].'),
-    acknowledging: changing('An error occurred while acknowledging. Please contact us at [[email]].'),
-    removing: changing('An error occurred while fetching data. Please contact us at [[email]].'),
-    dropping: changing('An error occurred while removing member. Please contact us at [[email]].'),
+    ...changes,
     openTab, openActivityFilterModal, acceptInvitation, declineInvitation, acknowledgeActivity, removeActivity, redirectPage,
     openLearnMoreModal, addKinfoldMember, kinfoldProfileRedirect, removeSuggestion: remove,
     goBack: () => { void leadBack('dashboard') },
@@ -73,13 +83,23 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     void lists.reload()
   }
 
+  async function readFeed(chosen: string[]): Promise<KinfoldActivity[]> {
+    const activities = await kinfoldService.getActivityList<GivenActivity[]>(chosen)
+    return activities.map((activity) => ({ ...activity, details: activity.details ?? {} }))
+  }
   function loadFeed() {
     clearKinfoldInviteData()
-    return here(kinfoldService.getActivityList<KinfoldActivity[]>(usernames())).catch(leaveIfClosed)
+    return here(readFeed(usernames())).catch(leaveIfClosed)
+  }
+
+  /** Before the new feed is there, or a second press would answer the same card again. */
+  function takeAway(isAnswered: (activity: KinfoldActivity) => boolean) {
+    vm.feed.data = vm.feed.data?.filter((activity) => !isAnswered(activity))
   }
 
   function openTab(name: string) {
     if (name === 'addMember') return addKinfoldMember()
+    clearFailures()
     // Wide screens show the members beside the feed.
     const tab = (rootScope.isMobileView && vm.tabs.find((one) => one.name === name)) || vm.tabs[0]!
     if (vm.tab !== tab.name && tab.name === ACTIVITY!.name) void vm.feed.load()
@@ -103,7 +123,9 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     const chosen = await modalService.open({
       templateUrl: templateUrls.kinfoldFilterModal, controller: KinfoldFilterCtrl, resolve: { chosen: usernames() },
     }).result.catch(() => undefined)
-    if (chosen) void noteInAddress({ filter: chosen.join(',') || undefined })
+    if (!chosen) return
+    if (chosen.join() === usernames().join()) void vm.feed.load()
+    else void noteInAddress({ filter: chosen.join() || undefined })
   }
 
   async function accept(token: string) {
@@ -111,31 +133,40 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'accept' })
     return [inviter?.first_name, inviter?.last_name].filter(Boolean).join(' ')
   }
-  /**
-   * Where the answer gets lost: an invitation stands in the feed until the member has decided. One that came by letter alone
-   * never stands there. It can be accepted once, so the second time tells.
-   */
+  /** Where the answer gets lost: an invitation stands in the feed until the member has decided. */
+  async function isWaiting(token: string) {
+    return (await readFeed([])).some(({ details }) => details.token === token)
+  }
+  /** One that came by letter alone never stands there. It can be accepted once, so the second time tells. */
   async function findAccepted(token: string) {
-    const activities = await kinfoldService.getActivityList<KinfoldActivity[]>([])
-    if (activities.some(({ details }) => details.token === token)) return undefined
+    if (await isWaiting(token)) return undefined
     return accept(token).catch((error: ApiError) => error.status === BAD_REQUEST ? '' : Promise.reject(error))
   }
 
+  const thank = (fullName: string) =>
+    fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName })
+
   function acceptInvitation(token: string) {
+    clearFailures()
     return vm.accepting.send(() => accept(token), (fullName) => {
       if (params.acceptInviteToken) void noteInAddress({ acceptInviteToken: undefined })
-      commonUtils.showSuccessToast(
-        fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName }),
-        translate('Great!  You’ve accepted the invitation.'))
+      commonUtils.showSuccessToast(thank(fullName), translate('Great!  You’ve accepted the invitation.'))
+      takeAway(({ details }) => details.token === token)
       reload()
-    }, { about: token, found: () => findAccepted(token) })
+    }, { about: token, found: () => findAccepted(token), success: thank })
   }
 
   function declineInvitation({ details: { token } }: KinfoldActivity) {
-    const decline = () => vm.declining.send(async () => {
-      await kinfoldService.declineAcceptUsingToken(token!)
-      mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'decline' })
-    }, vm.feed.load, { about: token })
+    function decline() {
+      clearFailures()
+      return vm.declining.send(async () => {
+        await kinfoldService.declineAcceptUsingToken(token!)
+        mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'decline' })
+      }, () => {
+        takeAway(({ details }) => details.token === token)
+        void vm.feed.load()
+      }, { about: token, found: async () => await isWaiting(token!) ? undefined : true })
+    }
     commonUtils.genericInfoModal({
       heading: translate('Are you sure you want to decline this invitation ?'), hideClose: true,
       buttons: [
@@ -146,13 +177,16 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   function acknowledgeActivity({ details, id }: KinfoldActivity) {
-    return vm.acknowledging.send(() => kinfoldService.acknowledgeActivity(details.id!), () => {
-      vm.feed.data = vm.feed.data?.filter((activity) => activity.id !== id)
-    }, { about: id })
+    clearFailures()
+    return vm.acknowledging.send(() => kinfoldService.acknowledgeActivity(details.id!), () => takeAway((one) => one.id === id), { about: id })
   }
 
   function removeActivity(id: number) {
-    return vm.removing.send(() => kinfoldService.removeActivity(id), vm.feed.load, { about: id })
+    clearFailures()
+    return vm.removing.send(() => kinfoldService.removeActivity(id), () => {
+      takeAway((one) => one.id === id)
+      void vm.feed.load()
+    }, { about: id })
   }
 
   function redirectPage({ category, details: { redirect_url } }: KinfoldActivity) {
@@ -175,20 +209,22 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   async function remove(member: KinfoldMember) {
+    clearFailures()
     if (await removeSuggestion(member, vm.dropping, reload)) void kinfoldProfileRedirect(member)
   }
 
   openTab(String(params.tab))
   // Links from outside leave the screen as it is.
   watch(() => params.tab, (name) => { if (name !== vm.tab) openTab(String(name)) })
-  watch(() => params.filter, () => vm.feed.load())
+  watch(() => usernames().join(), () => vm.feed.load())
+  // A tablet that is turned loses the tabs, and with them the way to the feed.
+  watch(() => rootScope.isMobileView, () => openTab(vm.tab))
   watch(() => params.acceptInviteToken, (token) => { if (token) void acceptInvitation(String(token)) })
-  if (params.acceptInviteToken) void acceptInvitation(String(params.acceptInviteToken))
-  else {
-    void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_KINFOLD_EXPLAINER_MODAL, {
-      templateUrl: templateUrls.simpleExplainerModal, controller: KinfoldExplainerModalCtrl, size: 'SIZE_400',
-    })
-  }
+  const introduce = () => userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_KINFOLD_EXPLAINER_MODAL, {
+    templateUrl: templateUrls.simpleExplainerModal, controller: KinfoldExplainerModalCtrl, size: 'SIZE_400',
+  })
+  if (params.acceptInviteToken) void here(acceptInvitation(String(params.acceptInviteToken))).then(introduce)
+  else void introduce()
   return vm
 }
 export type kinfoldActivityListCtrl = ReturnType<typeof kinfoldActivityListCtrl>
