@@ -126,6 +126,10 @@ test('the summary is sent to a relative, who then stands in its history', async 
   await page.getByText('This address bounced.').waitFor()
   await press(page, 'Send')
   await press(page, 'NOT NOW')
+  await page.waitForURL('**/health-id/clinical/?**')
+  // What was sent stands in no form again.
+  await page.goBack()
+  await page.waitForURL('**/health-id/clinical/')
   await press(page, 'Share')
   await press(page, 'View History')
   await page.getByRole('dialog').getByText('Husband').waitFor()
@@ -265,6 +269,15 @@ test('a link to a claim opens its entry in the timeline, and the way back from i
   await press(page, /^Back/)
   await expect.poll(place).toBeCloseTo(100, -1)
   expect(await asked()).toBe(before)
+
+  // So does the browser's, from the costs of the next one.
+  const next = page.locator('#entry-5096')
+  await next.getByRole('button').first().click()
+  await next.getByRole('button', { name: 'View Financials' }).click()
+  await page.waitForURL('**/claims-list/?claimIds=820**')
+  await page.goBack()
+  await next.getByRole('button', { expanded: true }).waitFor()
+  await expect.poll(async () => Math.round((await next.boundingBox())?.y ?? 0)).toBeCloseTo(100, -1)
 
   // Another claim of that list leads to its own entry.
   await press(page, 'View Financials')

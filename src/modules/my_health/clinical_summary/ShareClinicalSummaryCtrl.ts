@@ -85,6 +85,8 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   })
 
   const goBack = () => void leadBack('clinical_summary')
+  /** What was sent stands in no form again. */
+  const finish = () => void leadBack('clinical_summary', {}, { replace: true })
   askToLeave(() => isSharing && form.dirty)
 
   const fullSections = () => (vm.choices.data?.sections ?? []).map(({ id }) => id).filter((id) => !emptySections.includes(id))
@@ -93,6 +95,8 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     const known = vm.choices.data!.relationships.find(({ id }) => id.toLowerCase() === relationship?.toLowerCase())
     vm.person = { email, firstName, lastName, relationship: known }
     vm.isRelationshipKnown = !!known
+    // What was refused belongs to somebody else.
+    for (const name of Object.keys(form.fields)) form.setError(name, '')
   }
 
   function send() { return isSharing ? share() : download() }
@@ -106,13 +110,13 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
       form.reset()
       if (!mayChange('restrictedSection')) {
         services.commonUtils.showSuccessToast(sent)
-        return goBack()
+        return finish()
       }
       const opensKinfold = await modalService.open({
         templateUrl: templateUrls.shareClinicalRecordConfirmation, resolve: { fullName, firstName, kinfoldTerm: vm.kinfoldTerm },
       }).result.then(() => true, () => false)
-      if (opensKinfold) void leaveFor('kinfold')
-      else goBack()
+      if (opensKinfold) void leaveFor('kinfold', {}, { replace: true })
+      else finish()
     }, { success: sent })
   }
 
@@ -120,7 +124,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     const { email = '', first_name = '', last_name = '' } = appStorage.get<UserInfo>('user_info') ?? {}
     const body = { email, first_name, last_name, relationship: SELF, ...contentOf() }
     return vm.sharing.send(() => openAddressOnceKnown(
-      clinicalSummaryService.shareClinicalSummary(body).then(({ file_url }) => file_url), '_system'), goBack)
+      clinicalSummaryService.shareClinicalSummary(body).then(({ file_url }) => file_url), '_system'), finish)
   }
 
   function contentOf() {

@@ -7,10 +7,10 @@ test('the dead and minors are not offered, and nobody twice', () => {
   const person = (id: number, first_name: string, more = {}) => ({ id, first_name, last_name: 'Fenwick', date_of_birth: '1960-01-01', ...more })
   const tree = {
     father: person(1, 'Henry'), mother: {}, brother: [person(2, 'Sam', { date_of_birth: moment().subtract(9, 'years').format('YYYY-MM-DD') })],
-    sister: [], maternal_grandmother: person(3, 'Edith', { date_of_death: '2009-01-16' }),
+    sister: null, maternal_grandmother: person(3, 'Edith', { date_of_death: '2009-01-16' }),
   } as unknown as FamilyHistoryTree
   const names = recipientsOf({
-    tree, family: { registered_members: [person(4, 'Ann', { family_subscriber_relation: 2 })], invited_members: [] }, providers: [],
+    tree, family: { registered_members: [person(4, 'Ann', { family_subscriber_relation: 2 })], invited_members: null }, providers: [],
     kinfold: [
       { username: 'ann', status: '', first_name: 'Ann', last_name: 'Fenwick', subscriber_relation_raw: 'Spouse' },
       { username: 'kid', status: '', first_name: 'Theo', last_name: 'Fenwick', subscriber_relation_raw: 'Son' },

@@ -47,10 +47,11 @@ export function recipientsOf({ family, kinfold, providers, tree }: People, ofAge
     !!id && !date_of_death && !toDay(date_of_birth)?.isAfter(ofAgeBefore)
   const { brother, sister, ...singles } = tree
   const relatives: [Person, string | number | undefined][] = [
-    ...family.registered_members.map((one) => [one, one.family_subscriber_relation] as [Person, string]),
-    ...family.invited_members.map((one) => [one, one.subscriber_relation] as [Person, string]),
-    ...brother.map((one) => [one, 'brother'] as [Person, string]), ...sister.map((one) => [one, 'sister'] as [Person, string]),
-    ...Object.entries(singles).map(([relation, one]) => [one, relation] as [Person, string]),
+    ...(family.registered_members ?? []).map((one) => [one, one.family_subscriber_relation] as [Person, string]),
+    ...(family.invited_members ?? []).map((one) => [one, one.subscriber_relation] as [Person, string]),
+    ...(brother ?? []).map((one) => [one, 'brother'] as [Person, string]),
+    ...(sister ?? []).map((one) => [one, 'sister'] as [Person, string]),
+    ...Object.entries(singles).map(([relation, one]) => [one ?? {}, relation] as [Person, string]),
   ]
   const listed = relatives.filter(([person]) => mayReceive(person)).map(([person, relation]) => entry(person, relation))
   for (const { email, first_name, last_name, subscriber_relation_raw } of kinfold) {

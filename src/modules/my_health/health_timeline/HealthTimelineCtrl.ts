@@ -13,6 +13,7 @@ import { endOfDay, toDay } from '@/core/texts/days'
 import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
+import { openAssessment } from '@/shared/health_timeline/openAssessment'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
 import { introduction } from '../introduction'
 
@@ -20,6 +21,7 @@ const {
   formats: { filterDateTime }, HISTORY_COUNT_TO_REQUEST: PAGE, templateUrls, TOTAL_HISTORY_LOAD_LIMIT, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const BELOW_HEADER = 100
+const SCREENFUL = 12
 /** Whoever comes back from these finds what was fetched before. */
 const SIDE_STEPS = ['claim_detail', 'claims_list', 'my_fitness', 'clinical_summary', 'labs']
 
@@ -70,7 +72,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     panel: filterPanel('Health Timeline', 'Timeline Filters'),
     showsAmounts: true,
     openEntries,
-    resetFilters, openClaim, setOpen, goBack,
+    resetFilters, openClaim, openAnswers, setOpen, goBack,
     connectInsurance: () => void openPage('add_insurance_plan'),
   })
 
@@ -87,27 +89,35 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     else void leadBack('dashboard')
   }
 
-  function openClaim(entry: MedicalHistoryItem) {
+  /** Every way back leads to this entry, the browser's too. */
+  async function keepPlace(entry: MedicalHistoryItem) {
     const medicalHistoryIndex = (history!.firstPage - 1) * PAGE + history!.rows.findIndex(({ id }) => id === entry.id)
-    void openPage(
-      'claim_detail', { claimIds: entry.claim_id, date: entry.date, medicalHistoryIndex }, { wayBack: { params: { medicalHistoryIndex } } })
+    await noteInAddress({ claimId: entry.claim_id, isClaimNumber: undefined, medicalHistoryIndex })
+    return medicalHistoryIndex
+  }
+  async function openClaim(entry: MedicalHistoryItem) {
+    const medicalHistoryIndex = await keepPlace(entry)
+    void openPage('claim_detail', { claimIds: entry.claim_id, date: entry.date, medicalHistoryIndex })
+  }
+  async function openAnswers(entry: MedicalHistoryItem) {
+    await keepPlace(entry)
+    openAssessment(entry)
   }
 
-  /** The entry, or the entries of the claim, that the address asks for. */
+  /** The entry and the entries of the claim that the address asks for. */
   function isWanted({ claim_ids, claim_numbers, id }: MedicalHistoryItem): boolean {
-    if (params.id) return id === Number(params.id)
     const covered: unknown[] = (params.isClaimNumber ? claim_numbers : claim_ids) ?? []
-    return !!params.claimId && covered.map(String).includes(String(params.claimId))
+    return id === Number(params.id) || (!!params.claimId && covered.map(String).includes(String(params.claimId)))
   }
   let isOnTheWay = !!(params.id || params.claimId || firstIndex)
-  /** Goes on until the entry has come, unless the member begins to filter. */
+  /** Goes on until the entry has come, and enough below it to stand at the top, unless the member begins to filter. */
   function arrive(rows: MedicalHistoryItem[]) {
     if (!isOnTheWay || !rows.length) return
-    const entry = rows.find(isWanted) ?? (firstIndex ? rows[firstIndex % PAGE] : undefined)
-    if (!entry) return void nextTick(() => history!.more())
-    isOnTheWay = false
-    commonUtils.scrollToId(`entry-${entry.id}`, BELOW_HEADER)
-    if (firstIndex) void noteInAddress({ medicalHistoryIndex: undefined })
+    const entry = (firstIndex ? rows[firstIndex - (history!.firstPage - 1) * PAGE] : undefined) ?? rows.find(isWanted)
+    isOnTheWay = !entry || (!history!.isComplete && rows.length - rows.indexOf(entry) < SCREENFUL)
+    if (entry) commonUtils.scrollToId(`entry-${entry.id}`, BELOW_HEADER)
+    if (isOnTheWay) void nextTick(() => history!.more())
+    else if (firstIndex) void noteInAddress({ medicalHistoryIndex: undefined })
   }
 
   const introduce = introduction()
@@ -126,7 +136,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     watch(() => [filters.category, filters.startDate, filters.endDate], () => {
       const { from_date: from, to_date: to } = period()
       isOnTheWay = false
-      void noteInAddress({ category: filters.category, from, to })
+      void noteInAddress({ category: filters.category, from, to, medicalHistoryIndex: undefined })
       void history.restart()
     })
   }

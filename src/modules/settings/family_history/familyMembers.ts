@@ -20,8 +20,8 @@ export interface FamilyHistoryTree {
   paternal_grandmother: FamilySlot
   maternal_grandfather: FamilySlot
   maternal_grandmother: FamilySlot
-  brother: FamilyTreeMember[]
-  sister: FamilyTreeMember[]
+  brother?: FamilyTreeMember[] | null
+  sister?: FamilyTreeMember[] | null
 }
 /** Health details come as they are shown, and each may be missing. */
 export interface FamilyMemberDetail {
@@ -64,7 +64,7 @@ interface ListedMember extends FamilyTreeMember {
   subscriber_relation?: string | number
 }
 /** Who may be sent a shared summary. */
-export interface FamilyMemberList { registered_members: ListedMember[], invited_members: ListedMember[] }
+export interface FamilyMemberList { registered_members?: ListedMember[] | null, invited_members?: ListedMember[] | null }
 /** For whom a consultation can be asked. */
 export interface FamilySelectorChoice {
   id: number
