@@ -94,13 +94,16 @@ test('a list, a graph and a document whose files were late come when the member 
 })
 
 test('a document can be turned to its last page, also where that page can not reach the top', async () => {
-  const page = await app.open('/guides/components/', { width: 344, height: 882 })
-  const next = page.getByRole('button', { name: 'Next page' })
-  for (const number of ['2', '3']) {
-    await next.click()
+  const page = await app.open('/guides/components/?bench=pdf', { width: 344, height: 882 })
+  const number = page.locator('.pdf-viewer__number')
+  await page.locator('.pdf-page__picture canvas').first().waitFor()
+  await number.fill('198')
+  await number.press('Enter')
+  for (const next of ['199', '200']) {
+    await page.getByRole('button', { name: 'Next page' }).click()
     // The number follows the scrolling a moment later.
     await page.waitForTimeout(600)
-    expect(await page.locator('.pdf-viewer__number').inputValue()).toBe(number)
+    expect(await number.inputValue()).toBe(next)
   }
 })
 
