@@ -51,6 +51,12 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   await page.getByLabel(/^First Name/).fill('Odo')
   await page.getByLabel(/^Last Name/).fill('Zander')
   await page.getByLabel(/^Zip Code/).fill('35205')
+  // Whoever is back before it is known that nobody is similar stays there.
+  await app.platform.answers({ key: 'doctor_search_by_text', status: 200, delay: 1_000, times: 1, body: { count: 0, results: [] } })
+  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByRole('heading', { name: 'Add a Doctor' }).waitFor()
+  await page.goBack()
+  await expect(page.waitForURL('**/doctor/add/**', { timeout: 1_500 })).rejects.toThrow()
   await page.getByRole('button', { name: 'Next' }).click()
 
   // Nobody is similar, so the form comes at once. Whoever types their city isn't corrected by a late look-up.
@@ -122,6 +128,24 @@ test('a search without an address asks for one, and leads nobody away from the p
   await page.getByRole('heading', { name: 'Calendar', level: 1 }).waitFor()
   await question.waitFor({ state: 'detached' })
   await expect(page.waitForURL('**/dashboard/**', { timeout: 1_000 })).rejects.toThrow()
+})
+
+test('who has no address searches around the place that the client names, and around themselves once they allow it', async () => {
+  const page = await app.open('/', PHONE)
+  const default_search_location = { enable_zipcode: true, distance: 30, arguments: { zipcode: '35203' } }
+  await app.platform.answers({ key: 'client_features', status: 200, times: 9, body: { provider_search: { default_search_location } } })
+  await signIn(page, 'gus')
+  await goTo(page, '/find-a-doctor/')
+  await page.getByText(/from 35203/).first().waitFor()
+  // The client's distance is among the choices.
+  await page.getByRole('button', { name: 'Filters' }).click()
+  await page.getByRole('button', { name: /^Distance/ }).click()
+  await page.getByRole('button', { name: 'Apply', exact: true }).click()
+  await page.getByRole('button', { name: 'Close' }).click()
+
+  await page.context().setGeolocation({ latitude: 33.5, longitude: -86.8 })
+  await page.context().grantPermissions(['geolocation'])
+  await page.getByText(/from your current location/).first().waitFor()
 })
 
 test('somebody who is ill finds care for a relative by need, by symptom and by video, and comes back each time', async () => {

@@ -14,6 +14,7 @@ import type { MemberSettings } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
+import { whileHere } from '@/core/whileHere'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
 import { typedPlace } from '@/shared/filters/location/searchPosition'
@@ -108,6 +109,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     isMyProviders: screen.isOwn, isRecordsFlow: !!screen.records, doctorsOnly: !!params.doctorsOnly || undefined,
     clientProvidersOnly: !!(params.clientProvidersOnly ?? isVelmont()) || undefined,
   }
+  const here = whileHere()
   const visitor = searchVisitor(services, params.userData)
   const place = searchPlace(services, { isGuest })
   /** The box names the kind of care that is searched for, until members search for something else. */
@@ -166,7 +168,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   // The search
 
-  const started = start()
+  let starting: Promise<void> | undefined
+  /** What failed then is asked for again with the search. */
+  const started = () => starting ??= start().catch((error: unknown) => {
+    starting = undefined
+    throw error
+  })
 
   function current(): Search {
     const { form, from, isUrgentCareBookingDisabled, showsTiers } = vm
@@ -181,12 +188,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function findPage(page: number): Promise<FoundPage> {
-    await started
+    await here(started())
     const { form } = vm
     if (page === 1) {
       vm.chosen = undefined
       vm.isHomeUnknown = false
-      const isLocated = await place.locate(form).catch((error: unknown) => {
+      const isLocated = await here(place.locate(form)).catch((error: unknown) => {
         vm.isHomeUnknown = true
         throw error
       })
@@ -198,10 +205,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       vm.from = undefined
       const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
       // The platform finds it by itself.
-      if (usesService) await located
+      if (usesService) await here(located)
     }
     const held = page === 1 ? 0 : vm.results.rows.length
-    const answer = await engineFor(form)(services, { ...current(), held }, page)
+    const answer = await here(engineFor(form)(services, { ...current(), held }, page))
     if (form !== vm.form) return never
     vm.found = answer
     if (isVelmont() && !usesService && form.search) countNpis(page, answer.results)
@@ -293,10 +300,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   // Start
 
   async function start() {
-    const [features, profile, settings] = await Promise.all([
-      dynamicSettingsService.clientFeatures(), isGuest ? undefined : profileService.getProfile().catch(() => undefined),
+    const [features, profile, settings] = await here(Promise.all([
+      dynamicSettingsService.clientFeatures(),
+      // Vaccinations are given in the member's own state alone.
+      isGuest ? undefined : profileService.getProfile().catch((error: unknown) => { if (isForVaccination) throw error }),
       dynamicSettingsService.memberDynamicSettings().catch(() => ({}) as MemberSettings), place.probe(),
-    ])
+    ]))
     if (profile && !hasAddress(profile)) place.choices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID)
     const specifications = features.provider_search?.client_specifications
     vm.showsTiers = profile?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
@@ -310,7 +319,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       nameForAnalytics()
       const form = vm.vaccinations.begin(settings, profile?.state)
       if (!form) return never
-      vm.form = { ...form, ...incoming }
+      // The address may be older than the answer, or another member's.
+      vm.form = { ...incoming, ...form }
       return
     }
 
@@ -327,21 +337,24 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     nameForAnalytics(careModes.find((mode) => wanted[mode]))
     // The service knows specialities by name.
     if (usesService && wanted.specialities?.length && !wanted.specialityName?.length) {
-      wanted.specialityName = (await everySpeciality(services)).flatMap(({ id, name }) => wanted.specialities!.includes(id) ? name : [])
+      wanted.specialityName = (await here(everySpeciality(services))).flatMap(({ id, name }) => wanted.specialities!.includes(id) ? name : [])
     }
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
     vm.searchText = wanted.search || (namesCare && typeof wanted.specialityName === 'string' ? wanted.specialityName : '')
     if (screen.isFixed) {
-      if (!incoming) void leadBack('dashboard', {}, { replace: true })
-      else vm.form.search = isDoctorWanted ? `${wanted.first_name} ${wanted.last_name}` : wanted.name
+      if (!incoming) {
+        void leadBack('dashboard', {}, { replace: true })
+        return never
+      }
+      vm.form.search = isDoctorWanted ? `${wanted.first_name} ${wanted.last_name}` : wanted.name
     }
 
     const choices = loadChoices(filterList)
     if (params.isVirtual) {
-      const virtual = commonUtils.get_virtual_choice_id((await choices) as never)
+      const virtual = commonUtils.get_virtual_choice_id((await here(choices)) as never)
       if (virtual !== undefined) vm.form.in_person_or_virtual = [virtual]
     }
-    if (isGuest) visitor.ask(vm.form, search, goBack)
+    if (isGuest) visitor.ask(vm.form, search, giveUp)
   }
 
   function nameForAnalytics(mode?: typeof careModes[0]) {
@@ -383,18 +396,18 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   let addressQuestion: ModalInstance | undefined
   function askForAddress() {
     addressQuestion = modalService.open({ templateUrl: templateUrls.genericInfoModal, controller: 'AddAddressModalCtrl' })
-    // The question also goes with the page when another one opens.
-    addressQuestion.result.catch(() => { if (!router.globals.transition) goBack() })
+    addressQuestion.result.catch(giveUp)
     return never
   }
+  /** For questions without whose answer nobody can search. They also go with the page when another one opens. */
+  function giveUp() { if (!router.globals.transition) goBack() }
 
   services.locationFactory.whenAllowed(() => {
-    const { current_location, home_address } = words.LOCATION_CHOICES
     // Nobody is moved away from a place of their own choice.
-    if (!addressQuestion && vm.form.locationSelect?.id !== home_address.id) return
+    if (!addressQuestion && place.isChosen(vm.form)) return
     addressQuestion?.close()
     addressQuestion = undefined
-    search({ locationSelect: current_location })
+    search({ locationSelect: words.LOCATION_CHOICES.current_location })
   })
 
   async function introduce(hasDoctors: boolean) {
@@ -417,6 +430,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     modalService.open({
       templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl', resolve: { filters: vm.filters!, form: vm.form },
     }).result.then(applyFilters, () => {})
+    // What could not be loaded is there when they open once more.
+    void loadChoices(wantedFilters)
   }
   function applyFilters(form: SearchForm) {
     vm.form = form

@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import { devicePosition, positionOf, roughly } from '@/shared/filters/location/searchPosition'
+import { devicePosition, positionOf, roughly, typedPlace } from '@/shared/filters/location/searchPosition'
 import type { Choice } from '@/shared/records/choice'
 import type { Position } from '@/shared/records/providerRecords'
 import type { SearchForm } from './searchForm'
@@ -20,10 +20,17 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
   const { accountsService, commonUtils, dynamicSettingsService, googleMapsService, locationFactory, profileService } = services
   const { current_location, home_address, zip_code, city_state } =
     OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_CHOICES
+  /** What stands in for a place that nobody has named. */
+  let clientsPlace: string | undefined
   const place = reactive({
     choices: [current_location, ...isGuest ? [] : [home_address], zip_code, city_state] as Choice[],
     isGranted: false,
     locate, pointOf,
+    /** Whether members have said from where to search, or it is where they are. */
+    isChosen({ latitude, ...form }: SearchForm): boolean {
+      const id = form.locationSelect?.id
+      return id === MY_LOCATION_ID ? !!latitude : id !== HOME_ADDRESS_ID && typedPlace(form) !== (clientsPlace ?? '')
+    },
     /** Whether the member lets us know where they are; nobody is asked. */
     probe: async () => {
       place.isGranted = await locationFactory.checkForLocationPermission() === NAVIGATION_PERMISSION_GRANTED
@@ -71,6 +78,7 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
       const displayText = states.find(({ value }) => value === state)?.displayText ?? state
       Object.assign(form, { locationSelect: city_state, city, state: { value: state, displayText } })
     } else return false
+    clientsPlace = typedPlace(form)
     if (distance) form.distance = { id: distance, display_text: translate('[[distance]] Miles', { distance }) }
     return form.locationSelect?.id !== CITY_STATE_ID || useCity(form)
   }

@@ -37,13 +37,13 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   }
 
   /** Guests say it first, since care depends on age. */
-  function ask(form: SearchForm, search: (changes: SearchForm) => void, goBack: () => void) {
+  function ask(form: SearchForm, search: (changes: SearchForm) => void, giveUp: () => void) {
     const needsAge = form.specialityName || careModes.some((mode) => mode !== 'isEmergencyCare' && form[mode])
     if (!needsAge || named.dateOfBirth || member.date_of_birth || typeof form.patientAge === 'number') return
     const self = { id: member.uuid ?? '', display_text: member.is_original_user === false ? nameOfMember : translate('Myself') }
     commonUtils.openVisitForModal(
-      [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], { userData: self }, 'Providers - Find Care - ', 'static', goBack,
-    ).result.then((visit_for: VisitForSelection) => search({ visit_for, patientAge: ageAt(visit_for.dateOfBirth) }), () => {})
+      [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], { userData: self }, 'Providers - Find Care - ', 'static',
+    ).result.then((visit_for: VisitForSelection) => search({ visit_for, patientAge: ageAt(visit_for.dateOfBirth) }), giveUp)
   }
 
   return { usual, self, ask }

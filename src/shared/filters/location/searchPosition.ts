@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { latestTarget } from '@/core/guard/wantedPage'
 import type { Services } from '@/core/orvia'
 import type { Position } from '../../maps/staticMapAddress'
 import type { LocationSelection } from './locationSelection'
@@ -17,8 +18,9 @@ export const roughly = ({ latitude, longitude }: Position): Position => ({ latit
  */
 export const devicePosition = (services: Services, tellsIfOff: boolean) => new Promise<Position>((found, failed) => {
   const { locationFactory } = services
+  const page = latestTarget
   locationFactory.getLocation(({ coords }) => found(roughly(coords)), (error) => {
-    if (!tellsIfOff || error.code !== GEOLOCATION_TURNED_OFF_ERROR_CODE) failed(error)
+    if (!tellsIfOff || error.code !== GEOLOCATION_TURNED_OFF_ERROR_CODE || latestTarget !== page) failed(error)
     else locationFactory.openLocationServicesTurnedOffModal(() => devicePosition(services, false).then(found, failed), 'doctors')
   }, () => failed({ code: 0 }))
 })
