@@ -36,6 +36,13 @@ test('a member finds a doctor by speciality and filter, changes the favorites, a
   expect(await falk.getByRole('img', { name: 'Favorite' }).count()).toBe(0)
   expect(await page.getByRole('combobox').first().inputValue()).toBe('Dermatology')
   expect(await page.getByRole('heading', { name: 'Nolan Brandt' }).count()).toBe(0)
+
+  // What was typed and not sent counts once filters are applied.
+  await page.getByRole('button', { name: 'Clear' }).click()
+  await page.getByRole('combobox').first().fill('tran')
+  await page.getByRole('button', { name: 'Filters' }).click()
+  await page.getByRole('button', { name: 'Apply Filters' }).click()
+  await page.getByText('1 results found').waitFor()
 })
 
 test('a doctor whom nobody knows is added by hand, removed and restored', async () => {
@@ -241,6 +248,15 @@ test('Find Care Now searches in the state that was chosen, for somebody who pays
   await page.getByRole('button', { name: 'Filters' }).click()
   await page.getByRole('button', { name: 'Remove I\'ll self pay or file a claim' }).waitFor()
   await page.getByText('Birmingham, California').waitFor()
+})
+
+test('whom only the platform finds can be booked from the list, as all others can', async () => {
+  const page = await app.open('/', DESKTOP)
+  await page.evaluate(() => localStorage.setItem('flag:useProviderSearchService', 'true'))
+  await signIn(page)
+  const virtual = encodeURIComponent(encodeURIComponent(JSON.stringify({ search: 'Sloan', in_person_or_virtual: [2] })))
+  await goTo(page, `/find-a-doctor/?providerData=${virtual}`)
+  await page.getByRole('article').getByRole('button', { name: 'Book appointment' }).waitFor()
 })
 
 test('a provider whom only the second search knows shows no switch or question that needs the platform’s record', async () => {

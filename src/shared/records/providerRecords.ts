@@ -234,6 +234,7 @@ export interface ProviderSuggestions {
   specialities: Speciality[]
   results: {
     id: number
+    name?: string
     full_name: string
     is_practice?: boolean
     profile_image?: string

@@ -114,6 +114,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const place = searchPlace(services, { isGuest })
   /** The box names the kind of care that is searched for, until members search for something else. */
   let namesCare = usesService
+  let careInBox = ''
   let usualFilters: Record<string, boolean> = {}
   const usualType = isKnown ? 'myDoctors' : 'auto'
   let searchType = params.mixPanelType as keyof typeof SEARCH_TYPES | undefined ?? usualType
@@ -122,6 +123,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const wasOnMap = rememberPlace(screenName, (): boolean => vm.isOnMap)
   const vm = reactive({
     usesService, isForVaccination, screen,
+    /** Visits are booked right from the results, whichever search has found them. */
+    hasCards: (usesService || isForVaccination) && !screen.records,
     results: endlessList<CareResult>(findPage),
     shown: computed((): CareResult[] => usesService && isKnown
       ? [...vm.results.rows].sort((a, b) => (a.details.distance ?? Infinity) - (b.details.distance ?? Infinity)) : vm.results.rows),
@@ -210,6 +213,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const held = page === 1 ? 0 : vm.results.rows.length
     const answer = await here(engineFor(form)(services, { ...current(), held }, page))
     if (form !== vm.form) return never
+    // Where nothing was found, members choose another speciality.
+    answer.specialities ??= vm.found?.specialities
     vm.found = answer
     if (isVelmont() && !usesService && form.search) countNpis(page, answer.results)
     if (page === 1) countSearch(answer.total)
@@ -262,16 +267,16 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void vm.results.restart()
   }
 
-  function submit(text: string) {
+  function submit(text: string, type: keyof typeof SEARCH_TYPES = 'freeText') {
     if (!usesService && text && text.length < SEARCH_MINIMUM_CHARACTERS) return
     vm.searchText = text
     if (screen.isOwn && text.length >= SEARCH_MINIMUM_CHARACTERS) {
       const providerData = commonUtils.encodeParams({ ...vm.form, search: text })
-      void openPage('find_a_doctor', { providerData, mixPanelType: 'freeText' })
+      void openPage('find_a_doctor', { providerData, mixPanelType: type })
       return
     }
     const isCare = careModes.some((mode) => vm.form[mode]) || typeof vm.form.specialityName === 'string'
-    search({ search: text, ...isCare && namesCare && leaveCare() }, text ? 'freeText' : usualType)
+    search({ search: text, ...isCare && namesCare && leaveCare() }, text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
   }
   function clear() {
     track('Clear Search Type')
@@ -280,6 +285,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   /** The first search of the member's own leaves a kind of care, whose name stood in the box. */
   function leaveCare(): SearchForm {
+    careInBox = ''
     nameForAnalytics()
     void loadChoices(usualFilters)
     return {
@@ -293,7 +299,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     return usesService ? askServiceSuggestions(text) : askPlatformSuggestions(text, searchRequest(vm.form, { ...scope, isMyProviders: false }))
   }
   function select(suggestion: SearchSuggestion) {
-    if (usesService || suggestion.isSpeciality) return submit(suggestion.label)
+    if (usesService || suggestion.isSpeciality) return submit(suggestion.label, usesService ? 'freeText' : 'auto')
     vm.actions.open(!!suggestion.is_practice, { id: suggestion.id })
   }
 
@@ -340,7 +346,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       wanted.specialityName = (await here(everySpeciality(services))).flatMap(({ id, name }) => wanted.specialities!.includes(id) ? name : [])
     }
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
-    vm.searchText = wanted.search || (namesCare && typeof wanted.specialityName === 'string' ? wanted.specialityName : '')
+    if (namesCare && !wanted.search && typeof wanted.specialityName === 'string') careInBox = wanted.specialityName
+    vm.searchText = wanted.search || careInBox
     if (screen.isFixed) {
       if (!incoming) {
         void leadBack('dashboard', {}, { replace: true })
@@ -435,7 +442,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   function applyFilters(form: SearchForm) {
     vm.form = form
-    search()
+    // What was typed meanwhile counts, too.
+    search({ search: vm.searchText === careInBox ? '' : vm.searchText })
   }
 
   function toggleView(isOnMap: boolean) {

@@ -50,3 +50,12 @@ test.each([
   const page = await askPlatform(services, { form: {}, request: {}, context: { locationText: '' }, held }, 4)
   expect(page.next).toBe(next)
 })
+
+test('the service’s list goes on while nobody knows its length; an empty page takes no speciality away', async () => {
+  const filter_values = [{ field: 'specialty', values: [] }]
+  const getProviders = async ({ offset }: { offset: number }) =>
+    ({ data: { providers: { total_count: null, filter_values, results: offset ? [] : Array(25).fill({ id: '1' }) } } })
+  const services = { $featureFlags: { fetchedFeatureFlags: {} }, providerSearchService: { getProviders } } as unknown as Services
+  const ask = (page: number) => askService(services, { form: {}, request: {}, context: { locationText: '' } }, page)
+  expect([await ask(1), await ask(2)]).toMatchObject([{ next: true }, { next: false, specialities: undefined }])
+})

@@ -143,12 +143,13 @@ export async function askService(services: Services, search: Search, page: numbe
   const results = providers?.results ?? []
   const total = providers?.total_count ?? results.length
   // Without a total the list ends with a page that isn't full.
-  const isMore = providers?.total_count === undefined ? results.length >= PAGE : results.length > 0 && page * PAGE < total
+  const isMore = providers?.total_count == null ? results.length >= PAGE : results.length > 0 && page * PAGE < total
   return {
     results: read(results, (result) => serviceResult(result, search.context)),
     next: isMore && page * PAGE < MOST,
     total, count: total < SEARCH_LIMIT ? String(total) : `${SEARCH_LIMIT}+`,
-    specialities: providers?.filter_values?.find(({ field }) => field === 'specialty')?.values.map(({ value }) => value),
+    specialities: results.length
+      ? providers?.filter_values?.find(({ field }) => field === 'specialty')?.values.map(({ value }) => value) : undefined,
   }
 }
 

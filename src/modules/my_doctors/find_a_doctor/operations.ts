@@ -5,11 +5,13 @@ import type {
   ProviderSearchResponse, PssDetailQuery, PssProviderResult, PssQuery, PssTypeaheadResponse,
 } from '@/shared/records/providerSearch'
 
-/** Whoever searches words a failure itself, and a card goes without its next free time. */
-const ask = <Data>(operationName: string, query: string, variables: Record<string, unknown>) =>
-  Orvia.services.$apolloClient.query<Data>({
+/** Whoever searches words a failure itself, and a card goes without its next free time. An answer without data has found nothing. */
+async function ask<Data>(operationName: string, query: string, variables: Record<string, unknown>) {
+  const { data } = await Orvia.services.$apolloClient.query<Data | null>({
     query, operationName, variables, context: { apiName: 'pss', inBackground: true },
   })
+  return { data: data ?? {} as Data }
+}
 
 export const getConfig = (appPortal: string) =>
   ask('getConfig', 'query getConfig($appPortal: String!) { config(appPortal: $appPortal) { id } }', { appPortal })

@@ -29,7 +29,7 @@ export function resultActions(services: Services, search: () => Search) {
     const spots = isFacility && { isBookableOnline: !!details.bookable?.online }
     if (!service) return open(isFacility, { id: platform!.result_object.id, ...spots })
     void providerSearchService.interacted(service)
-    if (!isFacility) return open(false, { id: [details.npi ?? []].flat()[0], useNpi: true })
+    if (!isFacility) return open(false, { id: [details.npi ?? service.id].flat()[0], useNpi: true })
     const ownId = $featureFlags.fetchedFeatureFlags.providerSearchServiceDetails ? service.id
       : (details.isEmergencyCare && service.facility_id) || details.alias
     open(true, { id: ownId, useAlias: true, ...spots })
@@ -65,7 +65,8 @@ export function resultActions(services: Services, search: () => Search) {
       if (!wasFavorite) mixPanelService.trackEvent('Providers - Find Care - Favorited Facility', { providerId: id })
       details.favorite = true
       if (isOwn) pick.hand({ id, user })
-    }, { about: key, found: choose })
+      // Whom the lost first try has made a favorite is handed over like any other.
+    }, { about: key, found: async () => ({ ...await choose(), isOwn: true }) })
   }
 
   function book({ details, platform, service }: CareResult) {
@@ -87,10 +88,15 @@ export function resultActions(services: Services, search: () => Search) {
   ).then(() => true, () => false)
   async function reserve({ details, service }: CareResult) {
     const { context: { isUrgentCareBookingDisabled }, form } = search()
+    selecting.failure = undefined
     if (isUrgentCareBookingDisabled || !details.bookable?.online) {
       const isOpen = details.bookingUrl === PARTNER_PAGE ? await openPartnerPage(details.alias!) : openAddress(details.bookingUrl)
+      if (isOpen) return
       // Where no spot is free, the booking tells of other places.
-      if (isOpen || isUrgentCareBookingDisabled) return
+      if (isUrgentCareBookingDisabled) {
+        selecting.failure = translateMarkup('An error occurred while loading data. Please contact us at [[email]].')
+        return
+      }
     }
     modalService.open({
       templateUrl: templateUrls.scheduleUrgentCareAppointmentModal, controller: 'scheduleUrgentCareAppointmentModalCtrl',

@@ -11,8 +11,9 @@ export async function askPlatformSuggestions(text: string, request: DoctorSearch
   const { commonUtils, doctorsService } = Orvia.services
   const found = await doctorsService.doctorTypeAheadSearchNew({ ...request, content: text })
   return commonUtils.createDataForTypeAheadSearchResultsProvider({
-    ...found, results: found.results.map((one) => one.is_practice ? one : {
-      ...one, full_name: toTitleCase(one.full_name || one.user?.full_name || ''), profile_image: one.user?.profile_pic || one.profile_image,
+    specialities: found.specialities, results: found.results.map((one) => {
+      const name = one.name || one.full_name || one.user?.full_name || ''
+      return { ...one, full_name: one.is_practice ? name : toTitleCase(name), profile_image: one.user?.profile_pic || one.profile_image }
     }),
   }) as SearchSuggestion[]
 }
