@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import { RestClient } from '@/core/rest/client'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { GeocodingAnswer } from '../commonUtils/device/getCityStateFromZipcode'
 import { roughly } from '../filters/location/searchPosition'
 import type { Position } from './staticMapAddress'
@@ -14,11 +15,18 @@ export class GoogleMapsService {
   #ask = (query: { address: string } | { latlng: string }) => this.#client.one(configConstant.GEOCODER_URL)
     .get<GeocodingAnswer>({ ...query, key: configConstant.GOOGLE_GEO_API_KEY || undefined })
 
+  /** What was found doesn't move, and needn't be asked for with each search. */
+  readonly #known = new Map<string, Position>()
+  forget() { this.#known.clear() }
+
   /** Where an address, a city or a postal code lies; nothing when nobody knows. */
   async geocode(text: string): Promise<Position | undefined> {
-    const { results } = await this.#ask({ address: text })
-    const found = results?.[0]?.geometry?.location
-    return found && roughly({ latitude: found.lat, longitude: found.lng })
+    if (!this.#known.has(text)) {
+      const { results } = await this.#ask({ address: text })
+      const found = results?.[0]?.geometry?.location
+      if (found) this.#known.set(text, roughly({ latitude: found.lat, longitude: found.lng }))
+    }
+    return this.#known.get(text)
   }
 
   /** `zipcode` is absent where the place has none. */
@@ -33,3 +41,4 @@ declare module '@/core/orvia' {
   interface Services { googleMapsService: GoogleMapsService }
 }
 Orvia.service('googleMapsService', () => new GoogleMapsService())
+forgetWithMember({ forget: () => Orvia.services.googleMapsService.forget() })

@@ -17,14 +17,15 @@ test.each([[5, 12], [.1, 15], [0, 15], [30_000, 1.5]])('with the farthest place 
 })
 
 test.each([
+  [[], undefined, 2],
   [[{ geometry: { location: { lat: 33.51234567, lng: -86.8 } } }, { geometry: { location: { lat: 1, lng: 2 } } }],
-    { latitude: 33.512346, longitude: -86.8 }],
-  [[], undefined],
-])('an address lies where the first answer says', async (results, position) => {
+    { latitude: 33.512346, longitude: -86.8 }, 1],
+])('an address lies where the first answer says, and is asked for until it is found', async (results, position, times) => {
   const fetch = vi.fn(async (_url: string) => new Response(JSON.stringify({ results })))
   vi.stubGlobal('fetch', fetch)
-  expect(await Orvia.services.googleMapsService.geocode('Cañon City, CO')).toEqual(position)
+  for (let at = 0; at < 2; at++) expect(await Orvia.services.googleMapsService.geocode('Cañon City, CO')).toEqual(position)
   expect(new URL(fetch.mock.calls[0]![0]).searchParams.get('address')).toBe('Cañon City, CO')
+  expect(fetch).toHaveBeenCalledTimes(times)
 })
 
 const part = (long_name: string, ...types: string[]) => ({ long_name, short_name: long_name, types })

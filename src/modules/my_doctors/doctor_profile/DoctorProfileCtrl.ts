@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
-import { leadBack, openPage } from '@/core/openPage'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -16,6 +16,7 @@ import { titlePage } from '@/core/titlePage'
 import { levelBefore, readWayBack, startOfFlow } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import { SEARCH_SECTION } from '@/shared/book_appointment/searchSection'
+import { pssClient } from '@/shared/doctor_card/freeTimes'
 import type { CardAddress, CardTag, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 import { roughly } from '@/shared/filters/location/searchPosition'
 import type { ProviderDetailParams } from '@/shared/records/providerRecords'
@@ -24,7 +25,7 @@ import { servicePosition } from '../find_a_doctor/engines'
 import type { SearchForm } from '../find_a_doctor/searchForm'
 import { handProvider, pickProvider } from '../pickProvider'
 import { providerIdOf } from '../recordConnections'
-import { loadFacility, loadProvider } from './loadProfile'
+import { loadFacility, loadProvider, noteOpened, USUAL_DISTANCE } from './loadProfile'
 import type { Profile } from './loadProfile'
 import { EVENT } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
@@ -36,7 +37,7 @@ const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) {
   const {
     $featureFlags, appStorage, commonUtils, doctorFactory, doctorsService, dynamicSettingsService, mixPanelService, modalService,
-    myHealthService, profileService, userInteractionService,
+    myHealthService, profileService, providerSearchService, userInteractionService,
   } = services
   const isFacility = params.facilityId !== undefined && params.facilityId !== null
   const flags = $featureFlags.fetchedFeatureFlags
@@ -75,15 +76,17 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       : usesService ? 'An error occurred while marking provider as Favorite. Please contact us at [[email]].'
         : 'An error occurred while marking doctor as Favorite. Please contact us at [[email]].')),
     markingPCP: sending(() => translateMarkup('An error occurred while toggling PCP. Please contact us at [[email]].')),
-    canFavorite: computed((): boolean => !!vm.record?.id && !vm.record.hide_favorite_section),
+    booking: sending(() => translateMarkup('An error occurred while fetching data. Please contact us at [[email]].'), { mayRepeat: true }),
+    canFavorite: computed((): boolean => !!vm.record?.id && !vm.record.hide_favorite_section && (usesService || !isPicking)),
     canTogglePCP: computed((): boolean => {
       const { can_toggle_pcp, hide_favorite_section, is_pcp_restricted } = vm.profile.data?.provider ?? {}
-      return !!can_toggle_pcp && !is_pcp_restricted && !isVelmont() && (usesService || !hide_favorite_section)
+      return !!can_toggle_pcp && !is_pcp_restricted && !isPicking && !isVelmont() && (usesService || !hide_favorite_section)
     }),
     encounters: [] as Awaited<ReturnType<typeof myHealthService.getMedicalHistory>>['medical_history'],
     features: {} as { enable_call_to_schedule?: boolean },
     isProtocolEngineEnabled: false,
     toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, tellCall, tellOpened,
+    goBack: usesService ? isFacility ? leaveFacility : undefined : back.back ? undefined : () => leaveFor('doctors_list'),
   })
 
   titlePage(() => vm.profile.data?.provider?.user.full_name ?? vm.profile.data?.facility?.name)
@@ -97,7 +100,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       covid_testing_location: params.covidOnly === true || undefined, covid_vaccine_location: searched.covid_vaccine_location,
       hospital_location_only: searched.hospital_location_only, state: searched.state_code,
     }
-    const position = servicePosition(from, Number(params.searchPositionDistance) || undefined)
+    const distance = Number(params.searchPositionDistance) || (isFacility ? USUAL_DISTANCE : undefined)
+    const position = distance ? servicePosition(from, distance) : undefined
     const found = await here((isFacility ? loadFacility : loadProvider)(services, params, query, position))
     const { favorite, is_preferred, miles, practice_locations, rating_data } = found.record
     // Without a place the platform measures from where the member lives.
@@ -107,11 +111,16 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       distance: wholeMiles(miles ?? practice_locations?.[0]?.miles),
       locationText: from ? params.locationText as string | undefined : texts[HOME_ADDRESS_ID], ...found.card,
     }
-    if (usesService) nameForAnalytics(found)
+    if (usesService) {
+      nameForAnalytics(found)
+      bookFromNextDay(found)
+    }
     void complete(found)
     if (isFacility) return found
-    if (params.openBookAppointmentModal === true) found.book!()
-    else if (!usesService && !appStorage.get('is_guest_session', false)) {
+    if (params.openBookAppointmentModal === true) {
+      found.book!()
+      noteOpened()
+    } else if (!usesService && !appStorage.get('is_guest_session', false)) {
       void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_PROFILE_EXPLAINER_MODAL, {
         templateUrl: templateUrls.simpleListExplainerModal, controller: 'DoctorsProfileExplainerModalCtrl',
       })
@@ -124,6 +133,14 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     if (card.isUrgentCare) commonUtils.updateMixpanelText('Find Care', 'Urgent Care - Search Results or Location Profile')
     else if (provider?.is_primary_care && !back.mixpanelPageName) {
       commonUtils.updateMixpanelText('Providers - Primary Care', 'Care Provider Profile')
+    }
+  }
+
+  /** The booking opens at the next free day, which the card has asked for only of some providers. */
+  function bookFromNextDay({ card: { bookAppointmentClick, npi } }: Profile) {
+    if (!npi) return
+    vm.details!.bookAppointmentClick = (answer) => {
+      void vm.booking.send(async () => answer ?? providerSearchService.getProviders({ id_: npi, client: pssClient() }), bookAppointmentClick)
     }
   }
 
@@ -232,6 +249,11 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   // Ways on
+
+  function leaveFacility() {
+    if (!isVelmont()) track(vm.details?.isUrgentCare ? 'Details - Clicked Back' : 'Clicked Back')
+    void leadBack('rezirire_search')
+  }
 
   /** The form takes the record along, so that it needn't ask for it again. */
   function edit() {

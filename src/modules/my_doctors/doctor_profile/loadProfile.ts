@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
+import { noteInAddress } from '@/core/noteInAddress'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
@@ -18,6 +19,8 @@ import { careOf, isForAdultVaccines, providerLocations, providerName } from './p
 const { FACILITY_ALIAS_PREFIX, templateUrls } = OV_CONSTANTS
 
 const BOOKING = 'Providers - Provider Profile - '
+/** In miles, where the search had none. */
+export const USUAL_DISTANCE = 50
 
 export interface Profile {
   record: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
@@ -28,6 +31,9 @@ export interface Profile {
   /** Of a provider, for links that open the booking. */
   book?(): void
 }
+
+/** Whoever comes back to a profile that has opened its booking isn't asked to book once more. */
+export const noteOpened = () => void noteInAddress({ openBookAppointmentModal: undefined })
 
 /** A provider, with whom appointments are booked. */
 export async function loadProvider(
@@ -86,7 +92,7 @@ export async function loadFacility(
   const asked = { ...query, use_parent_org: true, is_alias: isAlias || undefined }
   const [facility, settings, features] = await Promise.all([
     providerSearchServiceDetails && isAlias
-      ? doctorsService.facilityDetailPssHybrid(id, asked, pssClient(), position ?? { distance: 50, lat: 0, lon: 0 })
+      ? doctorsService.facilityDetailPssHybrid(id, asked, pssClient(), position ?? { distance: USUAL_DISTANCE, lat: 0, lon: 0 })
       : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
     dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
   ])

@@ -452,12 +452,14 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void noteInAddress({ viewFilter: isOnMap ? 'map-view' : 'list-view' })
   }
 
-  /** Where there is room, some editions list a place's providers beside their pins until members close the list. */
-  const hasPanel = isVelmont() && !commonUtils.isMobileView()
+  const resultsAt = (id?: string) => vm.places.find((one) => one.id === id)?.results ?? []
   function choosePlace(id?: string) {
-    if (!id && hasPanel) return
+    // Where there is room, some editions list a place's providers beside their pins.
+    const hasPanel = isVelmont() && !commonUtils.isMobileView()
+    // A press on the ground closes that list, and leaves the card of a single one.
+    if (!id && hasPanel && resultsAt(vm.chosen).length === 1) return
     vm.chosen = id
-    const here = vm.places.find((one) => one.id === id)?.results ?? []
+    const here = resultsAt(id)
     if (here.length === 1 && !here[0]!.isFacility) track('Map View - Clicked Provider Pin')
     if (here.length < 2 || hasPanel) return
     modalService.open({

@@ -127,8 +127,7 @@ function pictureOf({ details, platform }: CareResult) {
   return (details.favorite && favorited_icon_url) || icon_url || undefined
 }
 function iconOf(results: CareResult[]) {
-  const [{ details, isFacility }, ...others] = results as [CareResult, ...CareResult[]]
-  if (!others.length && details.favorite && !isVelmont()) return 'icon-heart'
+  const [{ isFacility }, ...others] = results as [CareResult, ...CareResult[]]
   if (others.length && !isVelmont()) return 'icon-stethoscope'
   if (others.some((one) => one.isFacility !== isFacility)) return 'icon-wellness'
   return isFacility ? 'icon-location-building' : 'icon-stethoscope'
@@ -151,5 +150,6 @@ export function mapPlaces(results: CareResult[]) {
       ? translate('[[count]] providers at this location', { count: here.length }) : here[0]!.details.name,
     count: here.length > 1 ? here.length : undefined,
     icon: iconOf(here), picture: here.length > 1 ? undefined : pictureOf(here[0]!),
+    isFavorite: here.length === 1 && !!here[0]!.details.favorite && !isVelmont(),
   }))
 }
