@@ -93,6 +93,7 @@ function providerRecord(provider: SampleProvider, { miles, next, places }: Found
     is_primary_care: specialities.includes(primaryCare), can_book_appointment: true,
     next_available_appointment: next?.toISOString(),
     accumulated_status: records.accumulated_status, any_un_authorized_location: records.if_unauthorized,
+    is_connected: records.is_connected, is_mychart_enabled: records.is_mychart_enabled,
     med_school: 'Cahaba College of Medicine', med_school_end_year: since,
     residencies: [{ residency: { residency_program: practices.hospital.name }, residency_start_year: since + 1, residency_end_year: since + 4 }],
     internships: [{ display_name: practices.hospital.name, year: since + 1 }],
@@ -128,6 +129,7 @@ function facilityRecord(facility: SampleFacility, { miles, next, places }: Found
     parent_organization: isLab(facility) ? practices.hospital.id : undefined,
     provider_sub_type_name: subTypes.en![isUrgent ? 3 : isLab(facility) ? 2 : 0]!.name,
     mrc_status: records.mrc_status, if_unauthorized: records.if_unauthorized,
+    is_connected: records.is_connected, is_mychart_enabled: records.is_mychart_enabled,
     has_associated_physicians: providers.some(({ practices: at }) => at.some((place) => place.id === id)),
     has_medical_history: false, show_to_others: true, miles,
   }

@@ -41,6 +41,10 @@ interface CareRecord extends ProviderPlans {
   /** False for an entry of the member's own, which may be changed. */
   show_to_others?: boolean
   has_medical_history?: boolean
+  /** To the member's own records. */
+  is_connected?: boolean
+  /** Those come through the client's own patient portal. */
+  is_mychart_enabled?: boolean
   /** The authorization to fetch the member's records has run out. */
   needs_reauthorization?: boolean
   provider_sub_type?: string

@@ -27,7 +27,7 @@ import { handProvider, pickProvider } from '../pickProvider'
 import { providerIdOf } from '../recordConnections'
 import { loadFacility, loadProvider, noteOpened, USUAL_DISTANCE } from './loadProfile'
 import type { Profile } from './loadProfile'
-import { EVENT } from './profileRecords'
+import { EVENT, statusIn } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
 
 const { CLIENT_SLUGS, LOCATION_CONSTANTS: { HOME_ADDRESS_ID }, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
@@ -96,7 +96,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   async function load(): Promise<Profile> {
     const { latitude, longitude } = from ?? {}
     const query: ProviderDetailParams = {
-      provider_credential_workflow: true, include_mrc_info: false, mrc_flow: params.mrcFlow === true || undefined, latitude, longitude,
+      provider_credential_workflow: true, include_mrc_info: usesService ? undefined : false,
+      mrc_flow: params.mrcFlow === true || undefined, latitude, longitude,
       covid_testing_location: params.covidOnly === true || undefined, covid_vaccine_location: searched.covid_vaccine_location,
       hospital_location_only: searched.hospital_location_only, state: searched.state_code,
     }
@@ -147,11 +148,9 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   /** The card shows at once. What comes beside it may fail. */
   async function complete(found: Profile) {
     const { card: { name }, facility, provider, record: { id, is_preferred, needs_reauthorization } } = found
-    if (!id) return
-    const own = isFacility ? { practice: [id] } : { physician: [id] }
     const [status, history, settings, features, member] = await here(Promise.all([
-      doctorsService.mrcStatus({ ...own, provider_credential_workflow: true }).catch(() => undefined),
-      maySeeEncounters ? myHealthService.getMedicalHistory(providerIdOf(id, isFacility)).catch(() => undefined) : undefined,
+      id ? statusOf(id, found.record).catch(() => undefined) : undefined,
+      id && maySeeEncounters ? myHealthService.getMedicalHistory(providerIdOf(id, isFacility)).catch(() => undefined) : undefined,
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
       profileService.getProfile().catch(() => undefined),
     ]))
@@ -159,13 +158,22 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     vm.isProtocolEngineEnabled = !!settings?.protocol_engine_enabled && vm.mayChange
     vm.features = { enable_call_to_schedule: features.general_settings?.enable_call_to_schedule }
     vm.details!.show_tiers_data = member?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
+    // Only the search knows them.
+    if (!id) return
     vm.records.show(
       {
         id: connectedId(found)!, name: provider?.user.full_name ?? name, isFacility, isLab: !!facility?.is_lab,
         isPreferred: !!is_preferred && usesService, isToRenew: !!needs_reauthorization,
       },
-      (isFacility ? status?.practices : status?.physicians)?.[id],
-      { startsNow: String(params.isOpenMrcModal) === 'true', asksForCredentials: params.avoidPromptLogin !== true })
+      status, { startsNow: String(params.isOpenMrcModal) === 'true', asksForCredentials: params.avoidPromptLogin !== true })
+  }
+
+  /** Beside the second search the record itself tells how the member's records there stand. */
+  async function statusOf(id: number, record: Profile['record']) {
+    if (usesService) return statusIn(record)
+    const own = isFacility ? { practice: [id] } : { physician: [id] }
+    const { physicians, practices } = await doctorsService.mrcStatus({ ...own, provider_credential_workflow: true })
+    return (isFacility ? practices : physicians)[id]
   }
 
   /** The records of a lab are its organisation's. */
@@ -265,12 +273,12 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   function remove() {
     modalService.open({
       templateUrl: templateUrls.deleteDoctorModal, controller: 'deleteDoctorModalCtrl', resolve: { providerId: vm.record!.id!, isFacility },
-    }).result.then(() => leadBack('doctors_list'), () => {})
+    }).result.then(() => leadBack('doctors_list', {}, { replace: true }), () => {})
   }
   function checkCoverage() {
     modalService.open({
       templateUrl: templateUrls.checkCoverageModal, controller: 'CheckCoverageModalCtrl',
-      resolve: { id: vm.record!.id, name: vm.details!.name, isFacility, places: vm.profile.data?.facility?.practice_locations },
+      resolve: { id: vm.record!.id!, name: vm.details!.name, isFacility, places: vm.profile.data?.facility?.practice_locations },
     })
   }
   function showWay({ latitude, longitude, ...address }: CardAddress) {

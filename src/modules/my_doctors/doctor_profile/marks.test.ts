@@ -7,12 +7,32 @@ import '@/services'
 import { DoctorProfileCtrl } from './DoctorProfileCtrl'
 
 const { $featureFlags, doctorsService, dynamicSettingsService, mixPanelService, profileService, userInteractionService } = Orvia.services
-afterEach(() => { vi.restoreAllMocks() })
+let scope = effectScope()
+afterEach(() => {
+  scope.stop()
+  vi.restoreAllMocks()
+})
 
 const provider = { id: 24, user: { full_name: 'Dr. Tilley' }, specialities: null }
 const lab = { id: 38, name: 'Tarn Laboratory', is_lab: true, parent_organization: 7 }
 const urgentCare = { id: 39, name: 'Southside Urgent Care' }
 const PARENT = 'Providers - Care Provider Profile - '
+
+async function open(record: { id?: number, name?: string }, flags: object) {
+  vi.spyOn($featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue(flags)
+  vi.spyOn(doctorsService, 'doctorProfile').mockResolvedValue(record as never)
+  vi.spyOn(doctorsService, 'facilityDetail').mockResolvedValue(record as never)
+  vi.spyOn(doctorsService, 'mrcStatus').mockRejectedValue(new Error())
+  vi.spyOn(doctorsService, 'mark').mockResolvedValue({})
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({ general_settings: { enable_call_to_schedule: true } } as never)
+  vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({} as never)
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
+  vi.spyOn(userInteractionService, 'openExplainerModal').mockResolvedValue(undefined as never)
+  scope = effectScope()
+  const vm = scope.run(() => DoctorProfileCtrl(Orvia.services, { params: 'name' in record ? { facilityId: String(record.id) } : { doctorId: record.id } }))!
+  await flushPromises()
+  return vm
+}
 
 test.each([
   ['a provider', false, provider, [[`${PARENT}Favorited Facility`, { providerId: 24 }], [`${PARENT}Unfavorited Facility`, { providerId: 24 }]]],
@@ -22,23 +42,16 @@ test.each([
     [`${PARENT}Favorited Location`, { providerId: 39 }], [`${PARENT}Unfavorited Location`, { providerId: 39 }],
   ]],
 ])('what analytics learn of the mark of %s', async (_, useProviderSearchService, record, events) => {
-  vi.spyOn($featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue({ useProviderSearchService })
-  vi.spyOn(doctorsService, 'doctorProfile').mockResolvedValue(record as never)
-  vi.spyOn(doctorsService, 'facilityDetail').mockResolvedValue(record as never)
-  vi.spyOn(doctorsService, 'mrcStatus').mockRejectedValue(new Error())
-  vi.spyOn(doctorsService, 'mark').mockResolvedValue({})
-  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({} as never)
-  vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({} as never)
-  vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
-  vi.spyOn(userInteractionService, 'openExplainerModal').mockResolvedValue(undefined as never)
   const track = vi.spyOn(mixPanelService, 'trackEvent').mockReturnValue()
-  const scope = effectScope()
-  const vm = scope.run(() => DoctorProfileCtrl(Orvia.services, { params: 'name' in record ? { facilityId: String(record.id) } : { doctorId: record.id } }))!
-  await flushPromises()
+  const vm = await open(record, { useProviderSearchService })
   vm.toggleFavorite()
   await flushPromises()
   vm.toggleFavorite()
   await flushPromises()
   expect(track.mock.calls).toEqual(events)
-  scope.stop()
+})
+
+test('whom only the search knows can be called, and has no records here', async () => {
+  const vm = await open({ ...provider, id: undefined }, { useProviderSearchService: true })
+  expect([vm.features.enable_call_to_schedule, vm.records.sections]).toEqual([true, {}])
 })

@@ -8,6 +8,7 @@ import type {
   FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchPage, ProviderUser,
 } from '@/shared/records/providerRecords'
 import { specialitiesOf, wholeMiles } from '../find_a_doctor/careResult'
+import type { MrcStatus } from '../recordConnections'
 
 const { specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
 export const EVENT = 'Providers - Care Provider Profile - '
@@ -70,3 +71,14 @@ export const nearbyProviders = ({ results }: ProviderSearchPage): NearbyProvider
   id: one.result_object.id, name: providerName(one.result_object.user, ', '), image: one.result_object.user.profile_pic ?? undefined,
   specialities: specialitiesOf(one.result_object).desg,
 })
+
+/** How the member's own records stand there. */
+export const statusIn = (record: AnyRecord): MrcStatus => {
+  const { accumulated_status, any_un_authorized_location, if_unauthorized, is_connected, is_mychart_enabled, mrc_status } =
+    record as Partial<ProviderRecord & FacilityRecord>
+  return {
+    accumulated_status, mrc_status, if_unauthorized, is_connected: !!is_connected, is_mychart_enabled: !!is_mychart_enabled,
+    // One stands for them all.
+    location_mrc_support_map: [{ is_authorized: !any_un_authorized_location, is_supported: true, no_portal: false }],
+  }
+}

@@ -6,8 +6,7 @@ import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelecti
 import { providerIdOf } from '../recordConnections'
 
 interface Inputs {
-  /** Without it nobody can be asked about. */
-  id?: number
+  id: number
   name: string
   isFacility: boolean
   places?: { practice_location_id: number, name?: string }[]
@@ -21,14 +20,16 @@ export function CheckCoverageModalCtrl(
   const plans = loading(() => reziRireService.getProviderInsurance())
   const vm = reactive({
     isFacility, plans,
-    payors: computed((): InsuranceSelection[] => [...new Set(plans.data?.map(({ insurance_payor }) => insurance_payor))]
-      .map((payor) => ({ insurance_payor: payor }))),
-    offered: computed((): InsuranceSelection[] => plans.data?.filter(({ insurance_payor }) => insurance_payor === vm.payor?.insurance_payor) ?? []),
-    payor: undefined as InsuranceSelection | undefined,
-    plan: undefined as InsuranceSelection | undefined,
+    screen: 'main' as 'main' | 'insuranceProvider' | 'policyType',
+    /** An insurer, and then one of its plans. */
+    chosen: {} as InsuranceSelection,
+    rows: computed((): InsuranceSelection[] => vm.screen === 'policyType'
+      ? plans.data?.filter(({ insurance_payor }) => insurance_payor === vm.chosen.insurance_payor) ?? []
+      : [...new Set(plans.data?.map(({ insurance_payor }) => insurance_payor))].map((insurance_payor) => ({ insurance_payor }))),
     answer: loading(check),
-    choosePayor() {
-      vm.plan = undefined
+    choose(row: InsuranceSelection) {
+      vm.chosen = row
+      vm.screen = 'main'
       void vm.answer.load()
     },
     /** A check that has failed is made again first. */
@@ -36,9 +37,10 @@ export function CheckCoverageModalCtrl(
   })
 
   async function check(): Promise<{ isCovered: boolean, name: string } | undefined> {
-    if (!id || !vm.plan?.id) return
+    const { id: insurance } = vm.chosen
+    if (!insurance) return
     const { is_covered, practice_locations } =
-      await doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance: vm.plan.id })
+      await doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance })
     const place = places.find(({ practice_location_id }) => practice_location_id === practice_locations?.[0])
     return { isCovered: is_covered, name: (place?.name ?? name).trim() }
   }
