@@ -96,6 +96,7 @@ test('a list, a graph and a document whose files were late come when the member 
 test('a document can be turned to its last page, also where that page can not reach the top', async () => {
   const page = await app.open('/guides/components/?bench=pdf', { width: 344, height: 882 })
   const number = page.locator('.pdf-viewer__number')
+  await page.getByRole('button', { name: 'Show' }).click()
   await page.locator('.pdf-page__picture canvas').first().waitFor()
   await number.fill('198')
   await number.press('Enter')
