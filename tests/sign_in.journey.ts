@@ -75,6 +75,16 @@ test('a double click signs in once, and nothing is sent while the form is wrong'
   expect(await app.platform.requests('login')).toHaveLength(1)
 })
 
+test('who is asked to try again later gets in once there is room', async () => {
+  await app.platform.changeSettings({ user_authentication_flow_enabled: { covid_vaccine: false } })
+  const page = await app.open()
+  await signIn(page)
+  await page.getByRole('button', { name: 'Got it' }).click()
+  await app.platform.changeSettings({ user_authentication_flow_enabled: { covid_vaccine: true } })
+  await logIn(page).click()
+  await arriveAt(page, '/dashboard/')
+})
+
 test('on a small phone nothing lies over the form, and nothing is called missing before anybody has typed', async () => {
   const page = await app.open('/', { width: 375, height: 667 }, { isMobile: true, hasTouch: true })
   await openForm(page)
@@ -185,6 +195,14 @@ test('an account is corrected with what is asked for alone, then with whatever e
   await app.platform.answers({ key: 'gender_choices', status: 500, times: 1 })
   await signIn(page, 'fix')
   await page.getByRole('textbox', { name: /^Primary number/ }).fill('2025550173')
+  // Nobody is signed in, and the form stays.
+  for (const [status, body, text] of [
+    [200, {}, 'Oops. Something went wrong.'], [400, { error_message: ['Your account has been locked.'] }, 'Your account has been locked.'],
+  ] as const) {
+    await app.platform.answers({ key: 'login', status, body, times: 1 })
+    await page.keyboard.press('Enter')
+    await page.getByText(text).waitFor()
+  }
   await app.platform.answers({ key: 'gender_choices', status: 200, body: [{ id: 'F', display_text: 'Female' }] })
   const errors = { zipcode: ['No such place.'], user: { gender: ['Please tell us.'], phone: ['This number is taken.'] } }
   await app.platform.answers({ key: 'login', status: 400, times: 1, body: { registration_data_error: [errors] } })
@@ -192,6 +210,18 @@ test('an account is corrected with what is asked for alone, then with whatever e
   for (const text of ['No such place. Please tell us.', 'This number is taken.']) await page.getByText(text).waitFor()
   await page.getByRole('combobox', { name: /^Sex Assigned at Birth/ }).waitFor()
   await page.getByRole('textbox', { name: /^Zipcode/ }).waitFor()
+})
+
+test('a corrected account signs in once, however often somebody presses', async () => {
+  const page = await app.open()
+  await signIn(page, 'fix')
+  await page.getByRole('textbox', { name: /^Primary number/ }).fill('2025550173')
+  await app.platform.answers({ key: 'kinfold_family_invite_list', status: 200, delay: 1_000, times: 1 })
+  await page.keyboard.press('Enter')
+  await expect.poll(async () => (await app.platform.requests('kinfold_family_invite_list')).length).toBe(1)
+  await page.keyboard.press('Enter')
+  await arriveAt(page, '/dashboard/')
+  expect(await app.platform.requests('login')).toHaveLength(2)
 })
 
 test('a link signs in once', async () => {

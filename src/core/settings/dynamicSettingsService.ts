@@ -94,6 +94,8 @@ export class DynamicSettingsService {
 
   getAboutUsContent = (): Promise<AboutUs> => this.#asked.aboutUs ??= this.#get<AboutUs>(endpoints.about_us)
 
+  /** What is on the screen stays; the next caller asks again. */
+  clearAnonymousSettingsCache() { delete this.#asked.anonymous }
   clearMemberDynamicSettingsCache() {
     delete this.#asked.member
     this.memberSettings = null

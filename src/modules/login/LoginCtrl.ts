@@ -13,6 +13,7 @@ import { afterPress } from '@/shared/forms/afterPress'
 import { useForm } from '@/shared/forms/useForm'
 import { useBiometricMethod } from '@/views/modals/biometricMethod'
 import { hideDefaultChatButton, liveChat } from './liveChat'
+import { somethingWentWrong } from './loginResponse'
 import { hasEverSignedIn } from './session/startSession'
 import { askByItself, offerSetUp, readCredentials } from './sign_in/biometrics'
 import { passesFlowGate } from './sign_in/flowGate'
@@ -114,7 +115,10 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   function login() {
     return whileBusy(async () => {
       if (!await passesFlowGate()) return
-      return signIn({ username: remembered.username(), password: await sealed(vm.password) })
+      // Its cipher may not arrive, and takes no password longer than any that there is.
+      const password = await sealed(vm.password).catch((error: unknown) => { commonUtils.captureException(error) })
+      if (!password) return void (signingIn.failure = somethingWentWrong())
+      return signIn({ username: remembered.username(), password })
     })
   }
 

@@ -1,16 +1,20 @@
 import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
-import { leadBack, leaveFor } from '@/core/openPage'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { refusalOf, refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { GenderChoice } from '@/modules/login/accountsService'
+import { somethingWentWrong } from '@/modules/login/loginResponse'
 import type { LoginResponse } from '@/modules/login/loginResponse'
+import { stateAfterRefusal } from '@/modules/login/sign_in/refusal'
+import type { SignInRefusal } from '@/modules/login/sign_in/refusal'
 import { useForm } from '@/shared/forms/useForm'
 
 /** What the platform finds missing or wrong in an account. */
@@ -19,7 +23,7 @@ interface RegistrationErrors {
   city?: unknown
   state?: unknown
   zipcode?: unknown
-  non_field_errors?: string[]
+  non_field_errors?: string[] | null
   user?: { gender?: unknown, phone?: string[] }
 }
 const UNKNOWN_ADDRESS = 'Invalid address'
@@ -42,6 +46,7 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
   const way = readWayBack()
   const nextParams = way.back ? way.params?.params : params.params
   const wanted = { next, params: nextParams }
+  const context = { ...wanted, rememberMe: !!rememberMe, setupTouchId: !!setupTouchId }
   const errors = commonUtils.decodeParams(params.registration_errors) as RegistrationErrors
 
   const form = useForm()
@@ -61,7 +66,9 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     address_line_1: '', address_line_2: '', city: '', zipcode: '', phone: '',
     state: undefined as string | undefined,
     gender: undefined as GenderChoice['id'] | undefined,
-    signingIn: sending(() => translate('Oops. Something went wrong. Please try again, or contact support if it happens again.'), {
+    /** Signed in, and the next screen is on its way. */
+    isLeaving: false,
+    signingIn: sending((error) => refusalOf(error) ?? somethingWentWrong(), {
       mayRepeat: true, outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: refused },
     }),
     submit, goBack: () => { void leadBack('login', wanted) },
@@ -78,8 +85,10 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
   })
 
   async function submit() {
+    if (vm.isLeaving) return
     const sent = { ...commonUtils.decodeParams(params.loginData), register_data: corrections() }
     await vm.signingIn.send(() => accountsService.login(sent), async (answer) => {
+      if (!answer?.auth_token && !answer?.two_factor_auth_type) return void (vm.signingIn.failure = somethingWentWrong())
       appStorage.remove('my_health_journey_id')
       await goOn(answer)
     })
@@ -87,20 +96,33 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
 
   async function goOn(answer: LoginResponse): Promise<void> {
     if (answer.two_factor_auth_type) {
-      const outcome = await loginFactory.startSecondStep(
-        answer, { ...wanted, rememberMe: !!rememberMe, setupTouchId: !!setupTouchId })
+      const outcome = await loginFactory.startSecondStep(answer, context)
+      vm.isLeaving = outcome === 'left'
       return outcome === 'again' ? submit() : undefined
     }
     try { await loginFactory.loginSuccessHandling(answer) } catch { return }
+    vm.isLeaving = true
     void loginFactory.processAfterLogin(
-      answer, next as string, nextParams as string, !!rememberMe, false, !!setupTouchId)
+      answer, next as string, nextParams as string, context.rememberMe, false, context.setupTouchId)
     if (answer.nps_events?.length) Orvia.rootScope.npsEvents = answer.nps_events
   }
 
-  function refused({ response }: ApiError): string | void {
-    const [refusal] = (response.data as { registration_data_error?: RegistrationErrors[] } | undefined)?.registration_data_error ?? []
-    if (!refusal) return backToLogin()
-    const { non_field_errors: [reason] = [], user, ...address } = refusal
+  function refused(error: ApiError): string | void {
+    const refusal = (error.response.data ?? {}) as SignInRefusal
+    const [errors] = (refusal.registration_data_error ?? []) as RegistrationErrors[]
+    return errors ? showErrors(errors) : explain(error, refusal)
+  }
+
+  /** The data is complete now, and something else keeps the member from signing in. */
+  function explain(error: ApiError, refusal: SignInRefusal) {
+    const target = stateAfterRefusal(refusal, commonUtils.decodeParams(params.loginData), context)
+    if (!target) return Object.values(refusalsOf(error))[0] ?? somethingWentWrong()
+    void openPage(target.state, target.params, { replace: true, wayBack: { back: 'login', params: wanted } })
+  }
+
+  function showErrors(refusal: RegistrationErrors) {
+    const { non_field_errors, user, ...address } = refusal
+    const [reason] = non_field_errors ?? []
     const besideForm = reason ? [inWords(reason)] : []
     for (const [field, said] of Object.entries({ ...address, ...user })) {
       const [text] = textsIn(said)

@@ -10,6 +10,7 @@ import type { View } from '@/core/screens'
 import { routes } from '@/routes'
 import '@/services'
 import '@/shared/commonUtils/later'
+import '@/core/native/inAppBrowserService'
 import '@/core/native/nativeStorageService'
 import { accounts } from '../../../../local_platform/areas/accounts'
 import { kinfold } from '../../../../local_platform/areas/kinfold'
@@ -131,6 +132,20 @@ describe('the first screen after sign-in', () => {
     await loginFactory.processAfterLogin(answerFor({ auth_token: platform.signIn(kim) }), wanted)
     await vi.waitFor(() => expect(String(router.globals.params.openInvitesModal)).toBe('true'))
   })
+})
+
+test('who registers by way of the portal on the phone still comes to the wanted page', async () => {
+  vi.spyOn(Orvia.services.deviceService, 'isMobileApp', 'get').mockReturnValueOnce(true)
+  vi.spyOn(Orvia.services.inAppBrowserService, 'openUntil').mockImplementationOnce((_, leadsBack, comeBack) => {
+    const address = `https://${location.host}/#/?endpoint=register/?first_name=Rosa`
+    if (leadsBack(address)) comeBack(address)
+    return {} as never
+  })
+  appStorage.set('next', 'labs')
+  appStorage.set('next_params', 'seven')
+  loginFactory.patientPortalLogin('labs', 'seven')
+  await vi.waitFor(() => expect(router.globals.params).toMatchObject({ first_name: 'Rosa', next: 'labs', next_param: 'seven' }))
+  expect([appStorage.get('next'), appStorage.get('next_params')]).toEqual([undefined, undefined])
 })
 
 describe('signing out', () => {

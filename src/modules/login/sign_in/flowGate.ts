@@ -5,8 +5,11 @@ import { fetchAreas } from '@/core/screens'
 export async function passesFlowGate(): Promise<boolean> {
   const { commonUtils, dynamicSettingsService } = Orvia.services
   const settings = await dynamicSettingsService.anonymousDynamicSettings().catch(() => undefined)
-  const flows = Object.entries(settings?.user_authentication_flow_enabled ?? {})
-  const closed = flows.filter(([, isOpen]) => !isOpen).map(([name]) => name)
-  if (closed.includes('covid_vaccine')) fetchAreas().then(() => commonUtils.openIDXoverCapacityModal(), () => {})
-  return !closed.length
+  const isOpen = Object.values(settings?.user_authentication_flow_enabled ?? {}).every(Boolean)
+  if (!isOpen) {
+    // Who tries again later has to find out that it has opened.
+    dynamicSettingsService.clearAnonymousSettingsCache()
+    fetchAreas().then(() => commonUtils.openIDXoverCapacityModal(), () => {})
+  }
+  return isOpen
 }

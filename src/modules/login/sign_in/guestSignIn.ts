@@ -9,7 +9,8 @@ import { somethingWentWrong } from '../loginResponse'
 import { loginSuccessHandling } from '../session/commitmentForm'
 import { processAfterLogin } from '../session/processAfterLogin'
 
-const failure = (error: unknown) => Object.values(refusalsOf(error))[0] ?? translate('Guest access is not available right now.')
+const failure = (error: unknown) => Object.values(refusalsOf(error))[0] ?? (Orvia.services.networkService.online
+  ? translate('Guest access is not available right now.') : translate('Please check your internet connection and try again'))
 
 /** Opens a guest session and the wanted screen. */
 export function useGuestSignIn() {

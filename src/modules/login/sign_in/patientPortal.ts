@@ -40,7 +40,8 @@ function comeBack(address: string) {
   const endpoint = endpointOf(address)!
   if (!endpoint.includes('register')) return void leaveFor('link_redirect', { endpoint })
   const known = commonUtils.getQueryStringParams(decodeURIComponent(endpoint).replace('register/?', ''))
-  void leaveFor('onboarding', { ...known, ...takeParked() })
+  const { next = known.next, params: next_param = known.next_param } = takeParked()
+  void leaveFor('onboarding', { ...known, next, next_param })
 }
 
 /** Leaves the app for the portal, which sends the member back signed in or to a registration that knows them. */
