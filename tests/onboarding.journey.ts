@@ -49,6 +49,16 @@ test('a list that does not arrive keeps nobody from the dashboard', async () => 
   await page.waitForURL(/#\/dashboard\//)
 })
 
+test('whoever closes the membership agreement stays at sign-in, though the session can not be ended', async () => {
+  const page = await app.open()
+  await app.platform.answers({ key: 'logout', status: 500, times: 1 })
+  await signIn(page, 'form')
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+  await expect.poll(async () => (await app.platform.requests('logout')).length).toBe(1)
+  await page.waitForLoadState('networkidle')
+  expect(await page.getByLabel(/^Email/).inputValue()).toBe('form@sample.test')
+})
+
 test('the membership agreement is signed along the long side of a phone, and the signature arrives upright', async () => {
   const page = await app.open()
   await signIn(page, 'form')

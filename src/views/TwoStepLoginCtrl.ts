@@ -5,6 +5,7 @@ import { invitationIn } from '@/core/guard/invitation'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { refusalOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -14,9 +15,9 @@ import { useForm } from '@/shared/forms/useForm'
 
 const { AUTH_TYPE, INPUT_TYPE, LANDING_PAGE, settings } = OV_CONSTANTS
 const isTrue = (value: unknown) => String(value) === 'true'
-const refused = ({ status }: ApiError) => status === settings.SERVER_ERROR
+const refused = (error: ApiError) => error.status === settings.SERVER_ERROR
   ? translateMarkup('An error occurred while authenticating user. Please contact us at [[email]].')
-  : translate('This code does not work. Please log in again to get a new one.')
+  : refusalOf(error) ?? translate('This code does not work. Please log in again to get a new one.')
 
 /** The password was right; now comes the one-time code. */
 export function TwoStepLoginCtrl({ loginFactory, loginService }: Services, { params }: ScreenInputs) {

@@ -56,6 +56,14 @@ test('outside production a flag is not read before its time', () => {
   expect(() => flags.fetch('useNPSService')).toThrow('FeatureFlags must be initialized before requesting flag values')
 })
 
+test('who has signed in before the service is there gets their own values from it', async () => {
+  service.newMedicineFlow = true
+  const starting = flags.init()
+  await flags.fetchFeatureFlags().catch(() => {})
+  await starting
+  expect(flags.fetchedFeatureFlags.newMedicineFlow).toBe(true)
+})
+
 test('an address sets flags by the end of their names, and clears those set before', async () => {
   void flags.init()
   await flags.override({ useNPSService: 'true' })

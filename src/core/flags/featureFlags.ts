@@ -17,6 +17,8 @@ export class FeatureFlags {
   constructor(private services: Services) {}
   #service?: typeof import('./late/rox')
   #isInitialized = false
+  /** A link has signed somebody in before the service was there. */
+  #isAwaited = false
   #ready?: Promise<void>
 
   areFeatureFlagsInitialized = () => this.#isInitialized
@@ -38,6 +40,7 @@ export class FeatureFlags {
       stop()
     })
     this.#isInitialized = true
+    if (this.#isAwaited) await this.fetchFeatureFlags()
   }
 
   /** Evaluates a flag anew and tells everybody. */
@@ -53,6 +56,7 @@ export class FeatureFlags {
   }
 
   async fetchFeatureFlags(): Promise<FetchedFlags> {
+    this.#isAwaited = !this.#isInitialized
     const email = this.services.appStorage.get<UserInfo>('user_info')?.email
     for (const name of Object.keys(memberFlags)) this.fetch(name, { email })
     return this.fetchedFeatureFlags

@@ -89,6 +89,7 @@ export class RestClient {
   readonly #responseHandlers: ((data: unknown, answer: RestAnswer) => unknown)[] = []
   readonly #errorHandlers: ((failed: RestAnswer, sent: Headers) => void)[] = []
   readonly #answers = new Map<string, Promise<unknown>>()
+  readonly #changes = new Set<Promise<unknown>>()
 
   addFullRequestInterceptor(handler: (config: RequestConfig) => void) { this.#requestHandlers.push(handler) }
   /** Each handler gets what the one before it returned; the last result goes to the caller. */
@@ -99,6 +100,8 @@ export class RestClient {
   addErrorInterceptor(handler: (failed: RestAnswer, sent: Headers) => void) { this.#errorHandlers.push(handler) }
 
   emptyHttpCache() { this.#answers.clear() }
+  /** Once every change has its answer, also those of a session that has ended, of which nobody else hears. */
+  async changesArrived() { await Promise.allSettled(this.#changes) }
 
   /** A request for the path made of the parts: a base, an id, a suffix. */
   one = (...parts: Part[]): RestElement => this.#element(parts, {})
@@ -153,11 +156,13 @@ export class RestClient {
     let ok = false
     try {
       const address = url + queryOf(params)
-      const received = await (takeAhead(address) ?? fetch(address, {
+      const sent = takeAhead(address) ?? fetch(address, {
         method, headers, body, signal: AbortSignal.timeout(isLarge(body) ? 5 * MINUTE : MINUTE),
         // What members have decided is carried to its end, though they close the page.
         keepalive: config.isChange && document.hidden && !isLarge(body),
-      }))
+      })
+      if (config.isChange) this.#changes.add(sent)
+      const received = await sent.finally(() => this.#changes.delete(sent))
       const content = await read(received)
       answer.status = received.status
       answer.headers = received.headers

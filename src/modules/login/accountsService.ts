@@ -63,7 +63,7 @@ export class AccountsService {
 
   /** Ends a session at the server that was never set up here. */
   logoutBeforeProcessLogin = (authToken: string) =>
-    this.services.Divurodarez.one(endpoints.logout).withHeaders({ authorization: `Token ${authToken}` }).get()
+    this.services.Divurodarez.one(endpoints.logout).withHeaders({ authorization: `Token ${authToken}` }).inBackground().get()
 
   logout(skipServerCall = false, triggerTouchIdLogin: boolean | null = false, loginStateParams: RouteParams = {}) {
     Orvia.rootScope.triggerTouchIdLogin = triggerTouchIdLogin
@@ -75,9 +75,9 @@ export class AccountsService {
   async #endAtServer() {
     const { Divurodarez } = this.services
     const { authorization = '' } = Divurodarez.headers
-    const saving: Promise<unknown>[] = []
-    Orvia.broadcast('signingOut', saving)
-    if (saving.length) await Promise.allSettled(saving)
+    // Whatever still waits to be saved goes out as the session ends.
+    await Promise.resolve()
+    await Divurodarez.changesArrived()
     Divurodarez.one(endpoints.logout).withHeaders({ authorization }).get({ ignore_error: true }).catch(() => {})
   }
 }
@@ -86,10 +86,6 @@ declare module '@/core/orvia' {
   interface Services { accountsService: AccountsService }
   /** Sign-in starts with the fingerprint at once. */
   interface RootScope { triggerTouchIdLogin?: boolean | null }
-  interface AppEvents {
-    /** The last moment to save something: whoever does adds it to the list. */
-    signingOut: [saving: Promise<unknown>[]]
-  }
 }
 Orvia.service('accountsService', (services) => new AccountsService(services))
 forgetWithMember({ forget: () => { Orvia.services.accountsService.getOrUpdateProfileData({}) } })

@@ -64,10 +64,8 @@ test('what waits goes out before the page may go or the member signs out, and ne
   updatePermissions.mockClear()
 
   void updatePermissionsQueue(cora, rights(1))
-  const saving: Promise<unknown>[] = []
-  Orvia.broadcast('signingOut', saving)
+  forgetMember('sign-out')
   expect(updatePermissions).toHaveBeenCalledOnce()
-  expect(saving).toHaveLength(1)
 
   void updatePermissionsQueue(cora, rights(2))
   Orvia.services.appStorage.set('auth_token', 'somebody else')

@@ -80,8 +80,9 @@ export async function sendPermissionUpdate(target: PermissionTarget, isLastChanc
 }
 
 /** Before the session ends or goes on as somebody else, and before the page may go. */
-const sendAll = () => [...waiting.values()].map(({ target }) => sendPermissionUpdate(target, true).catch(() => {}))
-Orvia.listen('signingOut', (saving) => { saving.push(...sendAll()) })
+function sendAll() {
+  for (const { target } of [...waiting.values()]) sendPermissionUpdate(target, true).catch(() => {})
+}
 forgetWithMember({
   forget() {
     sendAll()

@@ -204,10 +204,16 @@ describe('signing out', () => {
     expect(isOwnHost(address)).toBe(isOwn)
   })
 
-  test('tells the platform with the token that goes', async () => {
+  test('tells the platform with the token that goes, once what was changed with it has arrived', async () => {
     const { auth_token } = answerFor()
     loginFactory.setCookies(answerFor({ auth_token }))
+    let arrive = (_: Response) => {}
+    vi.spyOn(globalThis, 'fetch').mockReturnValueOnce(new Promise((arrived) => { arrive = arrived }))
+    void profileService.setUserLanguage('es')
     accountsService.logout()
+    await new Promise((soon) => { setTimeout(soon, 20) })
+    expect(platform.tokens.has(auth_token)).toBe(true)
+    arrive(new Response('{}'))
     await vi.waitFor(() => expect(platform.tokens.has(auth_token)).toBe(false))
   })
 

@@ -9,8 +9,9 @@ import { somethingWentWrong } from '../loginResponse'
 import { loginSuccessHandling } from '../session/commitmentForm'
 import { processAfterLogin } from '../session/processAfterLogin'
 
-const failure = (error: unknown) => Object.values(refusalsOf(error))[0] ?? (Orvia.services.networkService.online
-  ? translate('Guest access is not available right now.') : translate('Please check your internet connection and try again'))
+const failure = (error: unknown) => !Orvia.services.networkService.online
+  ? translate('Please check your internet connection and try again')
+  : Object.values(refusalsOf(error))[0] ?? translate('Guest access is not available right now.')
 
 /** Opens a guest session and the wanted screen. */
 export function useGuestSignIn() {
