@@ -34,6 +34,15 @@ test('a forgotten password is replaced through the link of an e-mail, and only t
   await page.waitForURL(/#\/dashboard\//)
 })
 
+test('a link that runs out while somebody thinks of a password says so', async () => {
+  const page = await app.open('/reset/u1/ok/')
+  for (const field of [/^New Password/, /^Confirm Password/]) await page.getByLabel(field).fill('Bett3r!pass')
+  await app.platform.answers({ key: 'reset_password', status: 400, times: 1, isDone: true })
+  await page.getByRole('button', { name: 'Reset Password' }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await page.getByText('Password reset link is not valid or has expired').waitFor()
+})
+
 test.each([
   ['/reset/u1/expired/', 'Password reset link is not valid or has expired', 'Go To Login'],
   ['/verify/u1/expired/', 'This link is not valid or has been expired.', 'Go To Login'],
@@ -63,5 +72,14 @@ test('an account that somebody else made is deleted, and the same page then lead
   await page.getByText('An error occurred.').waitFor()
   await remove.click()
   await page.getByRole('button', { name: 'Create Account' }).click()
+  await page.waitForURL(/#\/register\//)
+})
+
+test('whoever is still signed in on the device can register from a link, too', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.goto(`${app.address}/#/delete/u1/removed/`)
+  await page.getByText('Sign up', { exact: true }).click()
   await page.waitForURL(/#\/register\//)
 })

@@ -12,10 +12,7 @@ const campaign: Pick<RouteState, 'template' | 'controller' | 'redirectTo'> =
 
 /** A dialog has no address of its own, so it opens over the sign-in screen. */
 function openOverview() {
-  Orvia.services.modalService.open({
-    templateUrl: OV_CONSTANTS.templateUrls.applicationOverviewModal, controller: 'ApplicationOverviewCtrl',
-    windowClass: 'animate-bottom overview-modal',
-  })
+  Orvia.services.loginFactory.openOverview()
   return { state: 'login' }
 }
 

@@ -25,7 +25,8 @@ export class AccountsService {
   guestLogin = () => this.#post<LoginResponse>(endpoints.guest_login)
   jwtLogin = (params: { jwt_token: string }) => this.#post<LoginResponse>(endpoints.jwtLogin, params)
   recaptchaVerification = (body: { token: string }) => this.#post<{ success: boolean }>(endpoints.recaptcha_verification, body)
-  validateCommonPassword = (body: { password: string }) => this.#post(endpoints.validate_common_password, body)
+  validateCommonPassword = (body: { password: string }, params: { ignore_error?: boolean } = {}) =>
+    this.#post(endpoints.validate_common_password, body, params)
   forgotPassword = (body: { email: string }) => this.#post(endpoints.forgot_password, body)
   validateEmail = (email: string) => this.#post(endpoints.validate_email, { email })
   register = (body: object) => this.#post<LoginResponse>(endpoints.register, body)

@@ -6,6 +6,7 @@ import { openFirstScreen, redirectUser } from './session/firstScreen'
 import { initMixPanelForUser } from './session/identify'
 import { processAfterLogin } from './session/processAfterLogin'
 import { setCookies, setDivurodarezHeaders } from './session/startSession'
+import { openOverview } from './sign_in/openOverview'
 import { patientPortalLogin } from './sign_in/patientPortal'
 import { startSecondStep } from './sign_in/secondStep'
 
@@ -16,7 +17,7 @@ export const loginFactory = {
   setCookies, setDivurodarezHeaders,
   redirectUser, redirectionCallback: redirectUser, getInviteeList: openFirstScreen,
   initMixPanelForUser, handleFailureResponse,
-  liveChat, endChat, hideDefaultChatButton,
+  liveChat, endChat, hideDefaultChatButton, openOverview,
 }
 
 declare module '@/core/orvia' {

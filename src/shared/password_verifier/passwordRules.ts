@@ -22,7 +22,8 @@ export const hasRightLength = (password: string) => LENGTH.test(password)
 export async function isCommonPassword(password: string, isToldAlready = false) {
   const { accountsService, commonUtils } = Orvia.services
   try {
-    await accountsService.validateCommonPassword({ password: await commonUtils.encryptDataInRSA(password) })
+    const body = { password: await commonUtils.encryptDataInRSA(password) }
+    await accountsService.validateCommonPassword(body, { ignore_error: isToldAlready || undefined })
     return false
   } catch (error) {
     const { status } = error as ApiError

@@ -20,7 +20,7 @@ test.each([
 })
 
 const genericInfoModal = vi.fn()
-const validateCommonPassword = vi.fn((_: { password: string }) => Promise.resolve())
+const validateCommonPassword = vi.fn((_: { password: string }, _params?: object) => Promise.resolve())
 Orvia.service('accountsService', () => ({ validateCommonPassword }) as never)
 Orvia.service('commonUtils', () => ({
   genericInfoModal, encryptDataInRSA: (text: string) => Promise.resolve(text),
@@ -50,7 +50,7 @@ test('only a pause in typing asks the server, and only for a password of the rig
   expect(await type('Abcdefg1!')).toBe(false)
   expect(await type('Abc')).toBe(true)
   expect(await type('')).toBe(true)
-  expect(validateCommonPassword.mock.calls).toEqual([[{ password: 'Abcdefg1!' }]])
+  expect(validateCommonPassword.mock.calls).toEqual([[{ password: 'Abcdefg1!' }, {}]])
 })
 
 test('a late answer says nothing about a newer password', async () => {
@@ -73,4 +73,6 @@ test.each([
   expect(await type('Abcdefg1!')).toBe(true)
   expect(await type('Abcdefg1!', 20_000)).toBe(isCommon)
   expect(genericInfoModal).toHaveBeenCalledTimes(dialogs)
+  // Nobody is told a second time of an overload that goes on.
+  expect(validateCommonPassword.mock.calls.map(([, params]) => params)).toEqual(status === 400 ? [{}] : [{}, { ignore_error: true }])
 })

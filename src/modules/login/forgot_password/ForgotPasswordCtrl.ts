@@ -23,13 +23,13 @@ export function ForgotPasswordCtrl({ accountsService, mixPanelService }: Service
 
   function submit() {
     const { email } = vm
-    return vm.asking.send(() => accountsService.forgotPassword({ email }).catch((error) => {
-      mixPanelService.trackEvent('Reset password failed')
-      throw error
-    }), () => {
-      vm.isSent = true
-      mixPanelService.trackEvent('Reset Password')
-    })
+    return vm.asking.send(() => accountsService.forgotPassword({ email }).then(
+      () => mixPanelService.trackEvent('Reset Password'),
+      (error) => {
+        mixPanelService.trackEvent('Reset password failed')
+        throw error
+      },
+    ), () => { vm.isSent = true })
   }
   return vm
 }

@@ -30,7 +30,7 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
     new_password2: '',
     isCommonPassword: true,
     failure,
-    resetting: sending(failure, { outcomes: { [BAD_REQUEST]: () => form.setError('new_password1', translate('Invalid value.')) } }),
+    resetting: sending(failure, { outcomes: { [BAD_REQUEST]: refused } }),
     confirm, login,
   })
 
@@ -46,6 +46,12 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
       if (error.status !== BAD_REQUEST) throw error
       return false
     })
+  }
+
+  /** The link may have run out since the page was opened. */
+  function refused() {
+    form.setError('new_password1', translate('Invalid value.'))
+    isLinkGood().then((isGood) => { vm.link.data = isGood }, () => {})
   }
 
   /** Every open session ends with the old password. */

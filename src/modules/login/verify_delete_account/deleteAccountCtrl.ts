@@ -1,11 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { leaveFor, linkTo } from '@/core/openPage'
+import { linkTo } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { AccountLink } from '../account_links/accountAccessService'
+import { goToRegistration, loginLink } from '../account_links/goToLogin'
 import { refusedLink, tryLink, useAccountLink } from './useAccountLink'
 
 const TEXTS = OV_CONSTANTS.ACCOUNT_VERIFICATION
@@ -33,11 +33,11 @@ export function deleteAccountCtrl({ accountAccessService }: Services, { params }
   })
 
   function act() {
-    if (isDeleted) return leaveFor('onboarding')
+    if (isDeleted) return goToRegistration()
     return screen.deleting.send(() => accountAccessService.deleteAccount({ uid, token }), () => {
       isDeleted = true
       vm.message = DELETED
-      screen.footer = { text: TEXTS.VERIFIED_BUTTON_TEXT, link: router.stateService.href('login')! }
+      screen.footer = { text: TEXTS.VERIFIED_BUTTON_TEXT, link: loginLink() }
     }, { found: async () => await tryLink(check) === 'good' ? undefined : true })
   }
   return screen

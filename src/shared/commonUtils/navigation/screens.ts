@@ -27,7 +27,7 @@ export function scrollToId(id?: string | null, yOffset = 0, onScrolled?: (id: st
   })
 }
 
-/** Ends the guest session and opens registration. */
+/** Ends the session, most often a guest's, and opens registration. */
 export function guestSignUp() {
   Orvia.services.accountsService.logout()
   void openPage('onboarding', {}, { wayBack: { back: 'login' }, reload: true })
