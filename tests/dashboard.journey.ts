@@ -74,8 +74,11 @@ test('the next member finds the menu of their own organisation', async () => {
   expect(await page.getByRole('button', { name: 'Pharmacy', exact: true }).count()).toBe(0)
 })
 
-test('who may read only one part of a record starts there', async () => {
-  const page = await app.open('/', PHONE)
+test('who may read only one part of a record starts there, or at the page of it that they came for', async () => {
+  const page = await app.open('/medication-reminders/', PHONE)
+  await signIn(page, 'cora')
+  await page.getByRole('heading', { name: 'Reminders' }).waitFor()
+  await page.evaluate(() => window.Orvia.services.accountsService.logout())
   await signIn(page, 'cora')
   await page.waitForURL('**/medications-pharmacies/**')
 })

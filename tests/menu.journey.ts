@@ -56,6 +56,16 @@ test('the menu of the phone shows where members are, keeps the Tab key inside an
   expect(failures).toEqual([])
 })
 
+test('what the profile tells only later joins the menu with the next page', async () => {
+  await app.platform.answers({ key: 'profile', status: 400 })
+  const page = await app.open('/', DESKTOP)
+  await signIn(page, 'lena')
+  await page.getByRole('button', { name: 'My Health' }).waitFor()
+  await app.platform.answers({ key: 'profile', status: 200 })
+  await page.goto(`${app.address}/#/todos/`)
+  await page.getByRole('navigation', { name: 'Main menu' }).getByRole('link', { name: 'Visits' }).waitFor()
+})
+
 test('on each page views of outside packages hear who the member is', async () => {
   const page = await app.open('/', PHONE)
   await signIn(page)

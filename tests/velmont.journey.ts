@@ -49,6 +49,24 @@ test('a provider is found on the map and booked, by pressing alone, and the visi
   await page.getByRole('listitem').filter({ hasText: 'Annual Physical' }).filter({ hasText: 'Marcus Tilley' }).waitFor()
 })
 
+test('after the registration a vaccination is offered once, and Back leads past the offer', async () => {
+  const page = await open('ada')
+  const offer = page.getByRole('dialog', { name: 'COVID-19 Vaccination' })
+  const todos = page.getByRole('heading', { name: 'To-do List' })
+  await page.evaluate(() => { location.hash = '/todos/' })
+  await todos.waitFor()
+  await page.evaluate(() => { location.hash = '/dashboard/?registrationComplete=true' })
+  await offer.waitFor()
+  await page.goBack()
+  await todos.waitFor()
+  await page.goForward()
+  await offer.getByRole('button', { name: 'Schedule a vaccination' }).click()
+  await page.waitForURL('**/vaccine-doses/**')
+  await page.goBack()
+  await press(page, 'Find Care')
+  await page.waitForURL('**/doctors/**')
+})
+
 test('whoever leaves a vaccination once it is booked is told so, and sees it', async () => {
   const page = await open('uma')
   await page.evaluate(() => { location.hash = '/vaccine-doses/' })

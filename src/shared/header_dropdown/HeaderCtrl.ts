@@ -29,16 +29,6 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
     // An answer that comes after sign-out or a switch belongs to nobody here any more.
     if (!profile || !goesOn()) return
     vm.profileData = accountsService.getOrUpdateProfileData(profile)
-    keepForOthers(profile)
-  }
-
-  /** Screens read these of the stored member. */
-  function keepForOthers({ pco_number, plan_name, state, primary_care_call, teladoc_page_redirect }: MemberProfile) {
-    const user = userInfo()
-    if (!user) return
-    appStorage.set('user_info', {
-      ...user, pco_number: pco_number ?? undefined, plan_name, state, primary_care_call, teladoc_page_redirect,
-    } satisfies UserInfo)
   }
 
   function selectCurrentMember(members = storedMembers()) {
@@ -81,9 +71,6 @@ let account: HeaderCtrl | undefined
 /** The header and the dashboard show the same account. It is followed as long as the page lives. */
 export const useAccount = () => account ??= runController(HeaderCtrl, { params: {} }).vm as HeaderCtrl
 
-declare global {
-  interface MemberProfile { pco_number?: string | null, primary_care_call?: string, teladoc_page_redirect?: boolean }
-}
 declare module '@/core/orvia' {
   interface AppEvents {
     /** The profile changed, or another member is acted for. */

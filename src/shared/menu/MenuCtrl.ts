@@ -9,11 +9,12 @@ import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { openAddress } from '@/core/native/openAddress'
+import { opens } from '../tab_list/pageTabs'
 import { areaOf } from './areaOf'
 import { destinationOf } from './destinations'
 import type { Destination } from './destinations'
 import { firstReadableArea } from './firstReadableArea'
-import { covid, heroSlides } from './heroCarousel'
+import { covidCard, heroSlides } from './heroCarousel'
 import type { HeroSlide } from './heroCarousel'
 import { isMenuActive } from './isMenuActive'
 import type { ClientMenuItem, MenuItem } from './menuItem'
@@ -26,7 +27,9 @@ import { startIsChosen } from './startIsChosen'
 import { getStaticMenuItems, home } from './staticMenu'
 import { userPrefillData } from './userPrefillData'
 
-const { CONNECT_MYCHART_MODAL_TEXT, mainMenuKeys, numericConstants } = OV_CONSTANTS
+const { CONNECT_MYCHART_MODAL_TEXT, mainMenuKeys, numericConstants, ROUTE_STATES } = OV_CONSTANTS
+/** Where members arrive who came for no page, or were refused one. */
+const LANDING_PAGES = ['dashboard', ROUTE_STATES.KINFOLD_NO_ACCESS]
 type Change = NonNullable<RootScope['latestStateParams']>
 
 /** The main menu: side menu, dashboard and the menu of narrow screens show the same lists. */
@@ -74,14 +77,16 @@ export function MenuCtrl(services: Services) {
       return
     }
     commonUtils.updateNotificationTodoCount()
-    void tellOutsideViews(change)
+    void followProfile(change)
     if (!startElsewhere(change.toState.name)) void announceTabs(change)
   }
 
-  /** The views of each page are new, and hear only what is said from now on. */
-  async function tellOutsideViews(change: Change) {
+  /** The page before may have changed it. */
+  async function followProfile(change: Change) {
     const profile = await services.profileService.getProfile().catch(() => undefined)
     if (!profile || change !== rootScope.latestStateParams) return
+    if (sources.value && sources.value.profile !== profile) sources.value = { ...sources.value, profile }
+    // The outside views of each page are new, and hear only what is said from now on.
     commonUtils.publish('user_demographics', userPrefillData(appStorage.get<UserInfo>('user_info'), profile))
     commonUtils.publish('OV_CONSTANTS', OV_CONSTANTS)
   }
@@ -104,8 +109,8 @@ export function MenuCtrl(services: Services) {
     const start = firstReadableArea(kinfoldService.getKinfoldSectionPermissions())
     if (!start) return false
     startIsChosen.set(true)
-    // With journeys there is no need to go anywhere.
-    if (start === 'dashboard' || start === current) return false
+    // With journeys there is no need to go anywhere, nor for those who came for a page that is open to them.
+    if (start === 'dashboard' || (!LANDING_PAGES.includes(current) && opens(current))) return false
     void leaveFor(start)
     return true
   }
@@ -128,14 +133,16 @@ export function MenuCtrl(services: Services) {
   const openPortal = () => openLinkInBrowser(
     `${viewer.value.client.base_client_url ?? ''}${THEME_CONSTANTS.SSO_URLS?.MESSAGING ?? ''}`, '_blank')
 
+  const openCare = (kind: string) => void leavePage(() => commonUtils.goToSpecialCare(kind))
+
   /** Keys that lead to no page of their own. */
   const deeds: Record<string, () => void> = {
     providerMessages: openPortal,
     patientPortal: openPortal,
     liveChat: () => services.loginFactory.liveChat(),
-    urgentCare: () => { void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare) },
-    primaryCare: () => { void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare) },
-    emergencyCare: () => { void commonUtils.goToSpecialCare(mainMenuKeys.emergencyCare) },
+    urgentCare: () => openCare(mainMenuKeys.urgentCare),
+    primaryCare: () => openCare(mainMenuKeys.primaryCare),
+    emergencyCare: () => openCare(mainMenuKeys.emergencyCare),
   }
 
   function goToItemPage(key: string) {
@@ -157,7 +164,7 @@ export function MenuCtrl(services: Services) {
     if (disabled) return
     if (link) openLinkInBrowser(link)
     else if (state) goToItemPage(default_sub_item_id || state)
-    else on_click?.()
+    else if (on_click) void leavePage(on_click)
   }
 
   /** What a side-menu entry opens in a new tab; an ordinary click goes through `handleClick`. */
@@ -200,8 +207,7 @@ export function MenuCtrl(services: Services) {
     leftMenuItems: computed(() => deviceService.isMobileApp ? [] : desktopList(items.value)),
     dashboardTileCount: computed(() => sources.value?.configurations?.dashboard_tile_count || 6),
     carousalItems: computed(() => menuLoading.value ? [] : heroSlides(viewer.value, sources.value!)),
-    /** Heads the side menu. */
-    covidCard: computed(() => !menuLoading.value && covid(viewer.value, sources.value!) || undefined),
+    covidCard: computed(() => !menuLoading.value && covidCard(viewer.value, sources.value!) || undefined),
     slideInterval: computed(() => sources.value?.features?.hero_carousel_slide_interval ?? 0),
     getItemTitle: ({ title, title_mobile }: MenuItem) =>
       title_mobile && (rootScope.isMobileView || isDashboard.value) ? title_mobile : title,

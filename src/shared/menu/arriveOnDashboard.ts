@@ -1,4 +1,5 @@
 import { isVelmont } from '@/core/edition'
+import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -15,11 +16,14 @@ async function offerVaccination() {
   const { commonUtils, dynamicSettingsService, onboardingService } = Orvia.services
   commonUtils.updateMixpanelText('Onboarding')
   const { vaccine_appointment_flow } = await dynamicSettingsService.clientFeatures()
-  if (vaccine_appointment_flow?.disabled) return
+  const { params } = router.globals
+  if (vaccine_appointment_flow?.disabled || !params.registrationComplete) return
 
   const state = await onboardingService.showVaccinationModal().catch(() => undefined)
+  // Who comes back has answered. No change of screen: the member may be on the way to another one.
+  removeAddressKeys(['registrationComplete'])
+  delete params.registrationComplete
   if (state) void openPage(state)
-  else void router.stateService.go('.', { registrationComplete: null }, { location: 'replace' })
 }
 
 export function arriveOnDashboard(chain: DialogChain, menu: MenuCtrl) {

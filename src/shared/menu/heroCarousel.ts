@@ -60,10 +60,14 @@ const vaccineTracker: Offer = ({ hasCovidTracker, isVelmont }, { features }) =>
     image: picture('fluShotExamRoom'), opens: { state: S.VACCINE_TRACKER },
   }
 
-export const covid: Offer = ({ client: { covid_19_external_urls: link }, isVelmont }) => !isVelmont && {
-  title: translate('COVID-19'), txt: translate('Resources'), image: picture('covidBanner'),
-  opens: link ? { link } : { state: S.COVID_RESOURCE_CATEGORY_LIST },
+const covidBy = (way: Destination): Offer => ({ client: { covid_19_external_urls: link }, isVelmont }) => !isVelmont && {
+  title: translate('COVID-19'), txt: translate('Resources'), image: picture('covidBanner'), opens: link ? { link } : way,
 }
+const covid = covidBy({ state: S.COVID_RESOURCE_CATEGORY_LIST })
+/** Heads the side menu. */
+export const covidCard = covidBy({
+  state: S.COVID_RESOURCE_CATEGORY_LIST, back: 'here', event: 'Go to image card state covid_resource_category_list',
+})
 
 const patientPortal: Offer = ({ client, isBrookhale }, { features }) => isBrookhale && {
   title: translate('Connect to  [[brookhaleBannerText]]', {

@@ -14,7 +14,7 @@ export function mergeClientMenuItem(
   const title_mobile = item.title_mobile
   const merged: MenuItem = {
     ...own, ...item as MenuItem, title, order_mobile: dashboard_order, link: external_link,
-    icon: icon_url ? undefined : item.icon, image: icon_url,
+    icon: icon_url ? undefined : item.icon, image: icon_url || item.image,
     desktop_icon_url: item.desktop_icon_url || (item.desktop_icon ? undefined : icon_url),
   }
   if (typeof allowed_access === 'boolean') merged.permission = allowed_access

@@ -7,7 +7,11 @@ import type { ExternalService } from './memberProfile'
 export function applyProfile(profile: MemberProfile) {
   const { rootScope, services: { appStorage, emailStoreService, orviaValues } } = Orvia
   const stored = appStorage.get<UserInfo>('user_info')
-  const user: UserInfo = { ...stored, date_of_birth: profile.user?.date_of_birth }
+  const { plan_name, primary_care_call, state, teladoc_page_redirect } = profile
+  const user: UserInfo = {
+    ...stored, date_of_birth: profile.user?.date_of_birth, plan_name, primary_care_call, state, teladoc_page_redirect,
+    pco_number: profile.pco_number ?? undefined,
+  }
   const portal = profile.external_service_ids?.[OV_CONSTANTS.MYCHART]
 
   appStorage.set('payor_connected', profile.has_member_plan)

@@ -31,6 +31,9 @@ declare global {
     client_company_name?: string
     client_slug?: string
     plan_name?: string
+    pco_number?: string | null
+    primary_care_call?: string
+    teladoc_page_redirect?: boolean
     external_service_ids?: Record<string, ExternalService> | null
     accepted_terms?: boolean
     accepted_client_terms?: boolean

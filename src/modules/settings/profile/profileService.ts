@@ -56,6 +56,8 @@ export class ProfileService {
   clearProfileCache() {
     this.services.cacheService.clearCache(endpoints.profile)
     this.memberProfile = null
+    // What is on its way is out of date, too, or of a member who has left.
+    this.#lastApplied = this.#questions
   }
   refreshProfileCache() {
     this.clearProfileCache()
