@@ -173,6 +173,10 @@ test('what the identity service tells fills in the form, and stays in no address
   await press(page, 'Let\'s Get Started')
   await press(page, 'Continue')
   await page.waitForURL(/verify-id/)
+  await page.goBack()
+  await heading(page, 'Verify ID')
+  await press(page, 'Continue')
+  await page.waitForURL(/verify-id/)
   const identity = {
     firstName: 'Olga', lastName: 'Other', date_of_birth: '1980-05-14', address1: '12 Cedar Lane', city: 'Birmingham',
     state: 'AL', zipcode: '35203', nationalId: '123456789',

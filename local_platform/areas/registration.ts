@@ -132,8 +132,9 @@ export const registration: Handlers = {
   register: { POST: register },
   registration_post_processing: { POST: () => ({ health_journey_id: 12 }) },
   terms_conditions: {
-    POST: ({ member }) => {
-      member.session.accepted_terms = true
+    POST: ({ body, member }) => {
+      if (body.accept_client_tos) member.profile.accepted_client_terms = true
+      else member.session.accepted_terms = true
       delete member.profile.accept_new_terms
     },
   },

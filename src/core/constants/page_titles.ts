@@ -226,6 +226,7 @@ export const pageTitles: Record<string, PageTitle> = {
   vaccine_tracker: { title: 'Vaccine Tracker' },
   valet_list: { title: 'Campus Valet' },
   verify_account: { title: 'Account Verified' },
+  verify_id: { title: 'Onboarding' },
   video_transcript: { title: 'Video Transcript' },
   view_parking_image: { title: 'Saved Parking Photo' },
   virtual_health: { title: 'Virtual Health' },

@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
@@ -60,8 +61,8 @@ function openFirstPage(wizard: Wizard, isInvited?: boolean) {
   const identity = takeIdentity(wizard)
   if (hasAccepted(wizard)) return display_opt_out_screens(wizard)
   if (wizard.flow === 'identityAssist') return resumeIdentityFlow(wizard, identity)
-  const asked = Math.min(Number.parseInt(registrationPageId ?? '') || 0, pages.length - 1)
-  wizard.open(showPrivacyPage ? placeOf(pages, 'privacy') : asked)
+  const asked = Number.parseInt(registrationPageId ?? '')
+  wizard.open(showPrivacyPage ? placeOf(pages, 'privacy') : pages[asked] ? asked : 0)
   if (isInvited && wizard.flow === 'accessCode' && !showPrivacyPage) wizard.changePage()
 }
 
@@ -71,7 +72,8 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity) {
   const identityPage = placeOf(pages, 'verifyPhoneMC')
   if (router.globals.current.name === VERIFY_ID) return wizard.open(identityPage)
 
-  const isBack = steppedBack.get()
+  // The browser's own Back leads here, too, and leaves no word.
+  const isBack = steppedBack.get() || Orvia.rootScope.fromState?.name === VERIFY_ID
   steppedBack.remove()
   const remembered = Number(currentPage.get()) || 0
   // The page may be one of another tab, or of a visit before.
@@ -90,7 +92,9 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity) {
 }
 
 /** Makes a new member's account, page by page. */
-export function RegisterCtrl({ deviceService, secureStorageService }: Services, { params }: ScreenInputs) {
+export function RegisterCtrl(
+  { commonUtils, deviceService, profileService, secureStorageService }: Services, { params }: ScreenInputs,
+) {
   const wizard = useWizard({ ...params } as RegistrationParams)
   onScopeDispose(() => {
     wizard.isGone = true
@@ -99,6 +103,13 @@ export function RegisterCtrl({ deviceService, secureStorageService }: Services, 
   followBrowserBack(wizard)
   const isDone = hasAccepted(wizard) && !stillAsked.get()
   if (isDone) void leadOn('dashboard')
+  else commonUtils.updateMixpanelText('Account Creation', 'Create Your Account')
+  const newest = latest()
+  // The first page may change the language, and the platform words the choices of a later one.
+  Orvia.listen('languageChanged', () => {
+    if (wizard.cursor) return
+    newest(profileService.getGenderChoices()).then((choices) => { wizard.genderChoices = choices }, () => {})
+  })
   if (deviceService.isMobileApp) {
     secureStorageService.touchIdAvailable.then(() => { wizard.showTouchIdBtn = true }, () => {})
   }

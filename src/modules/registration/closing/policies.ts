@@ -3,6 +3,7 @@ import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import { belongTo } from '@/core/storage/owners'
 import { translate } from '@/core/texts/texts'
+import { leaveForSignIn } from '../wizard/leaveForSignIn'
 import { createEvent, namePage } from '../wizard/tracking'
 import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
@@ -51,27 +52,31 @@ export function keepTicks({ termsOfServiceForm }: Wizard): void {
   Orvia.services.appStorage.set('termsOfServiceForm', termsOfServiceForm)
 }
 
-function rememberAcceptance() {
+/** After a reload only the other set of terms is left to be accepted. */
+function rememberAcceptance(isForClient: boolean) {
   const { appStorage } = Orvia.services
-  appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), accepted_terms: true }, {
+  const accepted = isForClient ? { accepted_client_terms: true } : { accepted_terms: true }
+  appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), ...accepted }, {
     expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds',
   })
 }
 
-export function submitTOSAccepted(wizard: Wizard, isForClient = false, eventPrefix?: string): Promise<void> {
+export async function submitTOSAccepted(wizard: Wizard, isForClient = false, eventPrefix?: string): Promise<void> {
+  // The address outlives the session. After signing in the member is back here, with all that was ticked.
+  if (!Orvia.services.appStorage.get('auth_token')) return leaveForSignIn(wizard)
   if (eventPrefix && !isVelmont()) Orvia.services.mixPanelService.trackEvent(`${eventPrefix}Clicked Next`)
   const own = isForClient ? 'clientTosAccepted' : 'orviaTosAccepted'
   const goOn = () => wizard.isLarkfield ? nextStep(wizard) : display_opt_out_screens(wizard)
   return wizard.ask(async () => {
     if (!wizard[own]) await Orvia.services.profileService.acceptTermsAndCondition(isForClient ? { accept_client_tos: true } : {})
     wizard[own] = true
-    rememberAcceptance()
+    rememberAcceptance(isForClient)
   }, goOn, ({ response, status }) => {
     if (status !== OV_CONSTANTS.settings.BAD_REQUEST) {
       return translate('There was an error with accepting Terms and Conditions. Please contact technical support.')
     }
     // The platform refuses what it has already.
-    rememberAcceptance()
+    rememberAcceptance(isForClient)
     goOn()
     return (response.data as { detail?: string } | undefined)?.detail
   })

@@ -42,7 +42,7 @@ export function useIdentityCheck(params: RegistrationParams) {
 
   function backToRegistration(identity?: VerifiedIdentity) {
     const { next, next_param, params: back } = params
-    void leaveFor('onboarding', { next, next_param, params: back, identity })
+    void leaveFor('onboarding', { next, next_param, params: back, identity }, { replace: true })
   }
 
   function stepBack() {

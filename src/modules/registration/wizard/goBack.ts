@@ -1,8 +1,9 @@
-import { leadBack, leaveFor } from '@/core/openPage'
+import { leadBack } from '@/core/openPage'
 import { clearPersonalInfo, saveAbandonedRegData } from '../identity/identityRecord'
 import { backInPolicies } from '../closing/policies'
 import { currentPage } from './currentPage'
 import type { PageName } from './flows'
+import { leaveForSignIn } from './leaveForSignIn'
 import { createEvent } from './tracking'
 import type { Wizard } from './useWizard'
 import { wayBack } from './wayBack'
@@ -29,10 +30,12 @@ function leaveIdentityPage(wizard: Wizard, page: PageName) {
 }
 
 export function goBack(wizard: Wizard): void {
+  // Nothing could be loaded.
+  if (!wizard.pages.length) return cancelRegistration(wizard)
   if (wizard.flow === 'identityAssist') leaveIdentityPage(wizard, wizard.pages[wizard.cursor]!.name)
   const way = wayBack({ ...wizard, isInvited: !!wizard.inviteToken })
   if (way === 'part') backInPolicies(wizard)
-  else if (way === 'login') void leaveFor('login')
+  else if (way === 'login') leaveForSignIn(wizard)
   else if (way === 'out') cancelRegistration(wizard)
   else wizard.changePage(-way)
 }
