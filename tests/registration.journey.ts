@@ -124,21 +124,29 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   expect(await app.platform.requests('register')).toHaveLength(3)
 })
 
-test('where e-mail and phone come first, the account is there before its policies', async () => {
+test('where e-mail and phone come first, whom the client knows proves who they are, and others are members at once', async () => {
   await app.platform.changeSettings({ user_registration_type: 'data_user_validation_registration_with_contact_first' })
-  const page = await app.open('/register/')
-  await fillAccount(page, 'connie@sample.test')
-  await press(page, 'Continue')
-  // The client knows somebody of this name, and nobody can prove here that it is them.
-  await fillPerson(page, 'Connie', 'Ssn')
-  await page.getByLabel('Zipcode').fill('35203')
-  await press(page, 'Continue')
-  await page.getByText('Unable to verify your account currently.').waitFor()
-  await page.getByLabel('Last name').fill('Plain')
-  await press(page, 'Continue')
-  await heading(page, 'Under Lock and Key')
+  const introduce = async (firstName: string, lastName: string) => {
+    const page = await app.open('/register/')
+    await fillAccount(page, `${firstName}@sample.test`)
+    await press(page, 'Continue')
+    await fillPerson(page, firstName, lastName)
+    await page.getByLabel('Zipcode').fill('35203')
+    await press(page, 'Continue')
+    return page
+  }
+  await heading(await introduce('connie', 'Plain'), 'Under Lock and Key')
   const sent = await app.platform.requests('register')
-  expect(sent.map(({ body }) => body)).toMatchObject([{ city: 'Birmingham', user: { email: 'connie@sample.test' } }])
+  expect(sent.map(({ body }) => body)).toMatchObject([{ city: 'Birmingham', client_slug: 'orvia', user: { email: 'connie@sample.test' } }])
+
+  const sue = await introduce('sue', 'Ssn')
+  await sue.getByLabel('Last four of your SS').fill('0123')
+  await press(sue, 'Continue')
+  await sue.getByRole('button', { name: /Verify Using Text Message/ }).click()
+  await sue.getByLabel('Verification Code').fill('123456')
+  await press(sue, 'Submit')
+  await heading(sue, 'Under Lock and Key')
+  expect(await app.platform.requests('register')).toHaveLength(1)
 })
 
 test('an invitation is followed past sign-in, and counts for an access code', async () => {

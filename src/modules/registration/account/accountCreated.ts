@@ -15,6 +15,8 @@ export interface NewAccount extends LoginResponse {
 }
 
 const { BROOKHALE } = OV_CONSTANTS.THEME_NAME
+/** The last step of every flow. */
+const POLICIES = 3
 const forSession = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
 
 function startSession(account: NewAccount) {
@@ -74,9 +76,8 @@ export async function accountCreated(wizard: Wizard, account: NewAccount): Promi
   }
   // The registration goes on without the photo, and says so.
   const { failure } = wizard.asking
-  // Velmont's members have told their address already.
-  const isAddressNext = wizard.pages[wizard.cursor + 1]?.name === 'addPersonalInfo2'
-  wizard.changePage(isAddressNext ? 2 : 1)
+  // Whatever else a flow may ask for, its policies come next.
+  wizard.open(wizard.pages.findIndex(({ stepId }) => stepId === POLICIES))
   wizard.asking.failure = failure
   void drawUpJourney()
 }

@@ -17,7 +17,7 @@ export async function registrationRequest(wizard: Wizard) {
   const { $crypto, commonUtils } = Orvia.services
   const { addressInfoForm: address, personalInfoForm: person, registrationForm: account } = wizard.forms
   const phone = withoutBlanks(account.phone)
-  const isVerified = wizard.mastercard_idp
+  const { found: { clientSlug }, mastercard_idp: isVerified } = wizard
   const code = accessCode(wizard)
   return {
     user: {
@@ -29,7 +29,8 @@ export async function registrationRequest(wizard: Wizard) {
     },
     address_line_1: address.address1.trim(), address_line_2: address.address2.trim(), city: address.city.trim(),
     state: address.state, zipcode: (isVerified ? person.zipCode : address.zipCode || person.zipCode).trim(),
-    ...isVerified && { client_slug: wizard.found.clientSlug },
+    // Without an access code nothing else says whose member this will be.
+    ...(isVerified || !code && clientSlug) && { client_slug: clientSlug },
     ...code && { company_code: code },
   }
 }

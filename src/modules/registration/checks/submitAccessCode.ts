@@ -7,6 +7,8 @@ import { dateOf } from '../wizard/forms'
 import { trackOnPage } from '../wizard/tracking'
 import type { Wizard } from '../wizard/useWizard'
 
+const { BAD_REQUEST, SERVER_ERROR } = OV_CONSTANTS.settings
+
 /** What the client told about the member who gets the code. */
 interface RegistrationCodeDetails {
   first_name?: string
@@ -51,7 +53,8 @@ export async function checkInvitation(wizard: Wizard, token: string): Promise<bo
     await checkCode(wizard)
     return true
   } catch (error) {
-    if ((error as ApiError).status !== OV_CONSTANTS.settings.BAD_REQUEST) throw error
+    const { status } = error as ApiError
+    if (!(status >= BAD_REQUEST && status < SERVER_ERROR)) throw error
     wizard.inviteToken = undefined
     accessCodeForm.code = ''
     return false

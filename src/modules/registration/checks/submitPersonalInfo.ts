@@ -8,7 +8,7 @@ import { accessCode, employeeId } from '../account/registrationRequest'
 import { isBirthDateRight } from '../fields/birthDate'
 import { trackEmployee, trackOnPage } from '../wizard/tracking'
 import type { Wizard } from '../wizard/useWizard'
-import { isWelcome, notVerified } from './submitRegistration'
+import { askForProof, isWelcome } from './submitRegistration'
 
 interface SignupCheckResult {
   is_limited_account?: boolean
@@ -84,8 +84,10 @@ function refused(wizard: Wizard, error: ApiError) {
   if (loginData) return void openPage('registered_on_client', { loginData })
   const { employee_id_failed, ...others } = refusalsOf(error)
   if (!employee_id_failed) return wizard.refuse(others)
-  wizard.fieldRefusals.employee_id = employee_id_failed
   trackEmployee('match-failed')
+  // The platform may look for an ID that this page hasn't asked for.
+  if (!wizard.form.fields.employee_id) return employee_id_failed
+  wizard.fieldRefusals.employee_id = employee_id_failed
 }
 
 async function checkPerson(wizard: Wizard) {
@@ -103,11 +105,10 @@ async function checkPerson(wizard: Wizard) {
   return isServed
 }
 
-/** Where the account is asked for first, no page follows on which somebody could prove who they are. */
-function registerAtOnce(wizard: Wizard) {
+/** Nothing else is asked of whoever may simply join. As somebody the client knows, nobody gets in without a proof. */
+function registerOrProve(wizard: Wizard) {
   const { asksForSsn, hasOtherContact } = wizard.found
-  if (isWelcome(wizard) && !asksForSsn && !hasOtherContact) return register(wizard)
-  wizard.asking.failure = notVerified()
+  return isWelcome(wizard) && !asksForSsn && !hasOtherContact ? register(wizard) : askForProof(wizard)
 }
 
 /** Asks whether this person may register, and with which client. */
@@ -116,7 +117,7 @@ export async function submitPersonalInfo(wizard: Wizard) {
   if (!isBirthDateRight(wizard)) return
   await wizard.ask(() => checkPerson(wizard), (isServed) => {
     if (!isServed) wizard.refuse({ zipcode: wizard.serviceArea })
-    else if (wizard.flow === 'contactFirst') return registerAtOnce(wizard)
+    else if (wizard.flow === 'contactFirst') return registerOrProve(wizard)
     else wizard.changePage()
   }, (error) => refused(wizard, error))
 }

@@ -11,29 +11,21 @@ const BLOCKED = 'You have exceeded the maximum number of registration attempts w
 
 export const withoutBlanks = (phone: string) => phone.replace(/\s/g, '')
 
-export const notVerified = () =>
-  translate('Unable to verify your account currently. Please try again later or contact support.')
 /** Whoever the client lets in without having to know them. */
 export const isWelcome = ({ found, inviteToken }: Wizard) => found.isLimited || found.isOpen || !!inviteToken
 
-/** Where the one-time code will go, and which page comes next. False: this person can't be verified. */
-function goOn(wizard: Wizard): boolean {
+/** Once the platform has looked for the person: where the one-time code will go, and which page comes next. */
+export function askForProof(wizard: Wizard): void {
   const { found, forms: { registrationForm: { email, phone } }, isVelmont } = wizard
-  // The others send no code.
-  if (wizard.flow !== 'dataValidation') {
-    wizard.changePage()
-    return true
-  }
   const { hideInitialDigitsPhoneNumber } = Orvia.services.commonUtils
   wizard.codeTo = found.hasOtherContact
     ? { email: found.email, phone: found.phone, shownPhone: found.phone }
     : { email, phone: withoutBlanks(phone), shownPhone: hideInitialDigitsPhoneNumber(withoutBlanks(phone)) }
 
-  if (!found.hasOtherContact && !found.asksForSsn && !isWelcome(wizard) && !isVelmont) return false
   wizard.ssnSkipped = found.hasOtherContact || !found.asksForSsn && isWelcome(wizard)
   if (wizard.ssnSkipped) wizard.openPage('verifyId')
-  else wizard.changePage()
-  return true
+  else if (found.asksForSsn || isVelmont) wizard.openPage('ssnVerification')
+  else wizard.asking.failure = translate('Unable to verify your account currently. Please try again later or contact support.')
 }
 
 function blockedMessage() {
@@ -56,8 +48,6 @@ export function submitRegistration(wizard: Wizard) {
   const { email, phone } = wizard.forms.registrationForm
   return wizard.ask(
     () => Orvia.services.profileService.validateEmailPhoneRegistrationCode({ phone: withoutBlanks(phone), email }),
-    () => {
-      wizard.ssnSkipped = false
-      if (!goOn(wizard)) wizard.asking.failure = notVerified()
-    }, (error) => refused(wizard, error))
+    // The other flows have yet to look for the person, or have an access code in place of a proof.
+    () => wizard.flow === 'dataValidation' ? askForProof(wizard) : wizard.changePage(), (error) => refused(wizard, error))
 }

@@ -3,10 +3,14 @@ import { Orvia } from '@/core/orvia'
 import { currentPage } from '../wizard/currentPage'
 import { stillAsked } from '../wizard/stillAsked'
 import type { Wizard } from '../wizard/useWizard'
+import { enableTouchId } from './enableTouchId'
 
 /** The registration is over, and the introduction begins. */
-export function allDone({ isMyChartEnabled, isSSOFlow, isVelmont, params }: Wizard): void {
+export function allDone(wizard: Wizard): void {
+  const { isMyChartEnabled, isSSOFlow, isVelmont, params } = wizard
   const { $featureFlags, appStorage, loginFactory, profileService } = Orvia.services
+  // The page that sets it up isn't shown to everybody.
+  void enableTouchId(wizard)
   if (params.showPrivacyPage) profileService.clearProfileCache()
   for (const key of ['privacyStep', 'termsOfServiceForm']) appStorage.remove(key)
   currentPage.remove()

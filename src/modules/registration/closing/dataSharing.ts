@@ -2,6 +2,7 @@ import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
+import { enableTouchId } from './enableTouchId'
 
 /** Ticking the box first asks whether the member knows what it means. */
 export async function setupTouchIdFlag(wizard: Wizard) {
@@ -12,22 +13,6 @@ export async function setupTouchIdFlag(wizard: Wizard) {
     await commonUtils.openToggleTouchIdModal(true, secureStorageService.authenticationType())
   } catch {
     wizard.isTouchIdEnabled = false
-  }
-}
-
-/** False when the fingerprint could not be set up. */
-async function enableTouchId(wizard: Wizard): Promise<boolean> {
-  const { deviceService, emailStoreService, loginFactory, secureStorageService } = Orvia.services
-  if (!deviceService.isMobileApp || !wizard.isTouchIdEnabled) return true
-  try {
-    await deviceService.ready
-    await secureStorageService.setTouchSignUpCredentials(wizard.email)
-    await emailStoreService.saveEmail(wizard.email)
-    Object.assign(wizard, { isTouchIdEnabled: false, email: '' })
-    return true
-  } catch (failure) {
-    loginFactory.handleFailureResponse(failure)
-    return false
   }
 }
 

@@ -39,6 +39,10 @@ const policies: RegistrationStep = {
   stepDetails: 'We’ll walk you through a general overview, and we encourage you to read the full privacy policy and terms of service.',
 }
 
+/** Whom the client knows proves who they are: by digits of the social security number, and by a one-time code. */
+const proofPages: Entry[] = [
+  { name: 'ssnVerification', heading: 'Verify ID' }, { name: 'verifyId', heading: 'Verify ID' }, { name: 'securityVerification' },
+]
 const policyPages: Entry[] = [
   { name: 'privacy', hideLogo: true }, { name: 'auth-step', hideLogo: true }, { name: 'auth-form' },
   { name: 'opt-out', hideLogo: true },
@@ -66,9 +70,7 @@ const FLOWS: Record<Flow, { steps: RegistrationStep[], pages: Entry[] }> = {
       { name: 'addPersonalInfo2', heading: 'Personal Information', submitButtonText: 'Submit' },
       { name: 'registrationSteps', stepId: 2 },
       { name: 'createAccount', heading: 'Create Your Account', submitButtonText: 'Create Account' },
-      { name: 'ssnVerification', heading: 'Verify ID' },
-      { name: 'verifyId', heading: 'Verify ID' },
-      { name: 'securityVerification' },
+      ...proofPages,
       { name: 'registrationSteps', stepId: 3 },
       ...policyPages,
     ],
@@ -85,6 +87,7 @@ const FLOWS: Record<Flow, { steps: RegistrationStep[], pages: Entry[] }> = {
     pages: [
       { name: 'createAccount', stepId: 1, heading: 'Create Your Account', submitButtonText: 'Continue' },
       { name: 'addPersonalInfo', stepId: 2, heading: 'Personal Information', submitButtonText: 'Continue' },
+      ...proofPages,
       ...policyPages.map((page) => ({
         ...page, stepId: 3, heading: POLICIES_HEADING, backDisabled: page.name === 'opt-out',
       })),

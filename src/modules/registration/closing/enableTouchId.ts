@@ -1,0 +1,18 @@
+import { Orvia } from '@/core/orvia'
+import type { Wizard } from '../wizard/useWizard'
+
+/** False when the fingerprint could not be set up. */
+export async function enableTouchId(wizard: Wizard): Promise<boolean> {
+  const { deviceService, emailStoreService, loginFactory, secureStorageService } = Orvia.services
+  if (!deviceService.isMobileApp || !wizard.isTouchIdEnabled) return true
+  try {
+    await deviceService.ready
+    await secureStorageService.setTouchSignUpCredentials(wizard.email)
+    await emailStoreService.saveEmail(wizard.email)
+    Object.assign(wizard, { isTouchIdEnabled: false, email: '' })
+    return true
+  } catch (failure) {
+    loginFactory.handleFailureResponse(failure)
+    return false
+  }
+}
