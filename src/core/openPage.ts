@@ -73,4 +73,4 @@ export const linkTo = <Name extends string>(page: Page<Name>, params?: ParamsOf<
 /** A path of this app that the platform names, with the way back to the page on the screen or to that of `more`. */
 export const pathWithWayBack = (path: string, more?: BackParams) =>
   `#${path}${path.includes('?') ? '&' : '?'}params=${encodeURIComponent(String(withWayBack('', {}, more).params))}`
-export function openPath(path: string) { location.href = pathWithWayBack(path) }
+export function openPath(path: string, more?: BackParams) { location.href = pathWithWayBack(path, more) }

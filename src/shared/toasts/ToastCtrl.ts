@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -24,7 +25,7 @@ const MOST_AT_ONCE = 3
 const STAGGER = 1_000
 
 /** Shows at most three messages at a time, one second apart. */
-export function ToastCtrl({ mixPanelService }: Services) {
+export function ToastCtrl({ mixPanelService, modalService }: Services) {
   const vm = reactive({
     /** Those on screen and those that wait, oldest first. */
     toasts: [] as Toast[],
@@ -65,22 +66,29 @@ export function ToastCtrl({ mixPanelService }: Services) {
     Orvia.broadcast('waitForAnotherModal', false)
   }
 
+  /** Messages can be pressed over a dialog, too, which belongs to the page that is left. */
+  function leave(go: () => void) {
+    void leavePage(() => {
+      modalService.dismissAll()
+      go()
+    })
+  }
+
   function goToBadgeDetail({ heading, id: badgeId }: Toast) {
     if (vm.isSwiping) return
     mixPanelService.trackEvent(
       TOASTS_MIXPANEL_TEXT.cta_engaged, { notificationMessage: heading, notificationId: badgeId })
-    void openPage('badge_details', { badgeId })
+    leave(() => { void openPage('badge_details', { badgeId }) })
   }
 
   function goToChallengeRedirection(url?: string) {
     if (vm.isSwiping) return
-    if (url) {
-      openPath(url)
-      return
-    }
+    const mayOpenJourneys = Orvia.rootScope.memberPermissions?.journey_permission
     const offer = router.globals.current.name === SCREEN_VIEWS.challengeDetails ? undefined : wayToOffer(readWayBack())
-    if (offer) void leadBack('journeys', {}, { to: offer })
-    else if (Orvia.rootScope.memberPermissions?.journey_permission) void leaveFor('journeys')
+    // Whoever comes back from there goes on with the journey, not with what is done.
+    if (url) leave(() => openPath(url, mayOpenJourneys ? { back: 'journeys', params: router.globals.params } : undefined))
+    else if (offer) leave(() => { void leadBack('journeys', {}, { to: offer }) })
+    else if (mayOpenJourneys) leave(() => { void leaveFor('journeys') })
   }
 
   showToasts(receive)

@@ -7,6 +7,7 @@ import { router } from '@/core/router'
 import type { ToastMessage } from '@/core/toasts'
 import { translate } from '@/core/texts/texts'
 import '@/core/analytics/mixPanelService'
+import '@/core/modal/modalService'
 import { behaviours } from '../behaviours'
 import '../commonUtils'
 import ToastHost from './toast_host.vue'
@@ -91,6 +92,15 @@ test('a badge opens again soon after another message was swiped away', async () 
   await later(500)
   await host.get('.toast__text').trigger('click')
   expect(go.mock.lastCall?.[0]).toBe('badge_details')
+})
+
+test('no dialog of the page that is left covers the one a message leads to', async () => {
+  vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
+  const dismissAll = vi.spyOn(Orvia.services.modalService, 'dismissAll')
+  Orvia.rootScope.notification.next({ type: TOASTS_TYPES.badge, title: 'Walker', id: 3 })
+  await later(0)
+  await host.get('.toast__text').trigger('click')
+  expect(dismissAll).toHaveBeenCalledOnce()
 })
 
 const challenge: ToastMessage = { type: TOASTS_TYPES.challenge, name: 'Walk a mile', points: 50 }

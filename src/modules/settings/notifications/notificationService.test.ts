@@ -38,6 +38,18 @@ test('opening the list clears the number on the icon, and to-dos go on counting 
   expect([setCount.mock.lastCall, Orvia.rootScope.eventCount]).toEqual([[0], 3])
 })
 
+test('a count that was asked for before the list was opened, and comes late, brings no number back', async () => {
+  let answer!: (value: unknown) => void
+  get.mockReturnValueOnce(new Promise((resolve) => { answer = resolve })).mockResolvedValue([])
+  put.mockResolvedValue(counts(0, 2))
+  const late = notificationService.getNotificationCount()
+  await notificationService.getNotifications(true)
+  await flushPromises()
+  answer(counts(4, 2))
+  await late
+  expect([setCount.mock.lastCall, data.notification_count]).toEqual([[0], 0])
+})
+
 test('nothing of one member reaches the next, not even an answer that comes late', async () => {
   let answer!: (value: unknown) => void
   get.mockImplementation(() => new Promise((resolve) => { answer = resolve }))

@@ -46,6 +46,9 @@ export class NotificationService {
   #areCounted = false
   /** Grows with every change of the member, so that an answer for the one before can be told apart. */
   #member = 0
+  /** Questions about the counts are numbered, and an answer to an older one than was heard last says nothing new. */
+  #lastAsked = 0
+  #lastHeard = 0
   readonly #data = reactive<NotificationData>({ notification_list: [] })
 
   /** The one record that all screens show; later answers are merged into it. */
@@ -120,9 +123,11 @@ export class NotificationService {
   /** `badge` is what the app's icon shows, if that isn't the number of unread ones. */
   async #count(failure: string, ask: () => Promise<NotificationCounts>, badge?: number) {
     const member = this.#member
+    const asked = ++this.#lastAsked
     try {
       const counts = await ask()
-      if (member === this.#member) {
+      if (member === this.#member && asked > this.#lastHeard) {
+        this.#lastHeard = asked
         const { notification_count: unread, todo_count: open } = Object.assign(this.#data, counts)
         Orvia.rootScope.eventCount = (unread ?? 0) + (open ?? 0)
         void this.services.badgeService.setCount(badge ?? unread ?? 0)
