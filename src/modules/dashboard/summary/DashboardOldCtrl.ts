@@ -8,7 +8,7 @@ import { router } from '@/core/router'
 import moment from '@/core/texts/moment'
 import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import type { ConnectedSources } from '@/modules/my_health/connected_health/dodirUPIService'
-import { connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
+import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import type { DashboardDetails } from '../dashboardService'
 import { financialsOf, programOf } from './figures'
 
@@ -35,8 +35,8 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
     wellnessTypes: computed(() =>
       answers.data?.sources?.connected_sources?.flatMap(({ source }) => source.wellness_types ?? []) ?? []),
     loadDashBoardData: () => answers.load(), moveToChallange,
-    // The cards stay as they are when this fails.
-    dashboardDodirUPIConnect: () => connectSource().then(() => router.stateService.reload(), () => {}),
+    connecting: connectingSource(),
+    dashboardDodirUPIConnect: () => vm.connecting.send(connectSource, () => { void router.stateService.reload() }),
     goToHealthTimeline: () => { void leaveFor('health_timeline') },
     goToClaims: () => { void leaveFor('claims_financials') },
     goToWellnessProgram: () => { void openPage('programs') },
@@ -49,15 +49,11 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
     appStorage.set('source_count', sourceCount)
     return { sourceCount, sources: sourceCount ? await dodirUPIService.getDodirUPISources() : undefined }
   }
-  async function readClaims() {
-    if (!rightsTo('claims')?.read) return undefined
-    const claims = await services.claimsFinancialsService.getClaimsAndFinancials(true)
-    mixPanelService.trackEvent('Get Claims and Financials')
-    return claims
-  }
+  const readClaims = () => rightsTo('claims')?.read ? services.claimsFinancialsService.getClaimsAndFinancials(true) : undefined
   async function readAll(): Promise<Answers> {
     const [details, claims, sources] = await Promise.all([dashboardService.getDetails(), readClaims(), readSources()])
     Orvia.rootScope.hasWellnessProgram = !!programOf(details)
+    mixPanelService.trackEvent('Get Claims and Financials')
     return { details, claims, ...sources }
   }
 
@@ -66,13 +62,15 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
   // Leading on
 
   function moveToChallange(challengeId: number) {
-    const journeyId = appStorage.get<number>('my_health_journey_id')
+    const journeyId = appStorage.get<number>('my_health_journey_id') ?? ownJourneyId
     // Back from there the member finds the challenge among its neighbors.
     void openPage('challenge_details', { journeyId, challengeId }, { wayBack: { back: 'journey_detail', params: { journeyId } } })
   }
 
-  dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => {
+  let ownJourneyId: number | undefined
+  dynamicSettingsService.memberDynamicSettings().then(({ client_info, member_info }) => {
     vm.hasFinancials = !client_info?.disable_claims_financials_page
+    ownJourneyId = member_info?.health_journey_id
   }, () => {})
   return vm
 }

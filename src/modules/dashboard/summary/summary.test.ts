@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import '@/services'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import { behaviours } from '@/shared/behaviours'
 import '@/shared/filters/dates'
@@ -30,11 +31,11 @@ test('the insurer knows better than the summary, and a plan without a maximum ha
   expect(financialsOf({ out_of_pocket_paid: 100 }).progress).toBe(0)
 })
 
-test('a member without the right to claims sees the rest, and what failed can be read again', async () => {
+test('a member without the right to claims sees the rest, reads again what failed, and goes on in their journey', async () => {
   const right = { all: true, read: true }
   Orvia.rootScope.kinfoldSectionPermissions = { journeys: right, myFitness: right } as never
   const getDetails = vi.fn<() => Promise<DashboardDetails>>().mockRejectedValueOnce(new Error('400'))
-    .mockResolvedValue({ ...program(3, 4), has_current_plan: false })
+    .mockResolvedValue({ ...program(3, 4), has_current_plan: false, challenge: { id: 4 } })
   const getClaimsAndFinancials = vi.fn()
   const neighbours = {
     claimsFinancialsService: { getClaimsAndFinancials },
@@ -42,7 +43,7 @@ test('a member without the right to claims sees the rest, and what failed can be
     dodirUPIService: {
       getDodirUPISources: () => Promise.resolve({ connected_sources: [{ source: { wellness_types: ['blood sugar'] } }] }),
     },
-    dynamicSettingsService: { memberDynamicSettings: () => Promise.resolve({}), forgetFailures() {} },
+    dynamicSettingsService: { memberDynamicSettings: () => Promise.resolve({ member_info: { health_journey_id: 7 } }), forgetFailures() {} },
     myHealthService: { getHealthDetails: () => Promise.resolve({ source_count: 1 }) },
   }
   for (const [name, service] of Object.entries(neighbours)) Orvia.service(name as 'dashboardService', () => service as never)
@@ -54,4 +55,8 @@ test('a member without the right to claims sees the rest, and what failed can be
   await flushPromises()
   expect(shown.text()).toMatch(/75 %.*1 Device.*Blood Sugar.*connect your insurance provider/s)
   expect(getClaimsAndFinancials).not.toHaveBeenCalled()
+
+  const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
+  await shown.findAll('button').find((button) => button.text() === 'Complete Now')!.trigger('click')
+  expect(go).toHaveBeenCalledWith('challenge_details', expect.objectContaining({ journeyId: 7, challengeId: 4 }), expect.anything())
 })

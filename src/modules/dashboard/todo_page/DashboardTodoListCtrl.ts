@@ -6,6 +6,8 @@ import { openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import { todoPath } from './todoPath'
 
@@ -23,6 +25,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
   const vm = reactive({
     lists,
     isCompleted: computed(() => !!params.completed),
+    title: computed((): string => translate(params.completed ? 'Completed To-dos' : 'To-do List')),
     todos: computed(() => lists.data?.[params.completed ? 'completed_task' : 'incomplete_task'] ?? []),
     completedTasksExist: computed(() => !!lists.data?.completed_task.length),
     completeTask,
@@ -50,6 +53,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     })
   }
 
+  titlePage(() => vm.title)
   if (!isVelmont()) void introduce()
   return vm
 }
