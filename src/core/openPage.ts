@@ -1,3 +1,4 @@
+import { Param } from '@uirouter/core'
 import type { PageName, PageParams, RouteParams } from './routes'
 import { router } from './router'
 import { addressParams, encodeWayBack, levelBefore, readWayBack, wayBackIn } from './wayBack'
@@ -38,11 +39,19 @@ export function withWayBack(page: string, params: RouteParams = {}, more: BackPa
   }
 }
 
-/** Opens a page, whose "Back" leads to this one. */
+/** Whether that very page is on the screen, wherever the member came from. */
+function isOpen(page: string, params: RouteParams = {}) {
+  const { current, params: own } = router.globals
+  const known = current.name === page && router.stateRegistry.get(page)!.$$state!().parameters()
+  return known && Param.equals(known, Param.values(known, { params: own.params, ...params }), own)
+}
+
+/** Opens a page, whose "Back" leads to this one. A second press on what leads there draws it anew, with its own way back. */
 export function openPage<Name extends string>(
   page: Page<Name>, params?: ParamsOf<Name>, { waits, wayBack, ...change }: Opening = {},
 ) {
-  const { name } = router.globals.current
+  const { current: { name }, params: own } = router.globals
+  if (!waits && !Object.keys(wayBack ?? {}).length && isOpen(page, params)) return go(page, { ...own }, { ...change, reload: true })
   return go(page, withWayBack(page, params, waits ? { successState: name, finalSuccessState: name, ...wayBack } : wayBack), change)
 }
 

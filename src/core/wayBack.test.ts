@@ -32,6 +32,17 @@ test('"Back" leads over several pages, and to each as it was left', async () => 
   expect(here()[0]).toBe('support')
 })
 
+test('a page that was opened by two presses is left by one "Back"; another record of the same page isn\'t that page', async () => {
+  await openPage('lab_detail', { report })
+  await openPage('lab_detail', { report: { id: 8 } })
+  await openPage('support')
+  await openPage('support')
+  await leadBack('login')
+  expect(here()).toEqual(['lab_detail', { id: 8 }, undefined])
+  await leadBack('login')
+  expect(here()).toEqual(['lab_detail', report, undefined])
+})
+
 test('the browser\'s own "Back" finds what the page was handed, too', async () => {
   await openPage('lab_detail', { report })
   const address = location.hash

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
 import { kinfoldMembers } from '../commonUtils/member/kinfoldMembers'
@@ -62,6 +63,8 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
     void loadHeaderData()
     kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
   })
+  // What couldn't be read before may be there now.
+  router.transitionService.onSuccess({}, () => { if (appStorage.get('auth_token')) void loadHeaderData(true) })
   if (appStorage.get('auth_token')) start()
   return vm
 }
