@@ -8,6 +8,7 @@ import type { Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
 
 /** What the page shows to which insurers lead back. */
@@ -32,10 +33,11 @@ export function MedicalRecordTransferCtrl(
   forgetParams(['code', 'state'])
 
   const failure = () => translateMarkup('An error occurred while loading claims and financials. Please contact us at [[email]].')
+  // Nobody else has the code for a second try.
   const transferring = sending(({ response }) => {
     const { data } = (response?.data ?? {}) as { data?: { error?: string } }
-    return data && data.error !== USED_CODE ? failure() : undefined
-  }, { mayRepeat: true })
+    return data?.error === USED_CODE ? undefined : failure()
+  }, { mayRepeat: true, outcomes: saidHere(failure) })
   const vm: InsurerReturn = reactive({ transferring, isConnected: false, error: undefined, goToDashboard: () => void leadOn('dashboard') })
 
   function transfer() {

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import '@/services'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import '@/modules/settings/insurance/insurancePayorsService'
 import { CoffeePageCtrl } from './CoffeePageCtrl'
 import { MedicalRecordTransferCtrl } from './MedicalRecordTransferCtrl'
@@ -26,6 +27,21 @@ test('an insurer\'s code counts once, and only where the member was sent to sign
   insurancePayorsService.beginSignIn(STATE)
   expect([await comeBack(), await comeBack()]).toEqual([[true, false], [false, true]])
   expect(getMedicalClaims).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ payor_slug: 'linden', nonce: 'n-1' }))
+})
+
+test('whoever has signed in can try again when the code doesn\'t get through, and hears nothing of one that has served', async () => {
+  const fail = (status: number, data: object) => getMedicalClaims.mockRejectedValueOnce(
+    new ApiError(status, { status, data, config: { url: '', method: 'POST', params: {} } }))
+  insurancePayorsService.beginSignIn(STATE)
+  fail(500, {})
+  const vm = MedicalRecordTransferCtrl(services, { params: { code: '6', state: STATE } })
+  await flushPromises()
+  expect(String(vm.transferring!.failure)).toContain('An error occurred')
+  fail(400, { data: { error: 'invalid_grant' } })
+  await vm.transferring!.again()
+  expect([vm.transferring!.failure, vm.isConnected]).toEqual([undefined, false])
+  await vm.transferring!.again()
+  expect(vm.isConnected).toBe(true)
 })
 
 test('a hub connects the insurer for which the member was sent there, once', () => {

@@ -103,7 +103,7 @@ export const pageTitles: Record<string, PageTitle> = {
   insurance_payor_add: { title: 'Health Insurance Plans' },
   insurance_payor_edit: { title: 'Health Insurance Plans' },
   insurance_payors: { title: 'Insurance Plans' },
-  insurance_status: { title: 'Insurance Status' },
+  insurance_status: { title: 'Insurance Status', editions: { pendra: 'Pendra Status' } },
   internal_family_member_survey: { title: 'Family Member Survey' },
   introduction: { title: 'Hello' },
   invite_family_member: { title: 'Family History' },

@@ -1,6 +1,5 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
@@ -12,13 +11,13 @@ import { translateMarkup } from '@/core/texts/markup'
 import type { MemberInsurance } from '../insurance/insurancePayorsService'
 import { hasEnded } from '../insurance/planStatus'
 
-const { CLIENT_SLUGS, settings: { NOT_FOUND }, templateUrls } = OV_CONSTANTS
+const { settings: { NOT_FOUND }, templateUrls } = OV_CONSTANTS
 /** Its members always keep it. */
 const COMMUNITY_PLAN = 'Evergreen'
 
 /** How one of the member's plans stands. */
 export function insuranceStatusCtrl(
-  { insurancePayorsService, modalService }: Services, { params }: ScreenInputs,
+  { commonUtils, insurancePayorsService, modalService }: Services, { params }: ScreenInputs,
 ) {
   const memberPlanId = Number(params.member_id)
   const find = () => insurancePayorsService.getInsurancePlanDetails(memberPlanId)
@@ -28,13 +27,13 @@ export function insuranceStatusCtrl(
   const isArchived = ({ archived, member_payor_archived }: MemberInsurance) => !!archived || !!member_payor_archived
 
   const vm = reactive({
-    heading: THEME_CONSTANTS.APP_PORTAL === CLIENT_SLUGS.PENDRA ? 'Pendra Status' : 'Insurance Status',
+    heading: commonUtils.getTranslatedTitle('insurance_status'),
     plan: loading(find),
     looking: sending(failure, { mayRepeat: true }),
     isArchived: computed((): boolean => !!vm.plan.data && isArchived(vm.plan.data)),
     mayChange: mayChange('claims'),
-    mayArchive: computed((): boolean =>
-      vm.mayChange && !!vm.plan.data && !hasEnded(vm.plan.data) && vm.plan.data.payor !== COMMUNITY_PLAN),
+    mayArchive: computed((): boolean => vm.mayChange && !!vm.plan.data && !hasEnded(vm.plan.data)
+      && (vm.plan.data.payor || vm.plan.data.payor_name) !== COMMUNITY_PLAN),
     goBack: () => { void leadBack('insurance_payors') },
     failure, edit, toggleArchive,
   })
