@@ -29,16 +29,19 @@ const judged = (credentials?: MfCredentials) => credentials?.password === 'wrong
   ? { status: 'JOB_USER_CREDENTIALS' } : { status: 'JOB_SUCCESS', hasEverSucceeded: true }
 
 const addressOf = ({ address_line_1: address, city, state, zipcode }: typeof practices.harborview) => ({ address, city, state, zipcode })
-const office = (officeId: number, place: typeof practices.harborview): MfDirectoryEntry => ({
-  officeId, practiceId: officeId, type: 'OFFICE', name: place.name, displayName: place.name, practice: { name: place.name }, address: addressOf(place),
+const located = (place: typeof practices.harborview): MfDirectoryEntry => ({
+  practiceId: place.id, name: place.name, displayName: place.name, practice: { name: place.name }, address: addressOf(place),
   fullAddress: `${place.address_line_1}, ${place.city}, ${place.state} ${place.zipcode}`,
 })
 /** One portal, two, none. */
-const offices = [office(11, practices.harborview), office(12, practices.heartCenter), office(13, practices.eyeClinic)]
-const portalsOf: Record<string, number[] | undefined> = { 11: [1], 12: [2, 3] }
-const doctors: (MfDirectoryEntry & { places: number[] })[] = [
-  { providerId: 21, providerName: `${physicians.ortiz.first_name} ${physicians.ortiz.last_name}`, fullAddress: offices[0]!.fullAddress, places: [11] },
-  { providerId: 22, providerName: `${physicians.rahimi.first_name} ${physicians.rahimi.last_name}`, fullAddress: offices[1]!.fullAddress, places: [12, 13] },
+const offices = [practices.harborview, practices.heartCenter, practices.eyeClinic].map((place, at): MfDirectoryEntry =>
+  ({ ...located(place), officeId: 11 + at, type: 'OFFICE' }))
+/** Offices and facilities are counted apart. */
+const facilities: MfDirectoryEntry[] = [{ ...located(practices.hospital), facilityId: 12, type: 'FACILITY' }]
+const portalsOf: Record<string, number[] | undefined> = { 'OFFICE 11': [1], 'OFFICE 12': [2, 3], 'FACILITY 12': [5] }
+const doctors: (MfDirectoryEntry & { places: MfDirectoryEntry[] })[] = [
+  { providerId: 21, providerName: `${physicians.ortiz.first_name} ${physicians.ortiz.last_name}`, fullAddress: offices[0]!.fullAddress, places: offices.slice(0, 1) },
+  { providerId: 22, providerName: `${physicians.rahimi.first_name} ${physicians.rahimi.last_name}`, fullAddress: offices[1]!.fullAddress, places: [...offices.slice(1), ...facilities] },
 ]
 
 export const mfConnect: Handlers = {
@@ -73,16 +76,17 @@ export const mfConnect: Handlers = {
     },
   },
   'mf.findAllDirectorySearch': {
-    GET: ({ query }) => [...doctors, ...offices].filter(({ displayName, providerName }) =>
+    GET: ({ query }) => [...doctors, ...offices, ...facilities].filter(({ displayName, providerName }) =>
       (providerName ?? displayName)!.toLowerCase().includes(query.searchQuery!.trim().toLowerCase())),
   },
   'mf.getProviderWithLocations': {
     GET: ({ ids }) => {
-      const doctor = doctors.find(({ providerId }) => String(providerId) === ids.at(-1))
-      return { offices: offices.filter(({ officeId }) => doctor?.places.includes(officeId as number)).map(({ fullAddress: _, ...place }) => place) }
+      const places = doctors.find(({ providerId }) => String(providerId) === ids.at(-1))?.places.map(({ fullAddress: _, ...place }) => place)
+      return { facilities: places?.filter(({ facilityId }) => facilityId), offices: places?.filter(({ officeId }) => officeId) }
     },
   },
   'mf.fetchOfficeById': { GET: ({ ids }) => offices.find(({ officeId }) => String(officeId) === ids.at(-1)) },
+  'mf.fetchFacilityById': { GET: ({ ids }) => facilities.find(({ facilityId }) => String(facilityId) === ids.at(-1)) },
   'mf.findPortalById': {
     GET: ({ ids }) => {
       const found = find(ids.at(-1))
@@ -91,5 +95,5 @@ export const mfConnect: Handlers = {
     },
   },
   'mf.fetchPortalsByUrl': { GET: ({ query }) => portals.filter(({ primaryUrl }) => primaryUrl!.includes(query.primaryUrl!.replace(/^https?:\/\//, ''))) },
-  'mf.findPortalsByDirectoryId': { GET: ({ query }) => (portalsOf[query.directoryLocationId!] ?? []).map(find) },
+  'mf.findPortalsByDirectoryId': { GET: ({ query }) => (portalsOf[`${query.directoryLocationType} ${query.directoryLocationId}`] ?? []).map(find) },
 }

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { latest } from '@/core/latest'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { openAddress } from '@/core/native/openAddress'
@@ -126,7 +127,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   async function search(kind: SearchKind, term: string, zipCode: string) {
     if (kind === 'Portal') {
       tell('ON_SEARCH_PORTAL', { url: term })
-      const portals = await ask(client.fetchPortalsByUrl(term).then((found) => found || []), 'Error getting portal search results.')
+      const portals = await ask(client.fetchPortalsByUrl(term), 'Error getting portal search results.')
       if (portals) showPortals(kind, 'Select your portal', term, portals, {})
       return
     }
@@ -248,7 +249,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       return
     }
     tell('ON_VALIDATING_CREDENTIALS_ERROR', { connection })
-    if (errorNeedsUserAuth(connection)) vm.views = [{ name: 'details', connection }]
+    if (errorNeedsUserAuth(connection)) vm.views = [{ name: 'overview' }, { name: 'details', connection }]
     else void showOverview()
   }
 
@@ -299,6 +300,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
 
   watch(() => vm.connections, (connectionsList = []) => { data.profileData = { connectionsList } }, { flush: 'sync' })
   watch(() => vm.view && `${vm.views.length} ${vm.view.name}`, () => { if (vm.view) events.tellView(vm.view) })
+  backBySteps(() => vm.views.length < 2, () => { if (!vm.changing.isSending) back() }, modalInstance)
   void begin()
   return vm
 }

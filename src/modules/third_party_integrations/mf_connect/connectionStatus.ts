@@ -54,6 +54,10 @@ const STATUS_OF: Record<string, string | undefined> = {
   USER_INTERACTION: 'JOB_USER_INTERACTION', PROFILES_FOUND: 'JOB_PROFILES_FOUND', STATUS_UNKNOWN: 'STATUS_UNKNOWN',
   PLACEHOLDER: 'PORTAL_PLACEHOLDER', NO_PORTAL: 'PORTAL_NO_PORTAL',
 }
-/** The answer to a change names the status in other words, and leaves out whose connection it is. */
-export const changedConnection = (answer: MfConnection, { portal, profile }: MfConnection): MfConnection =>
-  ({ ...answer, portal, profile, status: STATUS_OF[answer.connectionStatus ?? ''] ?? answer.status })
+/**
+ * The answer to a change names the status in other words, and leaves out much of the connection. The next change sends all of
+ * it again, but no password.
+ */
+export const changedConnection = ({ connectionStatus, ...answer }: MfConnection, before: MfConnection): MfConnection => ({
+  ...before, ...answer, portal: before.portal, profile: before.profile, credentials: undefined, status: STATUS_OF[connectionStatus ?? ''] ?? answer.status,
+})

@@ -10,7 +10,7 @@ const eachOnce = (entries: MfDirectoryEntry[], key: 'providerId' | 'practiceId')
 
 /** Doctors and practices near a place, each once. */
 export async function findDirectoryLocations(client: MfConnectClient, term: string, zip: string) {
-  const found = await client.findAllDirectorySearch({ searchQuery: term.trim().replace(/^dr[. ]/i, ''), zip }) || []
+  const found = await client.findAllDirectorySearch({ searchQuery: term.trim().replace(/^dr[. ]/i, ''), zip })
   return {
     providers: eachOnce(found.filter(({ providerId }) => providerId), 'providerId'),
     practices: eachOnce(found.filter(({ providerId }) => !providerId), 'practiceId'),

@@ -1,9 +1,11 @@
 import { flushPromises, shallowMount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { runController } from '@/core/screens'
 import '@/services'
 import { behaviours } from '@/shared/behaviours'
 import { canRefresh, changedConnection, getStatusStyleDetails } from './connectionStatus'
+import DetailsView from './details_view.vue'
 import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject } from './directory'
 import { MfConnectClient } from './mfConnectClient'
 import type { MfConnection } from './mfConnectClient'
@@ -23,9 +25,10 @@ test.each([
   expect(canRefresh(connection(status))).toBe(refreshes)
 })
 
-test('the answer to a change keeps its portal and gets the usual status', () => {
-  const answer = { id: 1, connectionStatus: 'CREDENTIAL_ERROR' } as MfConnection
-  expect(changedConnection(answer, connection('JOB_SUCCESS'))).toMatchObject({ status: 'JOB_USER_CREDENTIALS', portal: { id: 2 }, profile: { id: 3 } })
+test('after a change the connection is whole again, for the next one to send, without the password', () => {
+  const before = { ...connection('JOB_SUCCESS'), providers: [{ providerId: 4 }] }
+  const answer = { id: 1, connectionStatus: 'CREDENTIAL_ERROR', portal: undefined } as unknown as MfConnection
+  expect(changedConnection(answer, { ...before, credentials: { password: 'x' } })).toEqual({ ...before, status: 'JOB_USER_CREDENTIALS' })
 })
 
 test('the directory is asked without the title, and names each doctor once', async () => {
@@ -88,6 +91,13 @@ test.each([
   await expect(client.findAllConnections()).rejects.toMatchObject(expected)
 })
 
+test.each(['', 'null'])('an empty answer is an empty list: "%s"', async (nothing) => {
+  serve(answer([]), answer(nothing))
+  const client = new MfConnectClient()
+  await client.setMfConnectData({ ...DATA })
+  expect(await client.findConnectionsForUser()).toEqual([])
+})
+
 const open = (client: object, data: object = {}) => {
   const given = { setMfConnectData: async () => {}, ...client } as unknown as MfConnectClient
   const events = new MfEvents(data as MfConnectData, given)
@@ -143,4 +153,23 @@ test.each<[string, (view: { unmount(): void }, vm: { isLoading: boolean }) => vo
   vi.useRealTimers()
   await flushPromises()
   expect(vm.review).toHaveBeenCalledTimes(times)
+})
+
+test('what came of a refresh is asked for half a minute after it began', async () => {
+  vi.useFakeTimers()
+  const shown = reactive(connection('JOB_SUCCESS'))
+  const findConnectionById = vi.fn(async () => connection('JOB_SUCCESS'))
+  shallowMount(DetailsView, {
+    props: { vm: { changing: {}, client: { findConnectionById } } as unknown as MfConnectCtrl, connection: shown },
+    global: { mocks: { $t: String }, plugins: [behaviours], stubs: ['alert', 'safe-markup'] },
+  })
+  const asked = []
+  await vi.advanceTimersByTimeAsync(29_000)
+  shown.status = 'JOB_REFRESHING'
+  for (const seconds of [29, 2, 60]) {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    asked.push(findConnectionById.mock.calls.length)
+  }
+  vi.useRealTimers()
+  expect([shown.status, ...asked]).toEqual(['JOB_SUCCESS', 0, 1, 1])
 })

@@ -72,14 +72,16 @@ export class MfConnectClient {
       .withHeaders({ Authorization: `Bearer ${accessToken}`, ...apiKey && { 'x-api-key': apiKey } })
   }
   #get = <T>(version: Version, path: Id[], query?: object) => inItsWords(this.#one(version, path).get<T>(query))
+  /** An answer without anything in it is a list without anything in it. */
+  #list = async <T>(version: Version, path: Id[], query?: object) => await this.#get<T[] | '' | null>(version, path, query) || []
   #send = <T>(method: 'post' | 'put', version: Version, path: Id[], body: object, query?: object) =>
     inItsWords(this.#one(version, path).withHeaders({ 'Content-Type': 'application/json' })[method]<T>(body, query))
 
   findAllProfiles = () => this.#get<MfProfile[]>('v1', ['profiles'])
   findProfileById = (id: Id) => this.#get<MfProfile>('v1', ['profiles', id])
 
-  findAllConnections = () => this.#get<MfConnection[]>('v1', ['connections'])
-  findConnectionsForUser = () => this.#get<MfConnection[]>('v1', ['ui', 'connections'])
+  findAllConnections = () => this.#list<MfConnection>('v1', ['connections'])
+  findConnectionsForUser = () => this.#list<MfConnection>('v1', ['ui', 'connections'])
   findConnectionById = (id: Id) => this.#get<MfConnection>('v1', ['ui', 'connections', id])
   findConnectionByProfileIdAndConnectionId = (profileId: Id, id: Id) => this.#get<MfConnection>('v1', ['profiles', profileId, 'connections', id])
   createConnection = (connection: NewConnection) => this.#send<MfConnection>('post', 'v1', ['ui', 'connections'], connection)
@@ -89,7 +91,7 @@ export class MfConnectClient {
     this.#send<unknown>('put', 'v1', ['connections', connectionId, 'providers', provider.providerId], provider)
   deleteConnection = (profileId: Id, id: Id) => inItsWords(this.#one('v2', ['profiles', profileId, 'connections', id]).remove())
 
-  findAllDirectorySearch = (query: { searchQuery: string, zip: string }) => this.#get<MfDirectoryEntry[]>('v2', ['search'], query)
+  findAllDirectorySearch = (query: { searchQuery: string, zip: string }) => this.#list<MfDirectoryEntry>('v2', ['search'], query)
   getProviderWithLocations = (id: Id) =>
     this.#get<{ facilities?: MfDirectoryEntry[], offices?: MfDirectoryEntry[] } | ''>('v1', ['providers', id], { includeLocations: true })
   fetchOfficeById = (id: Id, includeProviders?: boolean) => this.#get<MfDirectoryEntry>('v1', ['offices', id], { includeProviders })
@@ -97,9 +99,9 @@ export class MfConnectClient {
     this.#get<MfDirectoryEntry>('v1', ['facilities', id], { includeProviders, includeOffices })
 
   findPortalById = (id: Id) => this.#get<MfPortal>('v1', ['portals', id])
-  fetchPortalsByUrl = (primaryUrl: string) => this.#get<MfPortal[]>('v2', ['portals', 'search'], { primaryUrl })
+  fetchPortalsByUrl = (primaryUrl: string) => this.#list<MfPortal>('v2', ['portals', 'search'], { primaryUrl })
   findPortalsByDirectoryId = (id?: MfLocation['id'], type?: MfLocation['type'], includeChildren?: boolean) =>
-    this.#get<MfPortal[]>('v1', ['portals'], { ...id && type && { directoryLocationId: id, directoryLocationType: type }, includeChildren })
+    this.#list<MfPortal>('v1', ['portals'], { ...id && type && { directoryLocationId: id, directoryLocationType: type }, includeChildren })
 
   getLiveDocResources = (profileId: Id, resourceType?: string) => this.#get<unknown>('v1', ['profiles', profileId, 'resources'], { resourceType })
   getLiveDocResourcesById = (profileId: Id, id: Id) => this.#get<unknown>('v1', ['profiles', profileId, 'resources', id])
