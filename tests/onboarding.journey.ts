@@ -71,6 +71,9 @@ test('the membership agreement is signed along the long side of a phone, and the
   await page.mouse.down()
   await page.mouse.move(x + width / 2, y + height * 0.8, { steps: 5 })
   await page.mouse.up()
+  // Whoever reads the form once more comes back to their signature.
+  await page.goBack()
+  await press(page, 'Sign Agreement')
   await done.click()
   await page.waitForURL(/#\/dashboard\//)
 

@@ -16,3 +16,6 @@ export const configConstant: Readonly<Environment> = {
   ...Object.fromEntries(ADDRESSES.map((key) => [key, record[key] && new URL(record[key], location.origin).href])),
   WEB_APP_DOMAIN: record.WEB_APP_DOMAIN || location.host,
 }
+
+/** The app in the browser. From outside, the phone's own pages have no address. */
+export const webPortal = configConstant.WEB_APP_DOMAIN === location.host ? location.origin : `https://${configConstant.WEB_APP_DOMAIN}`

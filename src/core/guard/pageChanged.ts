@@ -1,9 +1,11 @@
 import type { Transition } from '@uirouter/core'
+import { watch } from 'vue'
 import { OV_CONSTANTS } from '../constants/first'
 import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
 import { plainParams, routeOf, router } from '../router'
 import type { RouteParams, RouteState } from '../routes'
+import { shownLanguage } from '../texts/texts'
 
 let title: string
 const showTitle = (state: string) => {
@@ -40,7 +42,7 @@ function pageChanged(transition: Transition) {
 
 export function installPageChanged() {
   router.transitionService.onSuccess({}, pageChanged)
-  Orvia.listen('languageChanged', () => {
+  watch(shownLanguage, () => {
     const { currentState, pageTitle } = Orvia.rootScope
     // One that the screen has written is the screen's own matter.
     if (currentState && pageTitle === title) showTitle(currentState.name)

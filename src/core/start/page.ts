@@ -1,6 +1,7 @@
 import { watchEffect } from 'vue'
 import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
+import { shownLanguage } from '../texts/texts'
 
 /** Keeps what stands outside the app's own element in step: the page's language, title, links and root classes. */
 export function keepPageInStep() {
@@ -9,7 +10,7 @@ export function keepPageInStep() {
   if (!rootScope.IS_MOBILE) {
     document.head.append(Object.assign(document.createElement('link'), { rel: 'alternate', href: rootScope.appLink }))
   }
-  watchEffect(() => { root.lang = rootScope.CURRENT_LANGUAGE.split('-')[0]! })
+  watchEffect(() => { root.lang = shownLanguage().split('-')[0]! })
   watchEffect(() => {
     document.title = [rootScope.pageTitle, rootScope.parentCompanyName].filter(Boolean).join(' | ') || THEME_CONSTANTS.APP_NAME
   })

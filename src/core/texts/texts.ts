@@ -34,6 +34,8 @@ export async function useLanguage(code: string) {
   }
 }
 
+/** What is read on the screen now. Legal documents may have a language of their own. */
+export const shownLanguage = () => shown.value
 /** The language in use or, while its texts are on their way, the next one. */
 export const getCurrentOrProposedLanguage = () => proposed ?? shown.value
 

@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
-import { leadBack, openPage } from '@/core/openPage'
+import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -24,6 +25,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     openForm, authorize, skip, goBack,
   })
   const leave = () => { void leadBack('dashboard') }
+  const leaving = askToLeave(() => !!vm.signatureData)
 
   function openForm() {
     const user = appStorage.get<UserInfo>('user_info')
@@ -42,7 +44,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
   /** The way back goes on as it is: the next screen leads to where this one was opened. */
   function openDataSharing(isSigned = false) {
     const { params: back, showMyChartConnect } = params
-    void openPage('client_data_sharing', { showMyChartConnect, params: back }, { replace: isSigned })
+    void leaveFor('client_data_sharing', { showMyChartConnect, params: back }, { replace: isSigned })
   }
 
   function authorize() {
@@ -70,11 +72,11 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
   function goBack() {
     if (vm.signing.isSending) return
     if (vm.isFormShown) show(false)
-    else leave()
+    else void leaving(leave)
   }
   backBySteps(() => !vm.isFormShown, goBack)
 
-  if (!vm.isOffered) leave()
+  if (!vm.isOffered) void leadBack('dashboard', {}, { replace: true })
   return vm
 }
 export type AuthorizationCtrl = ReturnType<typeof AuthorizationCtrl>

@@ -40,7 +40,7 @@ export function DataSharingCtrl({ commonUtils, myChartUtils, profileService }: S
 
   function goBack() { void leadBack('dashboard') }
 
-  if (!isOffered) goBack()
+  if (!isOffered) void leadBack('dashboard', {}, { replace: true })
   return vm
 }
 export type DataSharingCtrl = ReturnType<typeof DataSharingCtrl>

@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
-import { configConstant } from '@/core/environment'
+import { webPortal } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
@@ -52,13 +52,11 @@ export class AccountsService {
 
   /** A plain request to the web portal; any answer at all means online. */
   async checkOnlineStatus() {
-    const { WEB_APP_DOMAIN } = configConstant
-    const url = WEB_APP_DOMAIN === location.host ? location.origin : `https://${WEB_APP_DOMAIN}`
     try {
-      return await fetch(url, { cache: 'no-store', mode: 'no-cors' })
+      return await fetch(webPortal, { cache: 'no-store', mode: 'no-cors' })
     } catch (error) {
       if (error instanceof DOMException && error.name === 'AbortError') return { status: 200, response: true }
-      throw new ApiError(-1, { status: -1, data: undefined, config: { url, method: 'GET', params: {} } })
+      throw new ApiError(-1, { status: -1, data: undefined, config: { url: webPortal, method: 'GET', params: {} } })
     }
   }
 

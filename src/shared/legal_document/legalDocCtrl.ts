@@ -1,6 +1,7 @@
 import { computed, nextTick, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { forEdition, isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { webPortal } from '@/core/environment'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -87,8 +88,9 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     const target = commonUtils.getTargetStateForLegalDocsRedirection(state)
     // Whatever the documents stand in has to stay as it is.
     if (!documentType && POLICY_DOCUMENTS.includes(target)) {
-      const address = router.stateService.href(target, { scrollToTarget }, { absolute: true })!
-      window.open(address, rootScope.IS_MOBILE ? '_system' : '_blank')
+      const page = router.stateService.href(target, { scrollToTarget })!
+      if (rootScope.IS_MOBILE) window.open(`${webPortal}/${page}`, '_system')
+      else window.open(page, '_blank')
       return
     }
     void openPage(target, { scrollToTarget })

@@ -2,6 +2,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import { webPortal } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { provideFiles, runController } from '@/core/screens'
@@ -100,10 +101,14 @@ test('one edition can show the documents of another', async () => {
 test('within another screen a link to a document opens beside it, elsewhere it leads there', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
-  vi.spyOn(router.stateService, 'href').mockReturnValue('https://app.test/#/privacy-policy/')
+  vi.spyOn(router.stateService, 'href').mockReturnValue('#/privacy-policy/')
 
   ;(await show({ isInModal: true })).vm.gotoPage('privacy_policy', 'your-choices')
-  expect(open).toHaveBeenCalledWith('https://app.test/#/privacy-policy/', '_blank')
+  expect(open).toHaveBeenCalledWith('#/privacy-policy/', '_blank')
+  Orvia.rootScope.IS_MOBILE = true
+  ;(await show({ isInModal: true })).vm.gotoPage('privacy_policy')
+  expect(open).toHaveBeenLastCalledWith(`${webPortal}/#/privacy-policy/`, '_system')
+  Orvia.rootScope.IS_MOBILE = false
   expect(go).not.toHaveBeenCalled()
 
   ;(await show({ params: { documentType: 1 } })).vm.gotoPage('privacy_policy', 'your-choices')

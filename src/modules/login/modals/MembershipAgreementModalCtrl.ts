@@ -1,4 +1,6 @@
 import { reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
@@ -78,6 +80,10 @@ export function MembershipAgreementModalCtrl(
     return vm.handingIn.send(() => profileService.createClientDocument(
       { document_type: COMMITMENT_FORM_DOCUMENT_TYPE, signature }, authToken), () => modalInstance.close())
   }
+
+  // Whoever leaves without a signature isn't signed in.
+  backBySteps(() => !vm.isSigning, () => { if (!vm.handingIn.isSending) vm.isSigning = false }, modalInstance)
+  askToLeave(() => !!vm.signature, modalInstance)
 
   if (showPdf) void loadSignedForm()
   return vm

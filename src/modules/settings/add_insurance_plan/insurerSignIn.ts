@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { configConstant } from '@/core/environment'
+import { configConstant, webPortal } from '@/core/environment'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { leaveForSite } from '@/core/native/leaveForSite'
 import { openPage } from '@/core/openPage'
@@ -64,12 +64,10 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
 
   async function hub({ connection_hub_id, id }: PayorOption): Promise<Site> {
     const { isMobileApp } = deviceService
-    const { WEB_APP_DOMAIN } = configConstant
-    const app = WEB_APP_DOMAIN === location.host ? location.origin : `https://${WEB_APP_DOMAIN}`
     const own = { domain: REDIRECT_DOMAINS.CONNECTION_HUB_INSURANCE, app_type: isMobileApp ? 'mobile' : 'web', payor: String(id) }
     const { jwt_token } = await resourcesService.getUserJWTToken()
     const { url } = await tokenServices.generateOAuthUrl(connection_hub_id!, jwt_token, {
-      portal_redirect_url: btoa(`${app}${endpoints.third_party_request_redirect}${new URLSearchParams(own)}`),
+      portal_redirect_url: btoa(`${webPortal}${endpoints.third_party_request_redirect}${new URLSearchParams(own)}`),
     })
     insurancePayorsService.beginSignIn(own.payor)
     return {
