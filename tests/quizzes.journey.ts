@@ -44,6 +44,19 @@ test('a quiz keeps its answers through a reload and a refusal, says what follows
   expect(await page.getByText('What keeps you').count()).toBe(0)
   await page.getByLabel('Servings').fill('0')
   await page.getByText('What keeps you').waitFor()
+
+  // Nobody is kept by a list without entries or by a height that may be left out, and a reload leads back to the result.
+  const quiz_data = {
+    1: { text: 'Who is your doctor?', required: true, answer: { type: 'choice', options: [] } },
+    2: { text: 'How tall are you?', required: false, is_height_question: true, answer: { type: 'integer' } },
+  }
+  await app.platform.answers({ key: 'help_survey_quiz', method: 'GET', status: 200, body: { data: { quiz_data } } })
+  await page.evaluate(() => { location.hash = '#/quiz/help-survey/' })
+  await page.getByText('Who is your doctor?').waitFor()
+  await press('Submit')
+  await page.getByText('Thank you for completing this survey.').waitFor()
+  await page.reload()
+  await page.getByText('Thank you for completing this survey.').waitFor()
 })
 
 test('assessments are asked for up to the very day that was chosen, and the page stays when they fail to come', async () => {

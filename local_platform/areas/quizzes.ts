@@ -49,7 +49,7 @@ const quizzes: Record<string, QuizDefinition> = {
     206: question('choice', 'What keeps you from eating vegetables?', { ...options('The taste', 'The price', 'The time it takes'), dependent_on: [after(205, 0)] }),
   }),
   health_history: plain({
-    301: question('date', 'When was your last checkup?'),
+    301: question('date', 'When was your last checkup?', { section_text: 'Your checkups' }),
     302: question('boolean', 'Did your doctor find anything new?'),
     303: question('text', 'What was it?', { dependent_on: [after(302, true)], answer: { min: 2, max: 200 } }),
     304: question('integer', 'At what age did you first wear glasses?', {
@@ -83,8 +83,8 @@ const quizzes: Record<string, QuizDefinition> = {
     1702: question('choice', 'How often are you tired after sleeping?', { ...options('Nearly every day', 'Sometimes', 'Never'), category_number: 1, risk_answers: [1], scores: 1 }),
     1703: question('boolean', 'Have you ever fallen asleep while driving?', { category_number: 2, risk_answers: [true], scores: 2 }),
     1704: question('boolean', 'Do you have high blood pressure?', { category_number: 3, risk_answers: [true], scores: 1 }),
-    1712: question('integer', 'How tall are you?', { is_height_question: true }),
-    1713: question('integer', 'What do you weigh?', { is_weight_question: true, answer: { min: 50, max: 700 } }),
+    1712: question('integer', 'How tall are you?', { required: false, is_height_question: true }),
+    1713: question('integer', 'What do you weigh?', { required: false, is_weight_question: true, answer: { min: 50, max: 700 } }),
   }),
   diabetes_survey_quiz: plain({
     901: question('choice', 'How old are you?', { answer: { ...options('Under 40', '40 to 49', '50 to 59', '60 or older').answer, scores: { 1: 0, 2: 1, 3: 2, 4: 3 } } }),

@@ -88,7 +88,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       return error?.status === BAD_REQUEST && typeof reason === 'string' ? reason : translateMarkup(
         'An error occurred while getting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }),
-    start, next, previous, editQuiz, submitQuiz, goToState, follow, act, setUpCall, sendSupportEmail,
+    start, trackPress, next, previous, editQuiz, submitQuiz, goToState, follow, act, setUpCall, sendSupportEmail,
     helpNotRequired: () => form.turnTo(form.step, 'confirm'),
     thanks: computed(() => thanksFor(form.answers)),
     closeModal: () => modalInstance?.close(),
@@ -156,16 +156,19 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     trackWay(`- Clicked Previous on Page ${form.step}`)
     form.previous()
   }
+  /** Told of every press, whether the page is complete or not. */
+  function trackPress() {
+    if (form.step < form.pages.length) trackWay(`- Clicked Next on Page ${form.step}`)
+    else track(' - Clicked Submit')
+  }
   function next(): void | Promise<void> {
     const { pages, received, step } = form
-    if (step < pages.length) {
-      trackWay(`- Clicked Next on Page ${step}`)
-      return turnTo(step + 1)
-    }
-    track(' - Clicked Submit')
+    if (step < pages.length) return turnTo(step + 1)
     const isConfirmed = isForChallenge() || !received.data?.completed || quiz?.isAlwaysConfirmed
     if (!isConfirmed || modalInstance) return submitQuiz()
     form.turnTo(step, name === satisfactionSurvey && DISSATISFIED.includes(form.answers[OPINION]) ? 'help' : 'confirm')
+    // Earlier answers may stand unchanged, and a reload leads here all the same.
+    form.draft.set(begun())
   }
   function editQuiz() {
     if (vm.answering.isSending) return
@@ -204,15 +207,15 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     })
   }
   function finish(copies?: LatestStageChallenge) {
-    if (!copies) return void leadBack(name === 'health-history' ? 'profile' : 'health_assessments')
+    if (!copies) return void leadBack('profile', {}, { replace: true })
     const { latest_completed_msc_id: challengeId } = copies
-    if (challengeId) void leadBack(challengeDetails, {}, { with: { challengeId } })
-    else void leaveFor('journey_detail', { journeyId: from.params!.journeyId })
+    if (challengeId) void leadBack(challengeDetails, {}, { with: { challengeId }, replace: true })
+    else void leaveFor('journey_detail', { journeyId: from.params!.journeyId }, { replace: true })
   }
 
   // Who isn't satisfied is offered help
 
-  function setUpCall() { return send(() => leaveFor('support_schedule_call', { appointment_type: 'satisfaction_survey' })) }
+  function setUpCall() { return send(() => leaveFor('support_schedule_call', { appointment_type: 'satisfaction_survey' }, { replace: true })) }
   function sendSupportEmail() {
     return vm.asking.send(() => quizService.sendSatisfactionSurveySupportEmail({ survey: name }), () => {
       vm.isHelpOnItsWay = true

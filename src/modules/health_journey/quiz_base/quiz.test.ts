@@ -36,6 +36,7 @@ const definition: QuizDefinition = {
     3: question('text', { dependent_on: [is(2, 5)], display_page: 3 }), 4: question('multi-choice', { answer: options(7, 8) }),
     5: question('integer', { is_height_question: true }), 6: question('drop-down', { is_duration_question: true, answer: parts('hours', 'minutes') }),
     7: question('time'), 8: question('date'), 9: question('decimal'), 10: question('drop-down', { answer: parts('left', 'right') }), 11: question('data', { display_page: 4 }),
+    12: question('multi-choice', { editable: false }),
   },
 }
 const questions = questionsOf(definition)
@@ -51,11 +52,11 @@ test('questions that go take their answers and their pages along, and the server
 })
 
 test('answers come back in the form in which they are asked, and go out as they came', () => {
-  const onRecord = { 1: false, 4: ['8'], 5: 70, 6: 450, 8: '2020-02-29', 9: 1.5 }
+  const onRecord = { 1: false, 4: ['8'], 5: 70.9, 6: 450, 8: '2020-02-29', 9: 1.5 }
   const known = questions.map((one) => ({ ...one, answer: { ...one.answer, current_value: onRecord[one.key as never] } }))
   const answers = earlierAnswers(known, 1)
   expect(answers).toMatchObject({ 1: false, 4: [8], 5: { height_feet: 5, height_inch: 10 }, 6: { hours: 7, minutes: 30 } })
-  expect(bodyOf(definition, questions, answers)).toMatchObject(onRecord)
+  expect(bodyOf(definition, questions, answers)).toMatchObject({ ...onRecord, 5: 70 })
   expect(bodyOf(definition, questions, { 10: { right: 2, left: 1 } })).toMatchObject({ 10: [1, 2] })
   expect(earlierAnswers(known)).toEqual({})
 })

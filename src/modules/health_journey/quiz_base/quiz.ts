@@ -100,7 +100,7 @@ const INCHES_IN_FOOT = 12
 const MINUTES_IN_HOUR = 60
 
 export const questionsOf = ({ quiz_data, sort_by }: QuizDefinition): Asked[] => {
-  const placeOf = (question: Asked) => question[(sort_by ?? 'key') as keyof Asked] as string | number
+  const placeOf = (question: Asked) => question[(sort_by || 'key') as keyof Asked] as string | number
   return Object.entries(quiz_data).filter(([key]) => key !== DISEASES).map(([key, question]) => ({ ...question, key }))
     .sort((one, other) => String(placeOf(one)).localeCompare(String(placeOf(other)), 'en', { numeric: !!sort_by }))
 }
@@ -131,7 +131,7 @@ export function totalOf(question: QuizQuestion, answer: Answer): number | undefi
 
 function splitIntoParts(question: QuizQuestion, value: unknown): Parts {
   const ratio = ratioOf(question)
-  const values = ratio ? [Math.floor(Number(value) / ratio), Number(value) % ratio] : [value].flat().map(Number)
+  const values = ratio ? [Number(value) / ratio, Number(value) % ratio].map(Math.floor) : [value].flat().map(Number)
   return Object.fromEntries(partsOf(question)!.map(({ field }, place) => [field!, values[place]]))
 }
 
@@ -183,7 +183,7 @@ function holds({ question_id, value }: QuizCondition, answers: Answers) {
 const joined = (operator: string | undefined, results: boolean[]) =>
   operator === 'or' ? results.some(Boolean) : results.every(Boolean)
 const allHold = ({ dependency_data = [], dependent_on_operator }: QuizConditions, answers: Answers): boolean => joined(
-  dependent_on_operator, dependency_data.map((item) => 'is_dependency' in item ? holds(item, answers) : allHold(item as QuizConditions, answers)))
+  dependent_on_operator, dependency_data.map((item) => 'question_id' in item ? holds(item, answers) : allHold(item as QuizConditions, answers)))
 
 export function isAsked({ dependent_on = [], dependent_on_operator }: QuizQuestion, answers: Answers) {
   if (!Object.keys(dependent_on).length) return true
@@ -231,10 +231,11 @@ function written(question: Asked, answers: Answers) {
 /** The answers by question, and the questions whose earlier answers no longer hold. */
 export function bodyOf({ has_unique_question_ids }: QuizDefinition, questions: Asked[], answers: Answers) {
   const given = questions.filter(({ key }) => !isEmpty(answers[key]))
-  const idOf = (key: string) => has_unique_question_ids ? key : Number(key)
+  const idOf = (key: string) => has_unique_question_ids ? key : Number(key) || key
   const gone = questions.flatMap((question) => {
-    const { answer: { type }, key } = question
-    if (!isAsked(question, answers) || (type === 'multi-choice' && isEmpty(answers[key]))) return idOf(key)
+    const { answer: { type }, editable, key } = question
+    const isUnticked = type === 'multi-choice' && editable !== false && isEmpty(answers[key])
+    if (isUnticked || !isAsked(question, answers)) return idOf(key)
     return key in answers && isEmpty(answers[key]) ? key : []
   })
   return {

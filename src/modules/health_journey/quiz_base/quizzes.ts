@@ -54,7 +54,7 @@ export const quizzes: Record<string, Quiz | undefined> = {
   'satisfaction-survey': survey('Satisfaction Survey', 'satisfaction_survey', CONFIRMED),
   'health-environment-follow-up-survey': survey('Health Follow Up Survey', 'health_follow_up_survey', CONFIRMED),
   'covid19-symptom-checker-survey': survey('COVID-19 Symptom Checker', 'covid19_symptom_checker_survey', { isPaged: true, ...CONFIRMED }),
-  'depression-screening-quiz': survey('', 'depression_screening_quiz', CONFIRMED),
+  'depression-screening-quiz': survey('Quiz', 'depression_screening_quiz', CONFIRMED),
   'wellness-program-follow-up-survey': survey('Wellness Program Follow Up Survey', 'wellness_program_health_follow_up_survey', CONFIRMED),
   'user-expert-recruitment-survey': survey('User Expert Recruitment', 'user_expert_recruitment_survey', CONFIRMED),
   [npsSurvey]: {
