@@ -51,6 +51,23 @@ test('a quiz keeps its answers while the member looks something up and when send
   await press('Continue')
   await press('Take another Challenge')
   await page.waitForURL('**/journeys/1/**')
+
+  // What was sent stands in no form again.
+  await page.goBack()
+  await page.getByText('Not Correct').waitFor()
+  await page.goBack()
+  await page.waitForURL('**/dashboard/**')
+
+  // Whether the next challenge is still open is asked on the way back. Who has gone elsewhere meanwhile stays there.
+  await page.evaluate(() => { location.hash = '/questionnaire/2b0c6a1e-0001/?journeyId=1&challengeId=12' })
+  await page.getByText('Do you have a blood pressure monitor at home?').waitFor()
+  await app.platform.answers({ key: 'journey_challenge.get_latest_stage_challenge', status: 500, delay: 1000, times: 1 })
+  const answer = page.waitForResponse(/get-latest-stage-challenge/)
+  await press('Back')
+  await page.evaluate(() => { location.hash = '/support/' })
+  await answer
+  await page.waitForTimeout(500)
+  expect(page.url()).toContain('#/support/')
 })
 
 test('notification preferences come with the earlier answers, and lead back to the settings once they are sent', async () => {

@@ -41,6 +41,7 @@ test('pages hold so many questions, or one section each', () => {
   expect(idsOf(detail(seven, { max_questions_per_page: 3 }), { 1: ['12'] })).toEqual([[1, 2, 3], [4, 5, 6], [7]])
   expect(idsOf(detail(seven, { max_questions_per_page: 3 }))).toEqual([[1, 2, 3], [4, 5, 6]])
   expect(idsOf(detail(seven.slice(0, 2)))).toEqual([[1, 2]])
+  expect(idsOf(detail(seven.slice(0, 2), { sections_applied: true }))).toEqual([[1, 2]])
 
   const [first, second] = [1, 2].map((priority) => ({ section: { id: 5 }, priority }))
   const sections = [question(1, 'date', { section: second }), question(2, 'date', { section: first })]
@@ -63,6 +64,11 @@ test('earlier answers come as texts and go back as the platform wants them', () 
   expect(bodyOf(filled, earlierAnswers(filled)).quiz_data).toEqual(given.map(([, , answers], id) => ({ question: id, answers })))
   expect(earlierAnswers({ ...filled, is_pre_filled: false })).toEqual({})
   expect(earlierAnswers(detail([question(1, 'date', { current_value: ['soon'] })], { is_pre_filled: true }))).toEqual({})
+})
+
+test('a record that the member has removed since isn’t sent', () => {
+  const records = question(1, 'ref_multi_select', { ...options(2, 3), resource: { name: 'Medicine' } })
+  expect(bodyOf(detail([records]), { 1: [1, 3] }).quiz_data).toEqual([{ question: 1, answers: ['3'] }])
 })
 
 const { commonUtils, dynamicSettingsService } = Orvia.services

@@ -20,18 +20,23 @@ export function kindOf({ question_type }: QuestionnaireQuestion) {
   return Object.keys(codes).find((kind) => String(codes[kind]) === String(question_type)) as QuestionKind | undefined
 }
 
+/** The platform marks the member's own time as universal. */
+const inOwnTime = (text: string) => toDay(text.replace('Z', ''))
 const READ: Partial<Record<QuestionKind, (text: string) => string | undefined>> = {
-  date: (text) => toDay(text)?.format(ISO_DATE_FORMAT),
-  // The platform marks the member's own time as universal.
-  datetime: (text) => toDay(text.replace('Z', ''))?.format(ISO_DATETIME_FORMAT),
+  date: (text) => inOwnTime(text)?.format(ISO_DATE_FORMAT),
+  datetime: (text) => inOwnTime(text)?.format(ISO_DATETIME_FORMAT),
   time: (text) => toDay(moment(text, TIME_FORMAT))?.format(TIME_FORMAT),
 }
 
-/** What the member answered before. It comes in texts, whatever the ids of the options are. */
+/** Of what was chosen, what still can be. Ids may come as texts. */
+const stillOffered = ({ answers = [] }: QuestionnaireQuestion, chosen: Id[]) =>
+  answers.filter(({ id }) => chosen.map(String).includes(String(id))).map(({ id }) => id)
+
+/** What the member answered before. */
 function earlierAnswer(question: QuestionnaireQuestion): Id[] {
   const isSeveral = kindOf(question)?.endsWith('multi_select')
   const values = (question.current_value ?? []).slice(0, isSeveral ? undefined : 1).map(String)
-  if (question.answers?.length) return question.answers.filter(({ id }) => values.includes(String(id))).map(({ id }) => id)
+  if (question.answers?.length) return stillOffered(question, values)
   const read = READ[kindOf(question)!] ?? ((text) => text)
   return values.map(read).filter((value) => value !== undefined)
 }
@@ -62,7 +67,7 @@ export function pagesOf(
   answers: Answers,
 ): QuestionPage[] {
   const asked = questions.filter((question) => isAsked(question, answers))
-  if (sections_applied) {
+  if (sections_applied && linked_sections.length) {
     return linked_sections.map((linked) => ({
       section: linked, questions: asked.filter(({ section }) =>
         section?.section.id === linked.section.id && section.priority === linked.priority),
@@ -85,7 +90,10 @@ const WRITTEN: Partial<Record<QuestionKind, (value: Id) => Id>> = {
   multi_select: String, ref_multi_select: String, numeric: Number, decimal: Number,
 }
 export const bodyOf = ({ questions }: QuestionnaireDetail, answers: Answers): QuestionnaireAnswersBody => ({
-  quiz_data: questions.filter(({ id }) => answers[id]).map((question) => ({
-    question: question.id, answers: answers[question.id]!.map(WRITTEN[kindOf(question)!] ?? ((value) => value)),
-  })),
+  quiz_data: questions.filter(({ id }) => answers[id]).map((question) => {
+    const given = answers[question.id]!
+    // The member may have removed a record since it was chosen.
+    const known = question.resource ? stillOffered(question, given) : given
+    return { question: question.id, answers: known.map(WRITTEN[kindOf(question)!] ?? ((value) => value)) }
+  }),
 })

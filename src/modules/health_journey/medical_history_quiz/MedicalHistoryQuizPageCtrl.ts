@@ -7,10 +7,10 @@ import { readWayBack } from '@/core/wayBack'
 import { useMedicalHistory } from './useMedicalHistory'
 
 export function MedicalHistoryQuizPageCtrl(_: Services, { params }: ScreenInputs) {
-  const leave = () => { void leadBack('health_assessments') }
+  const leave = (replace = false) => void leadBack('health_assessments', {}, { replace })
   const quiz = useMedicalHistory({
     isEdit: !!params.isEdit || readWayBack().back === OV_CONSTANTS.SCREEN_VIEWS.challengeDetails,
-    canChange: mayChange('healthSurvey'), onSaved: leave,
+    canChange: mayChange('healthSurvey'), onSaved: () => leave(true),
   })
   return {
     quiz,

@@ -32,7 +32,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
       if (questionnaire.received.data!.has_result_content) return showResult()
       void openPage('questionnaire_response', {
         questionnaireIdentity: identity, responseData, hasMoreChallenges: !!remaining_challenges_count,
-      })
+      }, { replace: true })
     },
   })
   const vm = reactive({

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -20,6 +21,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
   /** The member's copy of the challenge that the answers go to. */
   let mscId: number | null | undefined = challengeId
   const settings = useJourneySettings()
+  const leaving = latest()
 
   const vm = reactive({
     questionnaire: useQuestionnaire({
@@ -45,7 +47,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
     Orvia.rootScope.hasCompletedChallenge = false
     return latest_eligible_msc_id
   }
-  const goToJourney = () => { void leaveFor('journey_detail', { journeyId }) }
+  const goToJourney = () => { void leaveFor('journey_detail', { journeyId }, { replace: true }) }
 
   interface Sent { reply?: SubmittedQuestionnaire, challenge?: MemberStageChallenge }
   /** Nothing, where the challenge isn't open any more. */
@@ -74,13 +76,13 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
     void openPage('questionnaire_response', {
       questionnaireIdentity: identity, responseData: reply?.response_data, hasMoreChallenges: !!reply?.remaining_challenges_count,
       memberStageChallengeId: mscId, memberStageChallengeData: challenge, challengeJustCompleted: mscId ? true : undefined,
-    })
+    }, { replace: true })
   }
 
   async function backToPreviousPage() {
     if (!challengeId) return void leadBack('dashboard')
     // Nobody is kept here because the question failed.
-    const open = await openCopy(challengeId).catch(() => challengeId)
+    const open = await leaving(openCopy(challengeId)).catch(() => challengeId)
     if (!open) return goToJourney()
     const copy = { challengeId: open }
     void leadBack('challenge_details', { journeyId, ...copy }, { with: copy })

@@ -51,10 +51,10 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     }),
     removing: sending(() => translateMarkup('An error occurred while removing the current allergy. Please contact us at [[email]]')),
     saveData, removeAllergy,
-    goBack: () => leavePage(goBack),
+    goBack: () => leavePage(() => goBack()),
   })
 
-  function goBack() { void leadBack('allergies') }
+  const goBack = (replace = false) => void leadBack('allergies', {}, { replace })
 
   function bodyOf(): AllergyBody {
     const { allergy, name, otherReaction, otherTreatment, reactions, severity, treatment } = form
@@ -72,7 +72,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     const success = translate(text)
     return part.send(change, () => {
       commonUtils.showSuccessToast(success)
-      goBack()
+      goBack(true)
     }, { success, found })
   }
 

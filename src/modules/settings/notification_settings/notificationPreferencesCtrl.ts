@@ -6,12 +6,12 @@ import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 
 /** How and when the member is reminded of the check-in. */
 export function notificationPreferencesCtrl({ questionnaireService }: Services) {
-  const leave = () => { void leadBack('notification_settings') }
+  const leave = (replace = false) => { void leadBack('notification_settings', {}, { replace }) }
 
   const questionnaire = useQuestionnaire({
     identity: 'None',
     detail: () => questionnaireService.getNotificationPreferenceQuestionnaireDetail(),
-    submit: questionnaireService.submitNotificationQuestionnaire, sent: leave,
+    submit: questionnaireService.submitNotificationQuestionnaire, sent: () => leave(true),
     timeHint: translate('12 hour format only'),
   })
   return reactive({
