@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack } from '@/core/openPage'
 import type { PageName, RouteParams } from '@/core/routes'
+import { router } from '@/core/router'
 import { toDay } from '@/core/texts/days'
 import { startOfFlow } from '@/core/wayBack'
 
@@ -9,6 +10,9 @@ const { MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS] } = OV_CONSTANTS
 /** To the screen from which the member set out to get their records. */
 export const backToStart = (fallback: PageName, extra?: RouteParams) =>
   void leadBack(fallback, {}, { to: startOfFlow() ?? {}, with: extra })
+
+/** For the page after a form that was sent, which "Back" doesn't open again. Browsers have left it when "Back" closes its dialog. */
+export const inPlaceOfForm = () => ({ replace: !router.globals.transition })
 
 export const tabFor = (isLab?: boolean) => isLab ? LABS : PROVIDERS
 

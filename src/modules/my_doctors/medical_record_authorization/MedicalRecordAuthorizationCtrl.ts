@@ -5,6 +5,7 @@ import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, openPage } from '@/core/openPage'
+import type { Going } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -18,6 +19,7 @@ import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoM
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
 import { useForm } from '@/shared/forms/useForm'
 import type { AuthorizableProvider, ReleaseReply } from '../recordConnections'
+import { inPlaceOfForm } from '../recordsFlow'
 
 const { AUTHORIZED_PERSON: { AUTHORIZED_REPRESENTATIVE, GUARDIAN, PARENT }, images, templateUrls } = OV_CONSTANTS
 const EVENT = 'Providers - Medical Records - Authorization Form - '
@@ -45,10 +47,11 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]]')),
     /** Whether to ask why is looked up first. */
     declining: sending(() => undefined),
-    authorize, cancel, showTerms, goBack: () => leaving(goBack), track,
+    authorize, cancel, showTerms, goBack: () => leaving(() => goBack()), track,
   })
 
-  const leaving = askToLeave(() => !!vm.signature)
+  let isSigned = false
+  const leaving = askToLeave(() => !!vm.signature && !isSigned)
   watch(() => vm.hasAccepted, () => mixPanelService.trackEvent(`${EVENT}Clicked Accept Terms & Conditions`))
 
   async function load(): Promise<AuthorizableProvider[]> {
@@ -63,7 +66,8 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   watch(() => vm.providers.data, (providers) => {
     if (!providers) return
     const locations = providers.flatMap((provider) => provider.locations)
-    if (!locations.length) goBack()
+    // The form stays out of the history, or "Back" would lead into it again.
+    if (!locations.length) goBack({ replace: true })
     else if (locations.length === 1) vm.locations = [locations[0]!.id]
   })
 
@@ -73,7 +77,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     const { category } = choices.find(({ display_text }) => display_text.toLowerCase() === relation) ?? {}
     vm.authorizedBy ??= category === 'Children' ? PARENT : category && category !== 'Others' ? GUARDIAN : AUTHORIZED_REPRESENTATIVE
   }
-  if (vm.isForSomebody) presetSigner().catch(() => {})
+  if (vm.isForSomebody) presetSigner().catch(() => { vm.isSignerFixed = false })
   if (!providerId) void leadOn('dashboard')
 
   /** What can be renewed may have changed since the form was opened. */
@@ -104,9 +108,10 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     return { connections_authorized: [], new_connections_count: locations.length, connection_already_established: false }
   }
   function goOn({ connection_already_established, connections_authorized, new_connections_count }: ReleaseReply) {
+    isSigned = true
     const toPortals = (goodNews: boolean) => void openPage('portal_doctors_list', {
       providerId, isFacility, connectionList: connections_authorized, newConnectionsCount: new_connections_count, isLab: vm.isLab, goodNews,
-    })
+    }, inPlaceOfForm())
     if (connection_already_established) tellGoodNews(() => toPortals(true))
     else toPortals(false)
   }
@@ -122,7 +127,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
           id: 'view-records', class: 'orvia-btns__secondary', text: translate('View my records'), onClick() {
             isViewing = true
             modal.close()
-            void openPage('health_id', { tab: 'clinical' })
+            void openPage('health_id', { tab: 'clinical' }, inPlaceOfForm())
           },
         },
       ],
@@ -146,9 +151,9 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
       templateUrl: templateUrls.mrcTermConditionModal, controller: 'ReleaseTermsCtrl', size: 'SIZE_504', windowClass: '',
     })
   }
-  function goBack() {
-    if (isFacility) void leadBack('facility_profile', { facilityId: providerId })
-    else void leadBack('doctor_profile', { doctorId: providerId })
+  function goBack(change?: Going) {
+    if (isFacility) void leadBack('facility_profile', { facilityId: providerId }, change)
+    else void leadBack('doctor_profile', { doctorId: providerId }, change)
   }
   return vm
 }

@@ -1,6 +1,8 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { isTypedAtStake } from '@/core/askToLeave'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import '@/services'
 import '@/shared/commonUtils/later'
@@ -27,3 +29,27 @@ test.each([['son', 2], ['Wife', 3], ['Friend', 4], ['Neighbour', 4], [undefined,
     await flushPromises()
     expect(authorize).toHaveBeenLastCalledWith({ location_list: [32], signature: 'abc=', authorized_by: signer })
   })
+
+test('"Back" leads into no form that was signed or has nothing left to sign, and asks nothing', async () => {
+  const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
+  const detail = vi.spyOn(doctorsService, 'getDoctorAuthDetails')
+  const provider = (connection_possible: boolean) => [{ id: 7, full_name: 'Lena Ortiz', locations: [{ id: 31, address: '', connection_possible }] }]
+  vi.spyOn(doctorsService, 'authorizeLocations')
+    .mockResolvedValue({ connections_authorized: [5], new_connections_count: 1, connection_already_established: false })
+
+  detail.mockResolvedValue(provider(true))
+  const { scope, vm } = runController(MedicalRecordAuthorizationCtrl, { params: { providerId: 7 } })
+  await flushPromises()
+  Object.assign(vm as object, { signature: 'data:image/png;base64,abc=' })
+  expect(isTypedAtStake()).toBe(true)
+  await (vm as MedicalRecordAuthorizationCtrl).authorize()
+  expect(isTypedAtStake()).toBe(false)
+  scope.stop()
+
+  detail.mockResolvedValue(provider(false))
+  runController(MedicalRecordAuthorizationCtrl, { params: { providerId: 7 } })
+  await flushPromises()
+  expect(go.mock.calls.map(([page, , options]) => [page, options?.location])).toEqual([
+    ['portal_doctors_list', 'replace'], ['doctor_profile', 'replace'],
+  ])
+})

@@ -3,7 +3,7 @@ import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
-import { leadBack, openPage } from '@/core/openPage'
+import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -13,9 +13,9 @@ import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { PortalCredentials, PortalEntry, StoredCredentials } from '@/shared/records/portals'
 import { providerIdOf } from '../recordConnections'
-import { backToStart, idsOf, tabFor } from '../recordsFlow'
+import { backToStart, idsOf, inPlaceOfForm, tabFor } from '../recordsFlow'
 
-const { MRC_AUTOMATION: { CREDENTIAL_VERIFICATION_SYNC_INTERVAL: INTERVAL }, templateUrls } = OV_CONSTANTS
+const { images, MRC_AUTOMATION: { CREDENTIAL_VERIFICATION_SYNC_INTERVAL: INTERVAL }, templateUrls } = OV_CONSTANTS
 const EVENT = 'MRC - Submit Credentials'
 const nameOf = ({ name, physician_practice_map: [pair] = [], portal_name, practice_names = [] }: PortalEntry) =>
   portal_name || pair?.[1] || practice_names[0] || pair?.[0] || name
@@ -29,7 +29,7 @@ const keyOf = ({ id, no_portal }: PortalEntry) => `${no_portal ? 'practice' : 'p
 
 /** User name and password of a patient portal. The platform tries them while the member waits. */
 export function ProvidePortalCredentialsCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, doctorsService, loginFactory, mixPanelService, modalService } = services
+  const { commonUtils, doctorsService, imageCache, loginFactory, mixPanelService, modalService } = services
   const providerId = Number(params.providerId) || undefined
   const connectionId = Number(params.connectionId) || undefined
   const isFacility = !!params.isFacility
@@ -57,6 +57,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     chat: () => loginFactory.liveChat(`${EVENT} - Need Further Assistance`),
   })
   const leaving = askToLeave(() => vm.form.dirty)
+  imageCache.precache(images.health_record)
   /** Counted from the portal's first answer on. */
   let retryCount: number | undefined
   const properties = () => ({
@@ -100,6 +101,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       const encrypted = await commonUtils.encryptDataInRSA(password)
       const reply = await store({ ...entry.no_portal ? { practice: entry.id } : { portal: entry.id }, username, password: encrypted, is_rsa_encrypted: true })
       track(EVENT)
+      // Whoever has left meanwhile hears of it all the same.
+      if (!isHere && reply.is_automation_triggered) void verify(entry, reply)
       return reply
     }, async (reply) => {
       if (entry.no_portal) await askForAddress(entry.id)
@@ -167,7 +170,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     vm.isChecking = false
     retryCount = refusals + 1
     track(`${EVENT} Success - Success Modal Open`)
-    const leave = (state: string) => () => { void openPage(state) }
+    const leave = (state: string) => () => { void (isHere ? leaveFor(state, {}, inPlaceOfForm()) : openPage(state)) }
     commonUtils.thumbsUpModal(
       translate('Connection Created!'),
       translate('You\'ve successfully connected to your medical records with [[portalName]]. These records should be viewable in My Health in the next few minutes.', { portalName: nameOf(vm.entry.data!) }),
@@ -183,15 +186,15 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     const isLab = !!vm.entry.data?.is_labs_only_portal
     const { connectionList } = params
     if (String(params.isMoreConnections) === 'true') {
-      void openPage('portal_doctors_list', { providerId, allAffectedConnections: handled, connectionList, isFacility, isLab })
+      void openPage('portal_doctors_list', { providerId, allAffectedConnections: handled, connectionList, isFacility, isLab }, inPlaceOfForm())
     } else if (connectionId) {
       const [profile, own] = !providerId ? ['medical_connection_list'] : isFacility
         ? ['facility_profile', { facilityId: providerId }] : ['doctor_profile', { doctorId: providerId }]
-      void leadBack(profile, own)
+      void leadBack(profile, own, inPlaceOfForm())
     } else {
       void openPage('medical_connection_list', {
         isFinalState: true, portalCredentialAdded: true, showModals: true, tab: tabFor(isLab),
-      })
+      }, inPlaceOfForm())
     }
   }
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import '@/core/native/imageCache'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { runController } from '@/core/screens'
@@ -28,13 +29,14 @@ function open() {
   const { scope, vm } = runController(ProvidePortalCredentialsCtrl, { params: {} })
   return { vm: vm as ProvidePortalCredentialsCtrl, leave: () => scope.stop() }
 }
-async function submitted(seconds?: number) {
+async function submitted(seconds?: number, leavesAtOnce = false) {
   const reply = { id: 8, is_automation_triggered: true, max_automation_verification_wait_time: seconds! }
   create.mockResolvedValue(reply)
   update.mockResolvedValue(reply)
   const screen = open()
   await vi.advanceTimersByTimeAsync(0)
   void screen.vm.submit()
+  if (leavesAtOnce) screen.leave()
   await vi.advanceTimersByTimeAsync(0)
   return screen
 }
@@ -76,10 +78,10 @@ test('two refusals ask for the password again, the third leads on, and events co
 
 test.each([
   ['is still told of a success', false, true, 1], ['is led nowhere when the time is up', false, null, 0],
-  ['is told of it on the form, too', true, true, 1],
-])('whoever has left %s', async (_, comesBack, is_valid, told) => {
+  ['is told of it on the form, too', true, true, 1], ['before the platform had answered is told, too', false, true, 1, true],
+])('whoever has left %s', async (_, comesBack, is_valid, told, leavesAtOnce = false) => {
   check.mockResolvedValue(answer(is_valid))
-  const { leave } = await submitted(45)
+  const { leave } = await submitted(45, leavesAtOnce)
   leave()
   if (comesBack) open()
   await vi.advanceTimersByTimeAsync(60_000)
