@@ -68,3 +68,32 @@ test('a connection is shared by mail and revoked after a question; others wait w
   await press(/^Dr. Lena Ortiz/)
   await page.getByRole('button', { name: 'Re-Connect' }).waitFor()
 })
+
+test('a connection goes at the second try with the reason that was given, and nothing leads back to it', async () => {
+  const page = await app.open()
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
+  await signIn(page, 'rosa')
+  // The dashboard tells of her portals.
+  await press('Cancel')
+  await page.evaluate(() => { location.hash = '#/medical-record-connections/' })
+  await press(/^Pending\/Expired Connections/)
+  await press(/^Dr. Priya Nambiar/)
+  await press('Remove Connection')
+  await page.getByRole('combobox', { name: 'Reason' }).click()
+  await page.getByRole('option', { name: 'Other' }).click()
+  await page.getByRole('textbox', { name: 'Tell us your reason.' }).fill('She has moved')
+  await app.platform.answers({ key: 'dismiss_member_connection', status: 500, times: 1 })
+  await press('Save')
+  await page.getByText('An error occurred when removing Member Connection.').waitFor()
+  await press('Remove Connection')
+  await press('Save')
+
+  // The list is as it was left.
+  const expired = page.getByRole('heading', { name: 'Expired Connections', exact: true })
+  await expired.waitFor()
+  expect(await page.getByText('Dr. Priya Nambiar').count()).toBe(0)
+  expect((await app.platform.requests('dismiss_member_connection')).at(-1)!.body).toMatchObject({ other: 'She has moved' })
+  await page.goBack()
+  await expired.waitFor({ state: 'detached' })
+  await page.getByRole('heading', { name: 'Medical Records' }).waitFor()
+})

@@ -9,6 +9,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { rememberPlace } from '@/core/rememberPlace'
 import type { ScreenInputs } from '@/core/screens'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -24,6 +25,9 @@ const {
   CONNECT_MYCHART_MODAL_TEXT: { GET_MEDICAL_RECORD }, EMPTY, images, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS],
 } = OV_CONSTANTS
 
+/** What the member has chosen to see. */
+interface Shown { filters: ConnectionFilters, view: 'all' | 'pending' | 'ending' }
+
 /** From whom the member's records come, and what has to be done for the others. */
 export function MedicalConnectionListCtrl(services: Services, { params }: ScreenInputs) {
   const {
@@ -36,7 +40,9 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   const named = commonUtils.decodeParams(params.filters) as { connections?: number[], physicians?: number[], practices?: number[] }
   const isSet = (name: string) => String(params[name]) === 'true'
 
-  const filters = ref<ConnectionFilters>({})
+  /** Whoever comes back from a connection finds the list as they left it. */
+  const left = rememberPlace(`medical_connection_list ${tab}`, (): Shown => ({ filters: filters.value, view: vm.view }))
+  const filters = ref<ConnectionFilters>(left?.filters ?? {})
   const here = whileHere()
   const filterCount = computed(() => Object.values(filters.value).filter(Boolean).length)
 
@@ -44,11 +50,11 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     tab, isLabs, mayChange: mayChange('doctors'),
     filters, filterCount, isFiltered: computed(() => !!named.connections?.length || filterCount.value > 0),
     panel: filterPanel('Medical Records', 'Authorization Filters'),
-    view: 'all' as 'all' | 'pending' | 'ending',
+    view: left?.view ?? 'all' as Shown['view'],
     pendingTitle: computed((): string => translate(vm.connections.data?.expired.length ? 'Pending/Expired Connections' : 'Pending Connections')),
     heading: computed((): string => vm.view === 'pending' && !vm.panel.isOpen ? vm.pendingTitle : vm.panel.heading),
     connections: loading(load),
-    specialities: isLabs ? undefined : loading(() => doctorsService.getDoctorSpecialities()),
+    specialities: isLabs ? undefined : loading(() => doctorsService.getDoctorSpecialities(true)),
     /** On offer while none is connected. */
     labs: undefined as Loading<LabPortalChoice[]> | undefined,
     /** The client's own patient portal, where there is one. */

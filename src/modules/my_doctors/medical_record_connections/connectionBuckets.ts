@@ -31,7 +31,7 @@ export function bucketsOf(lists: MedicalRecordConnections) {
 export type ConnectionBuckets = ReturnType<typeof bucketsOf>
 
 export const nameOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
-  location?.physician.full_name ?? practice!.name
+  location?.physician.full_name || practice!.name
 export const addressOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
   location?.address ?? practice?.address
 

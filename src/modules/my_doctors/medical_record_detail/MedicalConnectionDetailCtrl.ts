@@ -9,6 +9,8 @@ import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
+import { actionFailure } from '@/shared/api_error/actionFailure'
 import type { MedicalRecordConnectionDetail } from '../recordConnections'
 import { removingConnections } from '../removeConnections'
 
@@ -39,12 +41,11 @@ export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, moda
   const connection = loading(() => doctorsService.medicalConnectionDetail(connectionId))
   const vm = reactive({
     connection, state: computed(() => connection.data && stateOf(connection.data)), mayChange: mayChange('doctors'),
-    removing: removingConnections(
-      () => translateMarkup('An error occurred while removing Member Connection. Please contact us at [[email]].')),
+    removing: removingConnections(() => actionFailure(translate('removing Member Connection'))),
     revoking: sending(
       () => translateMarkup('An error occurred while revoking Medical Connection Authorization. Please contact us at [[email]].'), { mayRepeat: true }),
-    connect, authorize, revoke, remove: () => vm.removing.remove([connectionId], goBack),
-    share, download, goBack,
+    connect, authorize, revoke, remove: () => vm.removing.remove([connectionId], leave),
+    share, download, goBack: () => goBack(),
     chat: () => loginFactory.liveChat(),
   })
   const lead = (state: string, own: RouteParams, extras = {}) => { void openPage(state, own, { wayBack: extras }) }
@@ -60,7 +61,7 @@ export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, moda
       templateUrl: templateUrls.connectionRevokeConfirmationModal,
       resolve: { names: [...linked_physicians ?? [], ...linked_practices ?? []] },
     }).result.then(() => true, () => false)
-    if (isSure) await vm.revoking.send(() => doctorsService.medicalConnectionRevoke(connectionId), goBack)
+    if (isSure) await vm.revoking.send(() => doctorsService.medicalConnectionRevoke(connectionId), leave)
   }
   function share() {
     modalService.open({
@@ -69,7 +70,11 @@ export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, moda
     })
   }
   function download() { openAddress(connection.data!.authorization.authorization_pdf) }
-  function goBack() { void leadBack('medical_connection_list', {}, { with: { showModals: undefined } }) }
+  function goBack(change?: { replace: true }) {
+    void leadBack('medical_connection_list', {}, { with: { showModals: undefined }, ...change })
+  }
+  /** Nothing leads back to a connection that has gone. */
+  function leave() { goBack({ replace: true }) }
   return vm
 }
 export type MedicalConnectionDetailCtrl = ReturnType<typeof MedicalConnectionDetailCtrl>

@@ -20,6 +20,8 @@ export function MRCWalkthroughCtrl({ commonUtils, imageCache, loginFactory, mixP
   const properties = { providerId, affectedMemberConnections: idsOf(affectedConnections), isFacility, name: portalName }
   const track = (event: string) => mixPanelService.trackEvent(event, properties)
 
+  /** Before the button says so, a second press means the first one. */
+  let isChatOpen = false
   const vm = reactive({
     page: 1 as 1 | 2 | 3,
     portalName: isProviderCredentialsFlow ? undefined : portalName as string | undefined,
@@ -40,11 +42,13 @@ export function MRCWalkthroughCtrl({ commonUtils, imageCache, loginFactory, mixP
         loginFactory.endChat()
         return enterCredentials()
       }
+      if (isChatOpen) return
+      isChatOpen = true
       loginFactory.liveChat(`${CHAT}Chat with an Agent`, properties)
       after(CHAT_OPENS, () => { vm.isHelped = true })
     },
     call() {
-      track(`${CHAT}I'd rather schedule a call`)
+      mixPanelService.trackEvent(`${CHAT}I'd rather schedule a call`)
       void openPage('support_schedule_call', { skipPageEvent: true })
     },
     cancel() {

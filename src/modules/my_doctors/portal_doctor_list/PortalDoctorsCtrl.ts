@@ -24,6 +24,8 @@ export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: Scre
 
   const vm = reactive({
     found: loading(load),
+    /** The next page is on its way. */
+    isSkipped: false,
     rows: computed((): PortalRow[] => vm.found.data
       ? portalRows(vm.found.data).filter(({ portal: { request_status } }) => request_status !== CONNECTED) : []),
     removing: removingConnections(
@@ -47,12 +49,13 @@ export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: Scre
     hasDecided = true
     const [row, ...others] = vm.rows.filter(isWaiting)
     const unsupported = lists.unsupported_portals.map(({ id }) => id)
+    vm.isSkipped = !row || !others.length && !allAffectedConnections && !unsupported.length
     if (!row) {
       return void leadOn('medical_connection_list', {
         isFinalState: true, showModals: true, newConnectionsCount, tab: tabFor(String(params.isLab) === 'true'), alreadyConnectedConnection: true, goodNews,
       })
     }
-    if (!others.length && !allAffectedConnections && !unsupported.length) {
+    if (vm.isSkipped) {
       return void leadOn(...wayTo(
         row, row.list === 'wrong_credentials_portals', row.list === 'practice_pending_credentials', !row.portal.physician_names[0]))
     }

@@ -6,14 +6,14 @@ import { useForm } from '@/shared/forms/useForm'
 import type { RemovalReason } from '@/shared/records/portals'
 
 export function RemoveConnectionReasonModalCtrl(
-  { doctorsService }: Services, { modalInstance }: { modalInstance: ModalInstance<ConnectionRemovalReason> },
+  { doctorsService }: Services, { answer, modalInstance }: { answer?: ConnectionRemovalReason, modalInstance: ModalInstance<ConnectionRemovalReason> },
 ) {
   const vm = reactive({
     form: useForm(),
     /** Nothing until they have arrived. */
     reasons: undefined as RemovalReason[] | undefined,
     reason: undefined as RemovalReason | undefined,
-    other: '',
+    other: answer?.other ?? '',
     /** Another reason starts without the messages about the last one. */
     reasonChanged: () => vm.form.reset(),
     save() {
@@ -23,8 +23,10 @@ export function RemoveConnectionReasonModalCtrl(
     cancel: () => modalInstance.dismiss(false),
   })
 
-  doctorsService.getConnectionRemovalReasons().then(
-    (reasons) => { vm.reasons = reasons }, () => modalInstance.dismiss(true))
+  doctorsService.getConnectionRemovalReasons().then((reasons) => {
+    vm.reasons = reasons
+    vm.reason = reasons.find(({ id }) => id === answer?.reasonId)
+  }, () => modalInstance.dismiss(true))
   return vm
 }
 export type RemoveConnectionReasonModalCtrl = ReturnType<typeof RemoveConnectionReasonModalCtrl>

@@ -7,7 +7,8 @@ export interface ConnectionRemovalReason {
   other: string
 }
 
-/** Asks why a connection goes. Dismissed with true when the reasons to choose from did not arrive. */
-export const openRemoveConnectionModal = () => Orvia.services.modalService.open({
+/** Asks why a connection goes, beginning with `answer`. Dismissed with true when the reasons to choose from did not arrive. */
+export const openRemoveConnectionModal = (answer?: ConnectionRemovalReason) => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.removeConnectionReasonModal, controller: 'RemoveConnectionReasonModalCtrl',
+  resolve: { answer },
 })
