@@ -87,5 +87,5 @@ test('values that can\'t be loaded don\'t look like none; a device is connected 
   const [, deleted] = await app.platform.requests('delete_source_data')
   expect(deleted!.query).toEqual({ remove_data: 'true', remove_connection: 'true' })
   // It is shown anew once for each change, not for ever.
-  expect((await app.platform.requests('human_api_sources')).length).toBeLessThan(8)
+  expect((await app.platform.requests('human_api_sources')).length).toBeLessThan(9)
 })

@@ -14,7 +14,7 @@ const KINDS = [
   { type: TYPE.BMI, titles: ['BMI'] }, { type: TYPE.BLOOD_OXYGEN, titles: ['Blood Oxygen'] }, { type: TYPE.HEIGHT, titles: ['Height'] },
   { type: TYPE.WEIGHT, titles: ['Weight'] }, { type: TYPE.BLOOD_GLUCOSE, titles: ['Glucose'] }, { type: TYPE.TEMPERATURE, titles: ['Body Temperature'] },
 ]
-interface Inputs { source: HealthDataSource, modalInstance: ModalInstance<boolean> }
+interface Inputs { source: HealthDataSource, mayRemove: boolean, modalInstance: ModalInstance<boolean> }
 
 const importFailed = () => translateMarkup(
   'An error occurred while updating import data toggle. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
@@ -22,10 +22,10 @@ const primaryFailed = () => translateMarkup(
   'An error occurred while updating preferred source. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
 
 /** Which data of one source come in, and for which of them it is the primary one. Closes with true to remove it. */
-export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { modalInstance, source }: Inputs) {
+export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { mayRemove, modalInstance, source }: Inputs) {
   const scope = getCurrentScope()!
   const vm = reactive({
-    source,
+    source, mayRemove,
     rows: loading(async () => {
       const entries = await healthIDService.getWellnessDevices({ source_member_id: source.id, get_single_data_type_source_flag: true })
       return KINDS.flatMap(({ titles, type }) => entries[type]?.[0] ? [{ titles, ...scope.run(() => switchesOf(entries[type]![0]!))! }] : [])

@@ -59,6 +59,17 @@ test('in the browser the connect page stands over the app, and only its own mess
   expect((await openPage()).address).toContain('&sessionToken=s-1&lang=')
   await tell({ type: 'hapi-connect-close' })
   expect(close).toHaveBeenCalledOnce()
+
+  // Another page, then sign-out.
+  await openPage()
+  modalService.dismissAll()
+  await flushPromises()
+  expect(close).toHaveBeenCalledTimes(2)
+  await openPage()
+  modalService.dismissAll()
+  appStorage.remove('auth_token')
+  await flushPromises()
+  expect(close).toHaveBeenCalledTimes(2)
 })
 
 test.each<[string, string[], closed: number, result?: object]>([

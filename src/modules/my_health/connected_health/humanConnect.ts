@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
+import { sameSession } from '@/core/storage/sameSession'
 import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
 import type { ConnectMode, ConnectResult } from './dodirUPIService'
@@ -34,12 +35,13 @@ function addressFor({ clientId, clientUserId, language, mode, publicToken, style
 /** The aggregator's connect page. */
 export const HumanConnect = {
   open(options: ConnectOptions) {
+    // Whoever waits for the page hears of its end when the page below is left, too, but not after the session.
+    const goesOn = sameSession()
     Orvia.services.modalService.open<ConnectResult>({
       templateUrl: OV_CONSTANTS.templateUrls.connectPage, windowClass: '',
       resolve: {
         address: addressFor(options), title: translate(options.mode === 'medical' ? 'Add New Medical Source' : 'Connect a device'),
       },
-      // Whoever has closed it says why; otherwise the session or the page below has ended.
-    }).result.then((result) => options.finish?.(null, result), (reason) => { if (reason) options.close?.() })
+    }).result.then((result) => options.finish?.(null, result), () => { if (goesOn()) options.close?.() })
   },
 }

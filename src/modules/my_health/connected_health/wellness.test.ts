@@ -9,7 +9,7 @@ import '@/services'
 import '@/shared/commonUtils/later'
 import '@/shared/filters/numbers'
 import { AddDataPointModalCtrl } from '../modals/connected_health/AddDataPointModalCtrl'
-import { dataPoint, timeProblem } from '../modals/connected_health/dataPoint'
+import { dataPoint, timeProblems } from '../modals/connected_health/dataPoint'
 import type { PointEntry, PointForm } from '../modals/connected_health/dataPoint'
 import '../myHealthService'
 import './dodirUPIService'
@@ -60,15 +60,17 @@ test.each<[string, PointForm, Typed, object]>([
     calories: 90, start_time: '2024-03-05T14:00:00', end_time: '2024-03-05T15:00:00', hapi_data: '{"timezone_offset_minutes":-300}',
     distance: 2, unit: 1,
   }],
+  ['an activity of which only the end is known', 'activity', { activity: 3, endTime: '15:00' }, { start_time: '2024-03-05T19:59:59', end_time: '2024-03-05T20:00:00' }],
+  ['a distance of 0', 'activity', { activity: 3, distance: 0, distanceUnit: 1 }, { distance: 0, unit: 1 }],
 ])('what is sent: %s', (_, form, { endTime, time, ...entry }, expected) => {
   expect(dataPoint(form, { date: day, measure: 'Farenheit', isMainSleep: false, ...entry, time: at(time), endTime: at(endTime) })).toMatchObject(expected)
 })
 
 test.each([
-  ['16:00', undefined, 'Start time can\'t be future time.'], ['09:00', '16:00', 'End time can\'t be future time'],
-  ['09:00', '08:00', 'End time can\'t be less than start time'], ['09:00', '10:00', undefined],
-])('at 3 PM, from %s to %s', (time, endTime, problem) => {
-  expect(timeProblem({ date: day, time: at(time), endTime: at(endTime), measure: 'Farenheit', isMainSleep: false })).toBe(problem)
+  ['16:00', undefined, 'Start time can\'t be future time.', ''], ['09:00', '16:00', '', 'End time can\'t be future time'],
+  ['09:00', '08:00', '', 'End time can\'t be less than start time'], ['09:00', '10:00', '', ''],
+])('at 3 PM, from %s to %s', (time, endTime, start_time, end_time) => {
+  expect(timeProblems({ date: day, time: at(time), endTime: at(endTime), measure: 'Farenheit', isMainSleep: false })).toEqual({ start_time, end_time })
 })
 
 test('a temperature of another day is one', () => {

@@ -34,6 +34,7 @@ function valueOf({ unit, value }: WellnessReading, shownUnit: Temperature) {
 /** A day's steps and calories belong to the day that the device has noted; all else happened at a moment. */
 export function shownReading(view: string, reading: WellnessReading, unit: Temperature = 'Farenheit') {
   const { timestamp } = reading
-  const time = ['steps', 'calories'].includes(view) ? moment(timestamp) : moment.utc(timestamp).local()
-  return { value: valueOf(reading, unit), date: time.format('D MMM YYYY'), time: time.format('hh:mm A') }
+  const isOfDay = ['steps', 'calories'].includes(view)
+  const at = isOfDay ? moment(timestamp) : moment.utc(timestamp).local()
+  return { value: valueOf(reading, unit), date: at.format('D MMM YYYY'), time: isOfDay ? '' : at.format('hh:mm A') }
 }

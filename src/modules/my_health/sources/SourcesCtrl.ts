@@ -78,14 +78,19 @@ export function SourcesCtrl(services: Services) {
 
   /** Only the aggregator's own page ends its connections. What the member wanted is completed afterwards. */
   function removeAtAggregator({ id }: HealthDataSource, withData: boolean) {
+    /** From now on data are deleted by "Try Again" alone. */
+    let hasEnded = false
     return vm.connecting.send(async () => {
       const gone = (await connectSource()).sources.recently_disconnected_sources ?? []
       if (withData && gone.some((one) => one.id === id)) {
-        await vm.deleting.send(() => dodirUPIService.deleteSourceData(id, { remove_data: true, remove_connection: true }), undefined, { about: id })
+        await vm.deleting.send(
+          () => dodirUPIService.deleteSourceData(id, { remove_data: true, remove_connection: true }),
+          () => { if (hasEnded) tellChanged() }, { about: id })
       }
       return gone.filter((one) => one.id !== id)
     }, async (others) => {
       await announceDisconnected(others)
+      hasEnded = true
       tellChanged()
     })
   }
@@ -102,9 +107,9 @@ export function SourcesCtrl(services: Services) {
 
   // One source
 
-  async function openSourceDetail(source: HealthDataSource) {
+  async function openSourceDetail(source: HealthDataSource, mayRemove = true) {
     const wantsRemoval = await modalService.open({
-      templateUrl: templateUrls.wellnessSourceDetailModal, controller: 'WellnessSourceDetailModalCtrl', resolve: { source },
+      templateUrl: templateUrls.wellnessSourceDetailModal, controller: 'WellnessSourceDetailModalCtrl', resolve: { source, mayRemove },
     }).result.catch(() => false)
     if (wantsRemoval && !await chooseRemoval(source)) void openSourceDetail(source)
   }

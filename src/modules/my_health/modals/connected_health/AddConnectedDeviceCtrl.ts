@@ -31,7 +31,8 @@ export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalIns
   })
 
   function submit() {
-    if (vm.duplicates.length) return
+    const [repeated] = vm.duplicates
+    if (repeated) return vm.form.fields[`device_name_${repeated}`]?.element()?.focus()
     const devices = vm.rows.map(({ name, use }) => ({ device_name: name, wellness_type: use! }))
     return vm.sending.send(() => myHealthService.addConnectedDevices(devices), () => {
       modalInstance.close()

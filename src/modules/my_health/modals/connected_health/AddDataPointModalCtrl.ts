@@ -8,7 +8,7 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { WellnessDataPoint } from '../../connected_health/wellness'
-import { dataPoint, heightOf, pointKind, timeProblem } from './dataPoint'
+import { dataPoint, heightOf, pointKind, timeProblems } from './dataPoint'
 import type { PointEntry } from './dataPoint'
 
 interface Inputs { activeView: string, modalInstance: ModalInstance }
@@ -27,27 +27,29 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
     dates: commonUtils.getDateConfig({ maxDate: moment().endOf('day') }),
     activities: kind?.form === 'activity' ? loading(() => myHealthService.getActivityTypeChoices()) : undefined,
     saving: sending(failure, { form }),
-    timeProblem: undefined as string | undefined,
     isHeightWrong: computed((): boolean =>
       entry.feet !== undefined && entry.inches !== undefined && (heightOf(entry) < kind!.min! || heightOf(entry) > kind!.max!)),
     save,
     cancel: () => modalInstance.dismiss(),
   })
   // The clock goes on while the form is open, so it is looked at when something changes and when it is sent.
-  const checkTimes = () => { vm.timeProblem = timeProblem(entry) }
-  watch(() => [entry.date, entry.time, entry.endTime], checkTimes)
+  function areTimesRight() {
+    const problems = Object.entries(timeProblems(entry))
+    for (const [field, problem] of problems) form.setError(field, problem)
+    return !problems.some(([, problem]) => problem)
+  }
+  watch(() => [entry.date, entry.time, entry.endTime], areTimesRight)
 
-  /** A distance needs its unit, and the other way round. */
+  /** A distance needs its unit, and the other way round. A unit can't be taken back, so 0 is a distance. */
   function isDistanceWhole() {
-    const { distance, distanceUnit } = entry
-    if (!!distance === !!distanceUnit) return true
-    form.setError(distance ? 'unit' : 'distance', translate('This is required'))
+    const hasDistance = entry.distance != null
+    if (hasDistance === !!entry.distanceUnit) return true
+    form.setError(hasDistance ? 'unit' : 'distance', translate('This is required'))
     return false
   }
 
   function save() {
-    checkTimes()
-    if (!kind || vm.timeProblem || vm.isHeightWrong || !isDistanceWhole()) return
+    if (!kind || !areTimesRight() || vm.isHeightWrong || !isDistanceWhole()) return
     const { path } = kind
     const point = dataPoint(kind.form, entry)
     const success = translate('Nice! You\'ve successfully added new data.')

@@ -1,6 +1,7 @@
 import type { Moment, MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
 import { concatDateTime } from '@/shared/commonUtils/dates/concatDateTime'
 import { toFarenheit } from '@/shared/commonUtils/text/toFarenheit'
 import type { WellnessDataPoint } from '../../connected_health/wellness'
@@ -62,13 +63,15 @@ const given = <Value>(name: string, value: Value | null | undefined | '') => val
 
 function activityOf(entry: PointEntry): WellnessDataPoint {
   const { activity, calories, date, distance, distanceUnit, endTime, steps, time } = entry
-  const start = time ? concatDateTime(date, time) : moment.utc(moment(date).format(ISO_DATE_FORMAT))
+  // Where only one of the two is known, nobody has said how long it took.
+  const start = time ? concatDateTime(date, time)
+    : endTime ? concatDateTime(date, endTime).subtract(1, 'second') : moment.utc(moment(date).format(ISO_DATE_FORMAT))
   const end = endTime ? concatDateTime(date, endTime) : start.clone().add(1, 'second')
   return {
     activity_type: activity!, start_time: utc(start), end_time: utc(end),
     hapi_data: JSON.stringify({ timezone_offset_minutes: start.utcOffset() }),
     ...given('calories', calories), ...given('steps', steps && Number(steps.replaceAll(',', ''))),
-    ...distance ? { distance, unit: distanceUnit } : {},
+    ...distance != null && { distance, unit: distanceUnit },
   }
 }
 
@@ -90,12 +93,13 @@ export function dataPoint(form: PointForm, entry: PointEntry): WellnessDataPoint
   return { value, timestamp }
 }
 
-/** Whether the entry can't have happened, in words; the times are of one day. */
-export function timeProblem({ date, endTime, time }: PointEntry, now: MomentInput = moment()) {
+/** Which times can't be, each with the reason; they are of one day. */
+export function timeProblems({ date, endTime, time }: PointEntry, now: MomentInput = moment()) {
   const isAhead = (at?: Date | null) => !!date && !!at && moment(date).isSame(now, 'day') && concatDateTime(date, at).isAfter(now)
-  if (isAhead(time)) return 'Start time can\'t be future time.'
-  if (isAhead(endTime)) return 'End time can\'t be future time'
-  if (date && time && endTime && concatDateTime(date, endTime).isBefore(concatDateTime(date, time))) {
-    return 'End time can\'t be less than start time'
+  const isReversed = !!date && !!time && !!endTime && concatDateTime(date, endTime).isBefore(concatDateTime(date, time))
+  return {
+    start_time: isAhead(time) ? translate('Start time can\'t be future time.') : '',
+    end_time: isAhead(endTime) ? translate('End time can\'t be future time')
+      : isReversed ? translate('End time can\'t be less than start time') : '',
   }
 }
