@@ -16,6 +16,13 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await page.getByRole('button', { name: 'Complete this challenge later' }).first().press('Enter')
   await press('UNDO')
   await first.waitFor()
+  // The page that put it off may be gone by then.
+  await page.getByRole('button', { name: 'Complete this challenge later' }).first().press('Enter')
+  await press(/^Know Your Numbers/)
+  await page.waitForURL(/\/challenges\//)
+  await page.goBack()
+  await press('UNDO')
+  await first.waitFor()
 
   await press('Previous stage')
   await page.getByRole('heading', { name: 'Level: 2 Stage: 2' }).waitFor()

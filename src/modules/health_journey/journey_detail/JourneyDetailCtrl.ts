@@ -1,14 +1,14 @@
-import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import type { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import type { ClientFeatures, MemberPermissions } from '@/core/settings/records'
@@ -16,6 +16,8 @@ import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { plainText } from '@/core/texts/plainText'
+import { titlePage } from '@/core/titlePage'
+import { isMobileView } from '@/shared/commonUtils/device/isMobileView'
 import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import type { ChallengeChoice, ChallengePage, JourneyDetail, MemberStageChallenge } from '../journeysService'
@@ -74,6 +76,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     }),
     goOn: (steps: 1 | -1) => move(steps),
     showNow: () => void noteInAddress({ level: undefined, stage: undefined }),
+    /** An older level didn't load. The current one may. */
+    missesLevel: computed((): boolean => !!vm.journey.error && !!params.level),
 
     goal: computed((): Progress & { id: number } | undefined => goalOf(vm.journey.data)),
     rank: computed((): Progress | undefined => vm.hasRanks && vm.journey.data ? rankProgress(vm.journey.data.level_details) : undefined),
@@ -87,7 +91,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     deferred: {} as ResetItem,
     deferring: sending(() => translateMarkup(
       'An error occurred while deferring challenge.Please try again, if problem persists contact us at [[email]].')),
-    suggest, search, openChallenge, defer,
+    suggest, search, clearSearch, openChallenge, defer,
 
     openRewards: () => void openPage('rewards'),
     openTimeline: () => void openPage('reward_timeline'),
@@ -150,8 +154,12 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     vm.asked = asked
     searchedAt = vm.asked ? now() : undefined
     if (vm.asked) track('Entered Search', { searchTerm: vm.asked })
+    // What stands there is no answer to this.
+    vm.open.rows = []
     void vm.open.restart()
   }
+  /** The phone's keyboard would lie over the list. */
+  function clearSearch() { if (isMobileView()) (document.activeElement as HTMLElement).blur() }
   /** One of the list, or of what is suggested. */
   function openChallenge({ challenge, id, name = challenge?.name }: Partial<MemberStageChallenge>) {
     if (vm.searchText) track('Clicked Search Result', { challengeId: id, name })
@@ -161,10 +169,9 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   /** Puts a challenge off; for a while it can be called back. */
   async function defer({ id }: MemberStageChallenge) {
     const { currentItem } = vm.deferred
-    await vm.deferring.send(() => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: true }), () => {
-      vm.open.remove((one) => one.id === id)
-      offerUndo(id)
-    }, { about: id })
+    // Whoever has gone on meanwhile can call it back, too.
+    const change = () => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: true }).then(() => offerUndo(id))
+    await vm.deferring.send(change, () => vm.open.remove((one) => one.id === id), { about: id })
     // Unless it has gone from the list.
     vm.deferred.reset?.(currentItem)
   }
@@ -174,39 +181,47 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
       onUndo: () => vm.deferring.send(() => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: false }).catch((error: unknown) => {
         offerUndo(id)
         throw error
-      }), () => {
-        openedAt = now()
-        searchedAt &&= openedAt
-        return vm.open.restart()
-      }, { about: id }),
+      }).then(showAnew), undefined, { about: id }),
     })
+  }
+  /** The member may have left this page meanwhile, and opened it once more. */
+  function showAnew() {
+    if (isHere) {
+      openedAt = now()
+      searchedAt &&= openedAt
+      void vm.open.restart()
+    } else if (router.globals.current.name === 'journey_detail') void router.stateService.reload()
   }
 
   // Dialogs
 
-  async function tell() {
+  /** Told once there is a journey to speak of. */
+  const news = shallowRef<() => void>()
+  async function learnNews() {
     const [settings, features] = await Promise.all([
-      dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures().catch(() => undefined),
+      dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
     ])
     if (!isHere) return
-    vm.permissions = { ...vm.permissions, ...settings?.member_permissions }
-    vm.settings = features?.journey_settings ?? {}
-    Orvia.rootScope.pageTitle = `${translate('Journey')} - ${vm.title}`
+    if (settings) vm.permissions = settings.member_permissions ?? {}
+    vm.settings = features.journey_settings ?? {}
     const notice = mayAct ? await journeysService.getLowChallengeModalDetail().catch(() => undefined) : undefined
-    if (!isHere) return
-    if (notice?.show_modal) openLowChallengeNotice(notice.modal_sequence)
-    const rewardsEnabled = !!vm.permissions.rewards_permission
-    if (vm.settings.show_modals !== false) void introduceJourney(rewardsEnabled)
-    const stop = watch(() => vm.journey.data, (journey) => {
-      if (!journey) return
-      if (mayAct && rewardsEnabled && !journey.targeted_reward?.id) void offerGoal(() => isHere)
-      queueMicrotask(() => stop())
-    }, { immediate: true })
+    news.value = () => {
+      const rewardsEnabled = !!vm.permissions.rewards_permission
+      if (notice?.show_modal) openLowChallengeNotice(notice.modal_sequence)
+      // Without an answer nobody knows whether the client wants it.
+      if (features.status === undefined && vm.settings.show_modals !== false) void introduceJourney(rewardsEnabled)
+      const hasGoal = !!vm.journey.data!.targeted_reward?.id
+      if (mayAct && rewardsEnabled && !hasGoal && !vm.isPastLevel) void offerGoal(() => isHere)
+    }
   }
+  watch(() => vm.journey.data && news.value, (tellNews) => tellNews!(), { once: true })
 
   watch(() => params.level, () => void vm.journey.load())
+  // An address that names the current stage would still show it once the member is further on.
+  watch(() => !!vm.journey.data && vm.isNow && !!(params.level || params.stage), (isNamed) => { if (isNamed) vm.showNow() })
   watch(() => vm.searchText, (text) => { if (!text && vm.asked) search('') })
-  void tell()
+  titlePage(() => `${translate('Journey')} - ${vm.title}`)
+  void learnNews()
   return vm
 }
 export type JourneyDetailCtrl = ReturnType<typeof JourneyDetailCtrl>
