@@ -8,8 +8,14 @@ test('a member finds an article, writes to the team, and books a call that can b
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
   await signIn(page)
   await page.waitForURL(/#\/dashboard\//)
-  await page.evaluate(() => { location.hash = '#/support/' })
+  await page.evaluate(() => { location.hash = '#/support/?showOther=true' })
   await press('Got It')
+  // Behind the client's own help is the app's.
+  await press('Other Support')
+  await page.getByRole('heading', { name: 'App Support' }).waitFor()
+  await page.goBack()
+  await page.getByRole('heading', { name: 'Support', exact: true }).waitFor()
+  await press('Other Support')
 
   await press('Knowledge Center')
   await page.getByRole('searchbox').fill('bill')
@@ -35,6 +41,8 @@ test('a member finds an article, writes to the team, and books a call that can b
   await page.getByText('Thank you!').waitFor()
   expect((await app.platform.requests('support_email')).at(-1)!.body).toEqual({ category: 2, subject: 'Labs', detail: 'Where are my labs?' })
   await press('Got it')
+  // The emptied form can't be sent again; reading goes on at its heading.
+  await page.locator('h1:focus').waitFor()
   await page.goBack()
 
   await press('Schedule a Call')

@@ -155,6 +155,7 @@ export const pageTitles: Record<string, PageTitle> = {
   notifications: { title: 'Notifications' },
   onboarding: { title: 'Onboarding' },
   onboarding_todo_list: { title: 'To-Dos' },
+  other_support_detail_section: { title: 'Other Help Topics' },
   other_support_section: { title: 'Other Help Topics' },
   page_not_found: { title: 'Page not found' },
   past_appointments_list: { title: 'Appointments' },

@@ -1,6 +1,8 @@
 import { computed, reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { focusNewPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
 import { openAddress } from '@/core/native/openAddress'
 import { noteInAddress } from '@/core/noteInAddress'
@@ -33,6 +35,8 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     /** The client's list is there, and which of the two shows. */
     hasClientList: false,
     showOther: wantsClientList(),
+    /** The member has come to the app's list from the client's. */
+    isBehind: false,
     isLarkfield,
     items: computed((): SupportMenuItem[] => (vm.showOther ? clientItems() : appItems()).filter(({ isHidden }) => !isHidden)),
     title: computed((): string => {
@@ -63,7 +67,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
 
   function clientItems(): SupportMenuItem[] {
     const appSupport = (iconClass: string) =>
-      ({ text: vm.client.other_support_button_text ?? '', iconClass, action: () => show(false) })
+      ({ text: vm.client.other_support_button_text ?? '', iconClass, action: () => show(false, true) })
     if (isVelmont()) return velmontItems(appSupport('icon-communication-counselor'))
     return [
       { text: translate('Knowledge Center'), iconClass: 'icon-books', action: goTo('knowledge_center') },
@@ -81,7 +85,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
       appSupport,
       {
         text: translate('Email [[clientName]]', { clientName: display_name }), iconClass: 'icon-communication-mail',
-        action: () => openAddress(`mailto:${client_support_email}`, '_self'),
+        isHidden: !client_support_email, action: () => openAddress(`mailto:${client_support_email}`, '_self'),
       },
       {
         text: translate('Contact my provider'), iconClass: 'icon-stethoscope', isHidden,
@@ -104,7 +108,8 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     ]
   }
 
-  function show(clientList: boolean) {
+  function show(clientList: boolean, isBehind = false) {
+    vm.isBehind = isBehind
     vm.showOther = clientList && vm.hasClientList
     if (wantsClientList() !== vm.showOther) void noteInAddress({ showOther: vm.showOther })
   }
@@ -118,8 +123,9 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   function goBack() {
     mixPanelService.trackEvent('Clicked Back')
     if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Support')
-    if (vm.hasClientList && !vm.showOther) show(true)
-    else void leadBack('dashboard')
+    if (!vm.hasClientList || vm.showOther) return void leadBack('dashboard')
+    show(true)
+    void focusNewPage()
   }
 
   async function load(newest = latest()) {
@@ -142,6 +148,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Support')
   // "Support" in the menu leads here from the app's list, too.
   watch(() => params.showOther, () => { if (wantsClientList() !== vm.showOther) show(wantsClientList()) })
+  backBySteps(() => !vm.isBehind, goBack)
   titlePage(() => vm.title)
   void load()
   introduce()

@@ -13,7 +13,11 @@ import { readWayBack } from '@/core/wayBack'
 import type { KnowledgeCenterArticle, KnowledgeCenterCategory, KnowledgeCenterSection } from '../supportService'
 import { libraryFailure } from './libraryFailure'
 
-export interface Category extends KnowledgeCenterCategory { icon: string, /** Absent when they could not be loaded. */ sections?: KnowledgeCenterSection[] }
+export interface Category extends KnowledgeCenterCategory {
+  icon: string
+  /** Asked for ahead; nothing when they could not be loaded. */
+  sections: Promise<KnowledgeCenterSection[] | undefined>
+}
 /** What stands on the page; a cleared search leaves only the way back. */
 type View = 'categories' | 'category' | 'section' | 'article' | 'results' | 'nothing'
 
@@ -63,14 +67,17 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     void focusNewPage()
   }
 
+  const sectionsOf = async ({ id }: KnowledgeCenterCategory) => (await supportService.getSections(id)).sections.sections
+
   async function readLibrary(): Promise<Category[]> {
     const { knowledge_center_images: icons } = THEME_CONSTANTS.THEME_URLS
     const { categories: { categories } } = await supportService.getCategories()
-    const sections = await Promise.all(categories.map(({ id }) => supportService.getSections(id).catch(() => undefined)))
     const library = categories.map((category, index) => ({
-      ...category, icon: icons[index % icons.length]!, sections: sections[index]?.sections.sections,
+      ...category, icon: icons[index % icons.length]!, sections: sectionsOf(category).catch(() => undefined),
     }))
-    if (vm.view === 'categories') void followLink(library)
+    const linked = library.find(({ id }) => String(id) === String(params.category_id))
+    const sections = await linked?.sections
+    if (linked && vm.view === 'categories') void followLink(linked, sections)
     return library
   }
 
@@ -85,8 +92,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
       ])
       return { sections: nested?.sections.sections ?? [], articles }
     }
-    if (category) category.sections ??= (await supportService.getSections(category.id)).sections.sections
-    return { sections: category?.sections ?? [], articles: [] }
+    return { sections: category ? await category.sections ?? await sectionsOf(category) : [], articles: [] }
   }
   function showShelf(view: 'category' | 'section' | 'results') {
     vm.shelf.data = undefined
@@ -169,11 +175,9 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   }
 
   /** A link may name the category, its section, and an article, which opens once. */
-  async function followLink(library: Category[]) {
-    const category = library.find(({ id }) => String(id) === String(params.category_id))
-    if (!category) return
+  async function followLink(category: Category, sections: KnowledgeCenterSection[] = []) {
     vm.category = category
-    const section = category.sections?.find(({ id }) => String(id) === String(params.section_id))
+    const section = sections.find(({ id }) => String(id) === String(params.section_id))
     if (!section) return selectCategory(category)
     await openSection(section)
     const article = vm.shelf.data?.articles.find(({ id }) => id === Number(params.articleId))

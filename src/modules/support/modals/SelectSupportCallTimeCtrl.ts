@@ -62,7 +62,9 @@ export function SelectSupportCallTimeCtrl(
 
   async function loadPhone(): Promise<void> {
     const { phone } = await profileService.prePopulateProfile<{ phone?: string | null }>()
-    vm.phoneNumber ||= commonUtils.nationalPhone(phone) ?? ''
+    const number = commonUtils.nationalPhone(phone) ?? ''
+    // The team can't call abroad.
+    if (/^\d{10}$/.test(number)) vm.phoneNumber ||= number
   }
   async function loadTimes(): Promise<Moment[]> {
     const { events } = await supportService.checkExistingCalendarEvents(teamDate(calendarDate))
@@ -110,7 +112,7 @@ export function SelectSupportCallTimeCtrl(
     return vm.booking.send(() => supportService.scheduleCall(call), () => {
       vm.isBooked = true
       commonUtils.showSuccessToast(success)
-    }, { success, found: async () => (await supportService.getAppointments()).find((booked) => moment(booked.start).isSame(start)) })
+    }, { success, found: async () => (await supportService.getAppointments()).find((booked) => moment.utc(booked.start).isSame(start)) })
   }
 
   // What was pressed is gone with its step; the dialog takes the focus.

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
-import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { eventOf } from '../support_schedule_call/SupportScheduleCallCtrl'
 import type { SupportAppointment } from '../supportService'
@@ -18,7 +18,7 @@ export function cancelAppointemntModalCtrl(
   const track = (event: string) => { mixPanelService.trackEvent(isVelmont() ? event : eventOf(`${EVENT} - ${event}`)) }
   const vm = reactive({
     canceling: sending(() => translate('Sorry, there was an error cancelling your appointment.')),
-    time: moment(appointment.start).format('MM/DD hh:mm'),
+    time: Orvia.filters.toLocalTime(appointment.start, 'MM/DD hh:mm a'),
     remove() {
       track('Clicked Remove')
       void vm.canceling.send(() => supportService.cancelAppointment(appointment), () => modalInstance.close(), {

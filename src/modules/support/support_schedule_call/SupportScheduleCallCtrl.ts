@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import moment from '@/core/texts/moment'
@@ -38,7 +39,7 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
         calendarDate: day, appointmentType: params.appointment_type as string | undefined,
         // For some members midnight falls into the team's day.
         myAppointments: (vm.myAppointments.data ?? []).filter(({ start }) =>
-          moment(start).isBetween(day.startDateTime, day.endDateTime, undefined, '[)')),
+          moment.utc(start).isBetween(day.startDateTime, day.endDateTime, undefined, '[)')),
       },
     }).result.catch(() => {})
     vm.successMessage = ''
@@ -52,7 +53,7 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
       templateUrl: templateUrls.cancelAppointment, controller: 'cancelAppointemntModalCtrl', resolve: { appointment },
     })
     try { await dialog.result } catch { return }
-    vm.successMessage = `${translate('You have cancelled your appointment for:')} ${moment(appointment.start).format('MM/DD/YYYY hh:mm a')}`
+    vm.successMessage = `${translate('You have cancelled your appointment for:')} ${Orvia.filters.toLocalTime(appointment.start, 'MM/DD/YYYY hh:mm a')}`
     vm.myAppointments.data = undefined
     await vm.myAppointments.load()
   }

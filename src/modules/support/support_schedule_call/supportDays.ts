@@ -32,7 +32,7 @@ export function supportDays({ intervals }: SupportSchedule, now = moment()): Sup
 export function freeTimes({ endDateTime, startDateTime }: SupportDay, taken: string[], now = moment()): Moment[] {
   const { SUPPORT_CALL_DURATION } = OV_CONSTANTS
   const earliest = now.valueOf() + SUPPORT_CALL_DURATION
-  const busy = new Set(taken.map((time) => moment(time).valueOf()))
+  const busy = new Set(taken.map((time) => moment.utc(time).valueOf()))
   const times: Moment[] = []
   for (let time = startDateTime.valueOf(); time < endDateTime.valueOf(); time += SUPPORT_CALL_DURATION) {
     if (time >= earliest && !busy.has(time)) times.push(moment(time))

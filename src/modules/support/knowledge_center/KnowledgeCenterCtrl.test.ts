@@ -1,0 +1,27 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { Orvia } from '@/core/orvia'
+import '@/areas'
+import '@/services'
+import { KnowledgeCenterCtrl } from './KnowledgeCenterCtrl'
+
+test('sections that are late or missing keep no other category waiting', async () => {
+  const { supportService } = Orvia.services
+  vi.spyOn(supportService, 'getCategories').mockResolvedValue({ categories: { categories: [7, 5, 6].map((id) => ({ id, name: `${id}` })) } })
+  const billing = { id: 1, name: 'Billing', category_id: 5 }
+  const answers = [new Promise<never>(() => {}), Promise.resolve({ sections: { sections: [billing] } }), Promise.reject(new Error('lost'))]
+  const getSections = vi.spyOn(supportService, 'getSections').mockImplementation(() => answers.shift()!)
+  const vm = effectScope().run(() => KnowledgeCenterCtrl(Orvia.services, { params: {} }))!
+  await flushPromises()
+  const [, ready, failed] = vm.library.data!
+  vm.selectCategory(ready!)
+  await flushPromises()
+  expect(vm.shelf.data!.sections).toEqual([billing])
+
+  answers.push(Promise.resolve({ sections: { sections: [] } }))
+  vm.selectCategory(failed!)
+  await flushPromises()
+  expect(vm.shelf.data!.sections).toEqual([])
+  expect(getSections).toHaveBeenCalledTimes(4)
+})
