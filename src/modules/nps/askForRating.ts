@@ -1,3 +1,4 @@
+import { latest } from '@/core/latest'
 import type { NativeShell, RatingPreferences } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -23,9 +24,12 @@ async function settingsOf({ dynamicSettingsService, npsService, npsV2Service }: 
   return { ...app?.rating, show_app_rating_prompt }
 }
 
+/** Whoever comes back to the dashboard before the answer is there is asked once. */
+const newest = latest()
+
 /** Once a session on iOS; on Android until the member has rated the app or doesn't want to. */
 export async function askForRating(services: Services, usesService: boolean) {
-  const [settings, shell] = await Promise.all([settingsOf(services, usesService).catch(() => undefined), services.deviceService.ready])
+  const [settings, shell] = await Promise.all([newest(settingsOf(services, usesService)).catch(() => undefined), services.deviceService.ready])
   if (!settings) return
   if (Orvia.rootScope.isAndroid) return settings.android_allowed ? askOnAndroid(services, shell) : undefined
   if (Orvia.rootScope.isIOS && settings.store_details?.ios_app_id && settings.show_app_rating_prompt) {

@@ -12,7 +12,7 @@ export class NpsUtils {
   async getQuestionnaireAndTriggerNpsModal(event_names: string[]) {
     const answer = await this.services.npsV2Service.getQuestionnaire({ event_names }).catch(() => undefined)
     if (!answer?.questionnaire) return false
-    openNpsModal(answer.questionnaire)
+    void openNpsModal(answer.questionnaire)
     return true
   }
 

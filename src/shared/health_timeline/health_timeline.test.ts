@@ -5,6 +5,7 @@ import { datesAreReady } from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { behaviours } from '../behaviours'
 import type { MedicalHistoryItem } from '../records/medicalHistory'
+import '@/modules/health_journey/quizService'
 import '@/shared/filters/numbers'
 import HealthTimeline from './health_timeline.vue'
 
@@ -32,4 +33,8 @@ test.each<[string, Partial<MedicalHistoryItem>, opens: boolean, text: RegExp]>([
   expect(shown.text()).toMatch(text)
   // The day as the provider has written it, wherever the member is.
   expect(shown.get('time').text()).toBe('Monday, January\u00a004,\u00a02027')
+})
+
+test.each([[0, true], [1, true], [16, true], [19, false], [undefined, false]])('assessment %s leads to its answers: %s', (assessment_id, leads) => {
+  expect(show({ category: 'Assessment', assessment: 'Sleep', assessment_id }).find('button').exists()).toBe(leads)
 })

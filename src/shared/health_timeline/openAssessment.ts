@@ -2,10 +2,19 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { MedicalHistoryItem } from '../records/medicalHistory'
 
-/** Shows the answers that a member has given, and leads back here. */
-export function openAssessment({ assessment_id: id }: MedicalHistoryItem) {
+function pageOf({ assessment_id: id }: MedicalHistoryItem) {
   const { quizService } = Orvia.services
-  const [state, own] = id === quizService.MEDICAL_SURVEY_ID_TIMELINE
-    ? ['medical_history_quiz', {}] as const : ['quiz_base', { quiz: quizService.getQuizURL(id!, 'health_timeline') }] as const
-  void openPage(state, own)
+  if (id === quizService.MEDICAL_SURVEY_ID_TIMELINE) return ['medical_history_quiz', {}] as const
+  const quiz = quizService.getQuizURL(id!, 'health_timeline')
+  return quiz && ['quiz_base', { quiz }] as const
+}
+/** Some assessments have no page that shows their answers. */
+export const hasAnswers = (entry: MedicalHistoryItem) => !!pageOf(entry)
+
+/** Shows the answers that a member has given, and leads back here. */
+export function openAssessment(entry: MedicalHistoryItem) {
+  const found = pageOf(entry)
+  if (!found) return
+  const [page, params] = found
+  void openPage(page, params)
 }

@@ -128,9 +128,9 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     vm.isIntroduced = !definition.survey_description || !isAsked || !!before
     form.draft.keep(begun, () => form.answers)
   })
-  watch(() => form.screen === 'questions' && vm.isIntroduced, (isAsked) => {
-    if (!isAsked || name !== socialDeterminantSurvey || !TOLD_WHO_READS.includes(Orvia.rootScope.clientSlug)) return
-    commonUtils.openSimpleTextModal('', translate('Please note that your responses will not be shared with your clinical team.'), 'Got it')
+  // After a reload the client is known last.
+  watch(() => name === socialDeterminantSurvey && form.screen === 'questions' && vm.isIntroduced && TOLD_WHO_READS.includes(Orvia.rootScope.clientSlug), () => {
+    commonUtils.openSimpleTextModal('', translate('Please note that your responses will not be shared with your clinical team.'), translate('Got it'))
   }, { once: true })
   if (!modalInstance) titlePage(() => vm.title)
   dynamicSettingsService.memberDynamicSettings()

@@ -42,7 +42,8 @@ const heights: Rule = (questions, answers) => Object.fromEntries(questions
 
 /** A list of the member's medicines without any: one has to be added first. */
 const medicines: Rule = (questions, answers) => Object.fromEntries(questions
-  .filter((question) => question.answer.type === 'multi-choice' && !question.answer.options?.length && isAsked(question, answers))
+  .filter((question) => question.answer.type === 'multi-choice' && question.editable !== false && !question.answer.options?.length
+    && isAsked(question, answers))
   .map(({ key }) => [key, translate('Add a medication')]))
 
 const rules: Record<string, Rule | undefined> = { 'daily-sleep-check-in-survey': sleepTimes, 'dyslipidemia-four-survey': medicines }

@@ -5,6 +5,6 @@ import { openNpsModal } from './openNpsModal'
 export async function getEligibleEventAndTriggerNpsModal(events: string[]): Promise<boolean> {
   const answer = await Orvia.services.npsService.getEligibleEvent({ events }).catch(() => undefined)
   if (!answer?.eligible_event_list) return false
-  openNpsModal()
+  void openNpsModal()
   return true
 }
