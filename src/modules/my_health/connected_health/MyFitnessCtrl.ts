@@ -43,14 +43,15 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   const mayAdd = mayChange('myFitness')
   const hasOnlyDevices = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
   const recordsOf = wayBack.activeView
+  const activeView = recordsOf ?? String(params.view ?? '')
+  // Today's values tell whether a kind has a page to open.
+  const startMode = recordsOf !== undefined ? 'records' : mayRead && WELLNESS_KINDS[activeView] ? 'opening' : 'list'
 
-  const apple = appleHealth(services, {
-    connectDevice: dodirUPIConnect, refreshConnectedSources, reloadData: () => void vm.overview?.load(),
-  })
+  const apple = appleHealth(services, { connectDevice: dodirUPIConnect, refreshConnectedSources })
   const vm = reactive({
     params, mayRead, mayAdd, hasOnlyDevices,
-    activeView: recordsOf ?? String(params.view ?? ''),
-    mode: recordsOf === undefined ? 'list' : 'records' as 'list' | 'detail' | 'records',
+    activeView,
+    mode: startMode as 'list' | 'opening' | 'detail' | 'records',
     /** On the phone the sources have the page to themselves. */
     isSourceList: screen === 'sources',
     hasWayBack: !!wayBack.back,
@@ -63,9 +64,9 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     apple: apple.state,
     title: computed((): string => {
       const kind = WELLNESS_KINDS[vm.activeView]
-      if (vm.mode === 'detail') return translate(kind!.title)
-      if (vm.mode === 'records') return kind ? translate('[[title]] Records', { title: translate(kind.title) }) : translate('Records')
-      return translate(vm.isSourceList ? 'Connected Sources' : 'Connected Health')
+      if (vm.mode === 'list') return translate(vm.isSourceList ? 'Connected Sources' : 'Connected Health')
+      if (vm.mode !== 'records') return translate(kind!.title)
+      return kind ? translate('[[title]] Records', { title: translate(kind.title) }) : translate('Records')
     }),
     cards: computed((): WellnessCard[] => wellnessCards(vm.overview?.data?.data ?? {}, mayAdd)),
     /** In place of the cards, while there is nothing on them. */
@@ -146,7 +147,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function goBack() {
-    if (vm.isSourceList && (screen !== 'sources' || !wayBack.back)) return sourceList()
+    if (mayRead && vm.isSourceList && (screen !== 'sources' || !wayBack.back)) return sourceList()
     void leadBack(vm.mode === 'list' ? 'dashboard' : 'my_fitness')
   }
   backBySteps(() => !vm.isSourceList || screen === 'sources', sourceList)
@@ -154,8 +155,9 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   function showDetail(view: string) {
     if (!WELLNESS_KINDS[view]) return void leadOn('dashboard')
     // A kind that isn't in the summary is new; its page says how to begin.
-    if (view === 'fitness' || !summaryOf(view, vm.overview!.data!.data) || isOpen(view)) vm.mode = 'detail'
-    else void addDataPoint(view)
+    const hasPage = view === 'fitness' || !summaryOf(view, vm.overview!.data!.data) || isOpen(view)
+    vm.mode = hasPage ? 'detail' : 'list'
+    if (!hasPage) void addDataPoint(view)
   }
 
   function introduce() {

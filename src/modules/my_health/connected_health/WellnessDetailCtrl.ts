@@ -2,7 +2,6 @@ import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { usePreference } from '@/core/sending/usePreference'
@@ -105,6 +104,10 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
       image: connected.find(({ source }) => source.name === entry.source_name)?.source.large_image,
     }))
   }
+  // Whoever comes straight here has no pictures of them yet.
+  if (mayAdd && !dodirUPIService.dataModel.sources) {
+    void dodirUPIService.getDodirUPISources().then(() => vm.wellnessSources.load(), () => {})
+  }
   async function selectPrimaryDevice() {
     const sources = vm.wellnessSources.data ?? []
     if (sources.length < 2) return
@@ -121,7 +124,8 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     void vm.readings.load()
     void vm.wellnessSources.load()
   }
-  Orvia.listen('sourcesChanged', loadAgain)
+  // Devices have changed, or a phone has sent what it measured.
+  watch(() => screen.overview?.data, loadAgain)
 
   function showDataPoints() {
     void openPage('my_fitness_detail', { view }, { wayBack: { activeView: view }, reload: true })

@@ -14,13 +14,12 @@ const HEADS_UP_STAYS = 1_000
 interface Screen {
   /** The way to any other device. */
   connectDevice(): void
+  /** With what they have measured. */
   refreshConnectedSources(): void
-  /** New data may have come. */
-  reloadData(): void
 }
 
 /** The steps in which members of an iPhone connect Apple Health. */
-export function appleHealth(services: Services, { connectDevice, refreshConnectedSources, reloadData }: Screen) {
+export function appleHealth(services: Services, { connectDevice, refreshConnectedSources }: Screen) {
   const { appStorage, deviceService, iOSHealthService, mixPanelService, modalService, nativeStorageService } = services
   const state = reactive({
     /** The phone holds its owner's data, so nobody connects it for somebody else. */
@@ -51,7 +50,7 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
     const hasEnded = state.syncingAppleData && !isRunning
     state.syncingAppleData = isRunning
     state.initialAppleSync = isRunning && iOSHealthService.isInitialSync()
-    if (hasEnded) reloadData()
+    if (hasEnded) refreshConnectedSources()
     if (isRunning) look()
   }
   let stopLooking = () => {}

@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import moment from 'moment-timezone'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import type { HealthQuery, HealthSample } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
@@ -19,6 +20,7 @@ import { formatDate, wellnessCards } from './wellnessCards'
 import { inCelsius, outside, shownDetail, written } from './wellnessDetail'
 import { WellnessDetailCtrl } from './WellnessDetailCtrl'
 import { hasReadings } from './wellnessKinds'
+import { shownReading } from './wellnessReadings'
 
 const NOW = '2024-03-05T20:00:00Z'
 beforeEach(() => {
@@ -78,18 +80,24 @@ test('a temperature of another day is one', () => {
   expect([true, false].map((wellness_data_exists) => hasReadings('temperature', { ...whole, wellness_data_exists }))).toEqual([true, false])
 })
 
-test('a link opens its dialog once, and other periods keep the chosen unit', async () => {
-  const { myHealthService } = Orvia.services
+test('a link opens its dialog once, and later readings keep the chosen unit', async () => {
+  const { dodirUPIService, myHealthService } = Orvia.services
+  vi.spyOn(dodirUPIService, 'getDodirUPISources').mockResolvedValue({} as never)
   const read = vi.spyOn(myHealthService, 'getTemperatureDetail').mockResolvedValue({ unit: 'Farenheit', values: [] } as never)
   vi.spyOn(myHealthService, 'getWellnessDevices').mockResolvedValue({})
   const addDataPoint = vi.fn()
-  const screen = { activeView: 'temperature', mayAdd: true, params: { isOpenAddDataPointModal: 'true' }, addDataPoint }
+  const screen = reactive({
+    activeView: 'temperature', mayAdd: true, params: { isOpenAddDataPointModal: 'true' }, addDataPoint, overview: { data: {} },
+  })
   const vm = runController(WellnessDetailCtrl, { params: {}, screen }).vm as WellnessDetailCtrl
   await flushPromises()
   vm.toggleTemperatureUnit()
   vm.periods[1]!.action()
   await flushPromises()
-  expect([read.mock.calls.length, addDataPoint.mock.calls.length, vm.unit]).toEqual([2, 1, 'Celsius'])
+  // A device has sent more.
+  screen.overview.data = {}
+  await flushPromises()
+  expect([read.mock.calls.length, addDataPoint.mock.calls.length, vm.unit]).toEqual([3, 1, 'Celsius'])
 })
 
 test('temperatures go to Celsius and back without drift, whichever the platform sends', () => {
@@ -102,6 +110,10 @@ test('temperatures go to Celsius and back without drift, whichever the platform 
   expect(inCelsius(detail)).toMatchObject({ current: 37.22, average: 37.22, max: 37.2 })
   expect(outside(detail.current, detail)).toBe('High')
   expect(shownDetail('temperature', answer('Farenheit', 98.61, 99)).current).toBe(98.61)
+})
+
+test('past temperatures show in Celsius, whatever the platform calls their unit', () => {
+  expect(shownReading('temperature', { value: 98.6, unit: 'F', timestamp: NOW }, 'Celsius').value).toBe('37 Celsius')
 })
 
 test.each<[string, number | string | null, isAverage: boolean, string]>([

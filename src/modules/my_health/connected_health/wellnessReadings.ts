@@ -25,9 +25,9 @@ export function readingList(view: string) {
   })
 }
 
-function valueOf({ unit, value }: WellnessReading, shownUnit: Temperature) {
+function valueOf({ unit, value }: WellnessReading, isInCelsius: boolean) {
   if (unit === 'mm') return feetAndInches(Number(value))
-  if (unit === 'Farenheit' && shownUnit === 'Celsius') return `${toCelsius(Number(value))} ${translate('Celsius')}`
+  if (isInCelsius) return `${toCelsius(Number(value))} ${translate('Celsius')}`
   return unit ? `${value} ${translate(unit)}` : String(value)
 }
 
@@ -36,5 +36,5 @@ export function shownReading(view: string, reading: WellnessReading, unit: Tempe
   const { timestamp } = reading
   const isOfDay = ['steps', 'calories'].includes(view)
   const at = isOfDay ? moment(timestamp) : moment.utc(timestamp).local()
-  return { value: valueOf(reading, unit), date: at.format('D MMM YYYY'), time: isOfDay ? '' : at.format('hh:mm A') }
+  return { value: valueOf(reading, view === 'temperature' && unit === 'Celsius'), date: at.format('D MMM YYYY'), time: isOfDay ? '' : at.format('hh:mm A') }
 }
