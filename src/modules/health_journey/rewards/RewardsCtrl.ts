@@ -59,7 +59,8 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
 
   rewardsService.getRewardsFilterChoices().then((choices) => { vm.choices = choices }, () => {})
   watch(() => vm.filters, () => void vm.list.load())
-  watch(() => vm.list.data, (list) => { if (list) hint(list) }, { once: true })
+  // The goal may be among those that are filtered out.
+  watch(() => vm.list.data, (list) => { if (list && !vm.filterCount) hint(list) })
   return vm
 }
 export type RewardsCtrl = ReturnType<typeof RewardsCtrl>
