@@ -40,6 +40,8 @@ openAppLinks()
 // Everything behind sign-in is on its way while the member reads and types; before that it would only hold up sign-in.
 if (!Orvia.services.appStorage.get('auth_token')) await firstScreen()
 await fetchAreas()
+// Who comes back from the patient portal sees where they are first. Before that no question knows the member either.
+await firstScreen()
 Orvia.services.myChartUtils.handleMyChartErrorRedirection()
 
 declare module 'vue' {

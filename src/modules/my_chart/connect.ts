@@ -1,3 +1,4 @@
+import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { leaveForSite } from '@/core/native/leaveForSite'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -18,8 +19,9 @@ export function goBack(back?: BackRecord) {
 export async function startConnection(request?: string, back?: BackRecord) {
   const { appStorage, commonUtils, deviceService, dynamicSettingsService } = Orvia.services
   request ??= (await dynamicSettingsService.memberDynamicSettings()).client_mychart_integration_request_url
+  if (!request || !isSafeAddress(request)) throw new Error('The patient portal has no safe address.')
   const token = await commonUtils.encryptDataInRSA(appStorage.get<string>('auth_token') ?? '')
-  const trip = requestAddress(request ?? '', location.href, token, await getMyChartLanguage())
+  const trip = requestAddress(request, location.href, token, await getMyChartLanguage())
   leftForPortal.set(trip.returnTo)
   if (deviceService.isMobileApp) connectOnPhone(trip.address, back)
   else await leaveForSite(trip.address)
@@ -37,10 +39,10 @@ function connectOnPhone(address: string, back?: BackRecord) {
     leftForPortal.set('')
     addEventListener('hashchange', () => {
       // Nothing else has changed in the address of the page that was left, but the portal is linked now.
-      if (!router.globals.transition) void router.stateService.reload()
+      if (!router.globals.transition) void router.stateService.go('.', {}, { reload: true, location: 'replace' })
       myChartUtils.handleMyChartErrorRedirection(target)
     }, { once: true })
-    location.href = target
+    location.replace(target)
   }).addEventListener('exit', () => { if (!hasReturned) goBack(back) })
 }
 

@@ -20,9 +20,11 @@ function connect(request?: string) {
   })
 }
 
-/** Help through the chat, where there is one. */
-const support = (onClick = () => Orvia.services.loginFactory.liveChat()): InfoModalButton[] =>
-  Orvia.rootScope.liveChatDisabled ? [] : [{ text: translate('Get Support'), class: SECONDARY, onClick }]
+/** Help through the chat, where there is one. Whoever has just come back from the portal is there before the answer. */
+async function support(onClick = () => Orvia.services.loginFactory.liveChat()): Promise<InfoModalButton[]> {
+  await Orvia.services.dynamicSettingsService.clientConfigurations().catch(() => {})
+  return Orvia.rootScope.liveChatDisabled ? [] : [{ text: translate('Get Support'), class: SECONDARY, onClick }]
+}
 
 export async function openMyChartDisconnectModal(request?: string) {
   const [names] = await Promise.all([portalNames(), Orvia.services.dynamicSettingsService.memberDynamicSettings()])
@@ -43,20 +45,21 @@ export async function openMyChartDisconnectModal(request?: string) {
       },
       { text: later, class: SECONDARY, onClick: () => { void createMyChartMixPanelEvent(`Clicked ${later}`); modal.dismiss() } },
     ],
-  })
+  }, true, 'SIZE_400')
   modal.result.catch((reason) => { if (reason === 'cancel') void createMyChartMixPanelEvent('Clicked x') })
 }
 
-export function openMyChartNotConnectedErrorModal(request?: string) {
+export async function openMyChartNotConnectedErrorModal(request?: string) {
+  const chat = await support()
   const modal: ModalInstance = openInfoModal({
     image: images.alerts,
     heading: translate('Not connected to MyChart'),
     paragraphs: [translate('You have not connected to MyChart yet. To pull your records into your app, please try again.')],
     buttons: [
       { text: translate('Connect to MyChart'), class: PRIMARY, onClick: () => { connect(request); modal.close() } },
-      ...support(),
+      ...chat,
     ],
-  })
+  }, true, 'SIZE_400')
 }
 
 let refusal: ModalInstance | undefined
@@ -64,9 +67,11 @@ let refusal: ModalInstance | undefined
 export const closeDemographicErrorModal = () => refusal?.dismiss()
 
 export async function openMyChartDemographicErrorModal(request?: string) {
-  const names = await portalNames()
   const track = (action: string) => Orvia.services.mixPanelService.trackEvent(
     `${MYCHART_MIXPANEL_TEXT} - ${MYCHART_SUB_MIXPANEL.DEMOGRAPHIC_ERROR} - ${action}`)
+  const [names, chat] = await Promise.all([
+    portalNames(), support(() => { track('Clicked Get Support'); Orvia.services.loginFactory.liveChat() }),
+  ])
   refusal = openInfoModal({
     image: images.alerts,
     heading: translate('Your account couldn’t be verified'),
@@ -81,7 +86,7 @@ export async function openMyChartDemographicErrorModal(request?: string) {
         text: translate('Connect to [[myChartOrgNameShort]]', names), class: PRIMARY,
         onClick: () => { track('Clicked Connect to MyChart'); connect(request) },
       },
-      ...support(() => { track('Clicked Get Support'); Orvia.services.loginFactory.liveChat() }),
+      ...chat,
     ],
   })
 }
@@ -101,5 +106,5 @@ export async function openMyChartUnexpectedErrorModal(withSupport = false) {
     buttons: [withSupport
       ? { text: translate('Contact Support'), class: PRIMARY, onClick: toSupport }
       : { text: translate('Okay'), class: PRIMARY, onClick: () => modal.dismiss() }],
-  })
+  }, true, 'SIZE_400')
 }

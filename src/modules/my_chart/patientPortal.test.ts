@@ -6,6 +6,7 @@ import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
 import { provideFiles } from '@/core/screens'
 import { encodeParams } from '@/core/wayBack'
+import '@/modules/kinfold/kinfoldAlertFactory'
 import '@/services'
 import { behaviours } from '@/shared/behaviours'
 import ImportNotice from '@/shared/portal_notice/import_notice.vue'
@@ -13,10 +14,16 @@ import './myChartUtils'
 import { MyChartCtrl } from './MyChartCtrl'
 import './tiles/myChartTileService'
 
-const { dynamicSettingsService, modalService, myChartTileService: tile, myChartUtils, profileService } = Orvia.services
+const {
+  appStorage, dynamicSettingsService, kinfoldAlertFactory, kinfoldService, modalService, myChartTileService: tile, myChartUtils, profileService,
+} = Orvia.services
 vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
 vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({} as never)
 vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({} as never)
+vi.spyOn(dynamicSettingsService, 'clientConfigurations').mockImplementation(async () => {
+  Orvia.rootScope.liveChatDisabled = true
+  return {} as never
+})
 provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
 const refresh = vi.spyOn(profileService, 'myChartRefreshAccessToken')
 const connect = vi.spyOn(myChartUtils, 'openConnectMychartModal').mockResolvedValue()
@@ -56,7 +63,24 @@ test('on the phone each return from the portal has the last word', async () => {
   }
   const refused = `&myChartError=${JSON.stringify({ demographic_error: true })}`
   expect([await comeBack(refused), await comeBack(refused)]).toEqual([['Your account couldn’t be verified'], ['Your account couldn’t be verified']])
+  // Where there is no chat, none is offered, though that is known later than the member is back.
+  expect(modalService.stack[0]!.options.resolve).toMatchObject({ buttons: [{ text: 'Connect to MyChart' }] })
   expect(await comeBack()).toEqual([])
+})
+
+test.each([
+  ['for five minutes', Infinity, 21, 0],
+  ['until somebody has come to the family', 3, 3, 1],
+])('after the portal the app looks for new members %s', async (_, comesWith, asked, told) => {
+  vi.useFakeTimers()
+  appStorage.set('auth_token', 't')
+  const members = vi.spyOn(kinfoldService, 'refreshKinfoldSwitchChoices')
+    .mockImplementation(async () => Array(members.mock.calls.length < comesWith ? 1 : 2).fill({}) as never)
+  const alert = vi.spyOn(kinfoldAlertFactory, 'checkAndShowKfDuplicateAlertModal').mockResolvedValue()
+  myChartUtils.handleMyChartErrorRedirection('https://app.test/#/labs/')
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect([members.mock.calls.length, alert.mock.calls.length]).toEqual([asked, told])
+  vi.useRealTimers()
 })
 
 test('the portal reads its cookies as they stand, and another member’s session there ends first', () => {

@@ -15,7 +15,9 @@ export function handleMyChartErrorRedirection(address = location.href) {
   const text = new URLSearchParams(address.split('?')[1]).get('myChartError')
   if (!text) return void setTimeout(lookForNewMember, FIRST)
   // Once the page has read it, so that a reload doesn't tell of it again.
-  router.transitionService.onSuccess({}, () => removeAddressKeys(['myChartError']), { invokeLimit: 1, priority: -200 })
+  const clean = () => removeAddressKeys(['myChartError'])
+  if (router.globals.transition) router.transitionService.onSuccess({}, clean, { invokeLimit: 1, priority: -200 })
+  else clean()
   const { demographic_error, error, token_error, unauthorized } = parsed(text)
   if (demographic_error) openMyChartDemographicErrorModal()
   else if (unauthorized || token_error || error) openMyChartUnexpectedErrorModal()

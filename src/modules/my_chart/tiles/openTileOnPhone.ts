@@ -5,7 +5,7 @@ import { cookie } from './tileCookies'
 /** The portal's own screens, or a browser for the pages that those lack, come in front of the app. */
 export async function openTileOnPhone(mode: string): Promise<void> {
   const { deviceService, mixPanelService, myChartUtils } = Orvia.services
-  const { access_token, relationship_id = '', wpr_id } = Orvia.rootScope.externalServiceIdDict?.[OV_CONSTANTS.MYCHART] ?? {}
+  const { access_token, relationship_id, wpr_id } = Orvia.rootScope.externalServiceIdDict?.[OV_CONSTANTS.MYCHART] ?? {}
   if (!access_token || !wpr_id) return myChartUtils.openMyChartUnexpectedErrorModal(true)
 
   mixPanelService.trackEvent(`Go to MyChart ${mode.charAt(0).toUpperCase()}${mode.slice(1)} Page`)
@@ -13,18 +13,20 @@ export async function openTileOnPhone(mode: string): Promise<void> {
   // Nobody is signed out for doing nothing in the app meanwhile.
   Orvia.broadcast('usingSdk', true)
   try {
-    if (OV_CONSTANTS.MYCHART_DATATILES_OPEN_INAPP.includes(mode)) await openInBrowser(mode, language, access_token, relationship_id)
-    else {
+    if (OV_CONSTANTS.MYCHART_DATATILES_OPEN_INAPP.includes(mode)) {
+      await openInBrowser(mode, language, access_token, relationship_id ?? '')
+      Orvia.broadcast('usingSdk', false)
+    } else {
+      // It answers once the portal shows. When that closes, only the next touch tells.
       const { patientPortal } = await deviceService.ready
       await patientPortal.showMyChart({
         loginUserName: 'loginUserName', password: access_token, myChartTile: mode, selectedPatientId: wpr_id, language,
       })
     }
   } catch (error) {
+    Orvia.broadcast('usingSdk', false)
     Orvia.services.commonUtils.captureException(error)
     await myChartUtils.openMyChartUnexpectedErrorModal(true)
-  } finally {
-    Orvia.broadcast('usingSdk', false)
   }
 }
 

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import type { ModalOptions } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 import { onOutcome } from '../queue/onOutcome'
@@ -67,8 +68,10 @@ export function genericInfoModal(options: InfoModalOptions): void {
 }
 
 /** For dialogs of the information template whose buttons close them by themselves. */
-export function openInfoModal<Result = void>(content: InfoModalContent, backdrop: boolean | 'static' = true) {
+export function openInfoModal<Result = void>(
+  content: InfoModalContent, backdrop: boolean | 'static' = true, size?: ModalOptions['size'],
+) {
   return Orvia.services.modalService.open<Result>({
-    templateUrl: OV_CONSTANTS.templateUrls.genericInfoModal, backdrop, resolve: { ...content },
+    templateUrl: OV_CONSTANTS.templateUrls.genericInfoModal, backdrop, size, resolve: { ...content },
   })
 }
