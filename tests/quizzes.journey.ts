@@ -169,6 +169,8 @@ test('a member is asked about the app after signing in; a low rating is answered
   await dialog.getByLabel('Yes').check()
   await dialog.getByRole('button', { name: 'Submit' }).click()
   await dialog.getByText('We\'ll make this right!').waitFor()
-  await dialog.getByRole('button', { name: 'Close' }).last().click()
+  // To what was sent nothing leads back.
+  await page.goBack()
   await dialog.waitFor({ state: 'detached' })
+  expect(page.url()).toMatch(/#\/dashboard\//)
 })

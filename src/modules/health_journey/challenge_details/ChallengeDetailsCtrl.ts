@@ -1,6 +1,7 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, nextTick, reactive, watch } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
+import { focusPage } from '@/core/focusPage'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage, openPath } from '@/core/openPage'
@@ -159,6 +160,12 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   }, () => {})
   watch(() => vm.item.data, (item, before) => {
     if (item && !before) mixPanelService.trackEvent(CHALLENGE_DETAIL_MIXPANEL_TEXT, { name: item.challenge.name })
+  })
+  // Both begin at their top, where the video goes on.
+  watch(() => vm.showsTranscript, async () => {
+    await nextTick()
+    focusPage()
+    scrollTo(0, 0)
   })
   titlePage(() => vm.title)
   return vm

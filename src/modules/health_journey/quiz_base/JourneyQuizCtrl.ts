@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
@@ -14,6 +15,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { after } from '@/core/timers'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
@@ -34,6 +36,8 @@ const {
   settings: { BAD_REQUEST, FORBIDDEN_CODE },
 } = OV_CONSTANTS
 const OPINION = 'b93f6b2d-1954-43b8-9f51-f1d60a68ee1d'
+/** Of the thanks that go by themselves. */
+const TIME_TO_READ = 3_000
 const DISSATISFIED: unknown[] = ['disagree', 'strongly_disagree']
 const TOLD_WHO_READS: (string | undefined)[] = [
   CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.BROOKHALE_EMPLOYEE_DEMO, CLIENT_SLUGS.BROOKHALE_GENERAL,
@@ -118,8 +122,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   }
   const begun = () => ({ answers: form.answers, step: form.step, screen: form.screen })
   watch(() => form.received.data, (definition) => {
-    if (!definition) return
-    if (modalInstance) return showPage()
+    if (!definition || modalInstance) return
     const before = form.draft.get()
     Object.assign(form.answers, newDoctor())
     if (!before || before.screen === 'questions') form.redirect()
@@ -144,13 +147,13 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     vm.isIntroduced = true
     form.turnTo(form.step)
   }
-  /** In the dialog the rating is given anew each time its page comes up. */
-  function showPage() {
-    if (modalInstance && form.pages[form.step - 1]?.[0]?.key === NPS_RATING_QUESTION_ID) delete form.answers[NPS_RATING_QUESTION_ID]
-  }
-  function turnTo(step: number) {
-    form.turnTo(step)
-    showPage()
+  if (modalInstance) {
+    // The rating is given anew each time its page comes up.
+    watch(() => form.received.data && form.pages[form.step - 1]?.[0]?.key, (first) => {
+      if (first === NPS_RATING_QUESTION_ID) delete form.answers[first]
+    })
+    // "Back" closes the thanks: nothing leads to what was sent.
+    backBySteps(() => form.screen !== 'answers', () => modalInstance.close(), modalInstance)
   }
   function previous() {
     trackWay(`- Clicked Previous on Page ${form.step}`)
@@ -163,7 +166,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   }
   function next(): void | Promise<void> {
     const { pages, received, step } = form
-    if (step < pages.length) return turnTo(step + 1)
+    if (step < pages.length) return form.turnTo(step + 1)
     const isConfirmed = isForChallenge() || !received.data?.completed || quiz?.isAlwaysConfirmed
     if (!isConfirmed || modalInstance) return submitQuiz()
     form.turnTo(step, name === satisfactionSurvey && DISSATISFIED.includes(form.answers[OPINION]) ? 'help' : 'confirm')
@@ -173,7 +176,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   function editQuiz() {
     if (vm.answering.isSending) return
     if (form.screen === 'confirm') trackWay(' - Clicked Modify')
-    turnTo(modalInstance ? Math.max(1, form.step - 1) : 1)
+    form.turnTo(modalInstance ? Math.max(1, form.step - 1) : 1)
   }
 
   // Sending
@@ -202,8 +205,8 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     if (form.screen === 'confirm') trackWay(' - Clicked Complete')
     return send((copies) => {
       if (!modalInstance) return finish(copies)
-      if (isContent(form.answers)) modalInstance.close()
-      else form.turnTo(form.step, 'confirm')
+      form.turnTo(form.step, 'answers')
+      if (isContent(form.answers)) after(TIME_TO_READ, vm.closeModal)
     })
   }
   function finish(copies?: LatestStageChallenge) {

@@ -8,7 +8,7 @@ const WANTS_HELP = 'b1d3cd1a-5f2b-47f2-9b97-cb483155f907'
 const CONTENT = 7
 const DELIGHTED = 9
 
-/** Who is content has nothing more to read. */
+/** Who is content needs nothing more from us. */
 export const isContent = (answers: Answers) => Number(answers[OV_CONSTANTS.NPS_RATING_QUESTION_ID] ?? 0) >= CONTENT
 
 /** Of the app's rating: from bad over middling to good. */

@@ -7,7 +7,9 @@ export interface ChallengeCareNeed { id?: number | null, completed_all_challenge
 export function handleChallengeCompleteModalRedirection(
   { challenge_sub_class: careNeed }: { challenge_sub_class?: ChallengeCareNeed }, journeyId: number,
 ): void {
-  if (!careNeed?.id) void leaveFor('journey_detail', { journeyId })
-  else if (careNeed.completed_all_challenges) void leaveFor('clinical_summary')
-  else void leaveFor('care_need_detail', { careNeedId: careNeed.id })
+  // Whoever is there already still sees what is done by now as open.
+  const anew = { reload: true }
+  if (!careNeed?.id) void leaveFor('journey_detail', { journeyId }, anew)
+  else if (careNeed.completed_all_challenges) void leaveFor('clinical_summary', {}, anew)
+  else void leaveFor('care_need_detail', { careNeedId: careNeed.id }, anew)
 }
