@@ -83,7 +83,7 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
     const success = translate('Got it! Your form was submitted successfully.')
     return vm.submitting.send(() => medicalDocsService.submitBiometrics(body).then(draft.forget), () => {
       commonUtils.showSuccessToast(success)
-      leave()
+      void leadBack('dashboard', {}, { replace: true })
     }, { success })
   }
 
@@ -115,11 +115,10 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
     vm.submitting.failure = undefined
     vm.currentScreen = screen
   }
-  function leave() { void leadBack('dashboard') }
   function goBack() {
     if (vm.submitting.isSending) return
     if (vm.currentScreen === SCREENS.SIGNATURE) show(SCREENS.AFFIDAVIT)
-    else leave()
+    else void leadBack('dashboard')
   }
   return vm
 }

@@ -41,7 +41,7 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     member: affidavit?.verifiesMember ? loading(() => profileService.getClientMemberDetails<ClientMemberDetails>()) : undefined,
     signature: '',
     submit,
-    goBack: () => leaving(leave),
+    goBack: () => leaving(() => leadBack('dashboard')),
   })
   const leaving = askToLeave(() => form.dirty || !!vm.signature)
 
@@ -70,7 +70,8 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     }, { success })
   }
 
-  function leave() { void leadBack('dashboard') }
+  /** Nothing leads back to what is signed. */
+  function leave() { void leadBack('dashboard', {}, { replace: true }) }
   if (!affidavit) leave()
   return vm
 }

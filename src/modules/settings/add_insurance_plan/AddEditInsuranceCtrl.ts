@@ -94,10 +94,11 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   })
   askToLeave(() => form.dirty || (!vm.isEditing && !!vm.data.payor))
 
-  const leave = () => leadBack('insurance_payors')
+  /** Nothing leads back to what is saved. */
+  const leave = () => leadBack('insurance_payors', {}, { replace: true })
   function goBack() {
     track('Clicked Back')
-    void leavePage(leave)
+    void leavePage(() => leadBack('insurance_payors'))
   }
   function reset() {
     vm.data = emptyData()

@@ -56,6 +56,7 @@ test.each([
   ['no member payor', { member_payor_id: undefined }, 'ada', false],
   ['everything, too late', {}, 'ben', false],
 ])('the insurer\'s portal answers with %s', async (_, special, next, isAsked) => {
+  localStorage.clear()
   const openInsurance2FAModal = vi.spyOn(services.commonUtils, 'openInsurance2FAModal').mockReset().mockImplementation(() => undefined as never)
   services.appStorage.set('auth_token', 'ada')
   const insurance_portal_data = { tfa_status: true, tfa_data_string: 'pending', member_payor_id: 31, ...special }
@@ -66,4 +67,9 @@ test.each([
   // Somebody else's answer never comes to an end.
   await Promise.race([services.insurancePayorsService.scraperLogin(), new Promise((done) => setTimeout(done, 50))])
   expect(openInsurance2FAModal.mock.calls.length > 0).toBe(isAsked)
+
+  // Once the member was asked for a code, a reload sends them no other.
+  const sent = send.mock.calls.length
+  await services.insurancePayorsService.scraperLogin()
+  expect(send.mock.calls.length - sent).toBe(isAsked ? 0 : 1)
 })

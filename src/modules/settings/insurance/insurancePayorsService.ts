@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { inTab } from '@/core/storage/stored'
+import { sameSession } from '@/core/storage/sameSession'
+import { inBrowser, inTab } from '@/core/storage/stored'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { decoded } from '@/shared/commonUtils/navigation/queryString'
 import type { InsuranceRecord } from '@/shared/Insurance_card/insurance_card.vue'
@@ -20,6 +21,8 @@ export type PayorOAuthConnection = Omit<InsuranceRecord, 'plan_tier_raw'>
 const { endpoints } = OV_CONSTANTS.APIUrls
 /** What the insurer has to bring back: the state of its address, or for a hub the insurer's id. */
 const attempt = inTab<string>('insurer_sign_in')
+/** Each sign-in at the portal sends the member another code, so that a reload or a second tab begins none. */
+const codeAsked = inBrowser<boolean>('insurer_code_asked', 'signedIn')
 
 /** The member's health insurance plans, and the connections to their insurers. */
 export class InsurancePayorsService {
@@ -51,14 +54,17 @@ export class InsurancePayorsService {
 
   /** Signs the platform in at the insurer's portal, which may ask the member for a code. */
   async scraperLogin() {
+    if (codeAsked.get()) return
     const { commonUtils, Divurodarez, loginService } = this.services
+    const isStillHere = sameSession()
     const answer = await Divurodarez.one(endpoints.scraper_login).inBackground()
       .post<Pick<LoginResponse, 'insurance_portal_data'>>().catch(() => undefined)
     const { tfa_status, tfa_data_string, member_payor_id } = answer?.insurance_portal_data ?? {}
     if (!tfa_status || !tfa_data_string || !member_payor_id) return
     loginService.setTFADataString(tfa_data_string)
     loginService.setTFAMemberPayor(member_payor_id)
-    commonUtils.openInsurance2FAModal(true)
+    await commonUtils.openInsurance2FAModal(true)?.result.catch(() => {})
+    if (isStillHere()) codeAsked.set(true)
   }
 }
 
