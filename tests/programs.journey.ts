@@ -75,6 +75,11 @@ test('what is refused of a screening stands at its fields, though it was sent a 
   await page.getByLabel('Waist Circumference').fill('34')
   await page.getByLabel('Glucose').fill('90')
   await page.getByRole('button', { name: 'Next' }).click()
+  const ofAllTests = 'All tests have to be of one day.'
+  await app.platform.answers({ key: 'submit_biometric', status: 400, times: 1, body: { data: { test_results: [ofAllTests] } } })
+  await page.getByRole('button', { name: 'Submit' }).click()
+  await page.getByRole('alert').getByText(ofAllTests).waitFor()
+  expect(await page.getByRole('heading', { name: 'Signature' }).isVisible()).toBe(true)
   await page.getByRole('button', { name: 'Submit' }).click()
   await page.getByText('Your form was submitted successfully.').waitFor()
 })

@@ -87,11 +87,13 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
     }, { success })
   }
 
-  /** The field that a refusal is about, by where it stands in the answer. */
+  /** The field that a refusal is about, by where it stands in the answer. What is said of a whole list concerns none. */
   function fieldAt([part = '', place, key]: string[]): string {
-    if (part === 'vitals') return place === '0' ? 'waist' : key === 'diastolic' ? key : 'systolic'
-    if (part === 'test_results') return vm.tests.data![Number(place)]?.test ?? ''
-    return part in vm.formData ? part : ''
+    if (part in vm.formData) return part
+    const fields: Record<string, string[]> = {
+      vitals: ['waist', key === 'diastolic' ? key : 'systolic'], test_results: vm.tests.data!.map(({ test }) => test),
+    }
+    return (key && fields[part]?.[Number(place)]) || ''
   }
   /** Leads back to the fields with what was refused there. What concerns none of them comes back, line by line. */
   function refuse({ response }: ApiError): Markup | undefined {

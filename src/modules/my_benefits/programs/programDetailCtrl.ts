@@ -27,7 +27,7 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     }),
     failure: translateMarkup('An error occurred while getting program data. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     quarter: undefined as ShownQuarter | undefined,
-    opensYearly: ({ id, isLate }: YearlyChallenge) => !!id && !isLate,
+    opensYearly: ({ id }: YearlyChallenge) => !!id,
     opensInQuarter: ({ completed_date, id }: ProgramChallenge) => !!id && !completed_date && !!vm.quarter?.isCurrent,
     opensJourney: computed((): boolean => !!vm.quarter?.isCurrent && !vm.quarter.isGoalMet),
     openChallenge: (challengeId: number) => goToJourney('challenge_details', { challengeId }),

@@ -20,7 +20,10 @@ test.each([
   [{ hide_program_start_text: true }, ''],
 ])('%o reads "%s"', (special, text) => { expect(stateOf(row(special))).toBe(text) })
 
-afterEach(() => { vi.useRealTimers() })
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
 
 test.each([
   ['its last day belongs to a quarter', '2027-03-31T22:00:00', true],
@@ -36,13 +39,15 @@ test.each([
   expect(shownQuarter({ ...quarter, total_completed_challenge: 3 }).stepsDone).toBe(1)
 })
 
-test('a challenge done after the time frame of its program counts no more', () => {
+test('a challenge done after the time frame of its program counts no more, by the days of where the member is', () => {
+  vi.stubEnv('TZ', 'America/New_York')
   const challenges = [
     { id: 1, order: 3, time_frame_limited: true, completed_date: '2027-05-02T11:00:00Z' },
     { id: 2, order: 1, time_frame_limited: true, completed_date: '2027-05-01T11:00:00Z' },
     { id: 3, order: 2, completed_date: '2027-05-09T11:00:00Z' },
+    { id: 4, order: 4, time_frame_limited: true, completed_date: '2027-05-02T02:00:00' },
   ]
-  expect(yearly(challenges, '2027-05-01').map(({ id, isLate }) => [id, isLate])).toEqual([[2, false], [3, false], [1, true]])
+  expect(yearly(challenges, '2027-05-01').map(({ id, isLate }) => [id, isLate])).toEqual([[2, false], [3, false], [1, true], [4, false]])
 })
 
 test('a program without lists, and without a reward yet, is no failure', () => {

@@ -1,4 +1,5 @@
 import { toDay } from '@/core/texts/days'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { ProgramChallenge, ProgramQuarter } from './programsService'
 
@@ -10,7 +11,7 @@ export const yearly = (challenges?: ProgramChallenge[] | null, timeFrameEnd?: st
   byOrder(challenges).map((challenge) => ({
     ...challenge,
     isLate: !!(challenge.time_frame_limited && challenge.completed_date && timeFrameEnd
-      && toDay(challenge.completed_date)?.isAfter(toDay(timeFrameEnd), 'day')),
+      && moment.utc(challenge.completed_date).local().isAfter(toDay(timeFrameEnd), 'day')),
   }))
 
 /** A quarter with its steps: its challenges, and as one more the goal of the health journey. */
