@@ -55,6 +55,8 @@ test('a stage with nothing left to do shows what was done in it', async () => {
   await answer('level_completed_stages', journey)
   await answer('current_stage_detail', { results: [], next: null })
   await page.evaluate(() => { location.hash = '#/journeys/7/' })
+  // There is no goal yet.
+  await page.getByRole('button', { name: 'Not Now' }).click()
   await page.getByRole('button', { name: /^First Steps/ }).click()
   await page.waitForURL(/#\/journeys\/7\/challenges\/90\//)
 })

@@ -1,5 +1,7 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { translate } from '@/core/texts/texts'
 import { buildingMaps, tellFailure } from './buildingMaps'
@@ -22,6 +24,7 @@ export interface LocationUpdate {
 /** What is sent; an empty `image` removes the photo. */
 export interface NewParkingSpot { siteId?: string, placeId?: string, x?: number, y?: number, image?: File | '' }
 
+const { settings: { NOT_FOUND } } = OV_CONSTANTS
 const INTERVAL = 10_000
 const NOWHERE: LocationUpdate = { hospitalId: null, isInParkingArea: false, parkingSpot: null }
 const spotOf = ({ image, place_id, site_id, x, y }: SavedParking): ParkingSpot => ({ siteId: site_id, placeId: place_id, x, y, image })
@@ -88,7 +91,8 @@ export class GozioLocationService {
   }
 
   async deleteParking() {
-    await this.services.placeService.deleteParking()
+    // It may have been cleared on another phone.
+    await this.services.placeService.deleteParking().catch((error: ApiError) => { if (error.status !== NOT_FOUND) throw error })
     this.#update({ parkingSpot: null })
   }
 }

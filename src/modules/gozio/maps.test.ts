@@ -14,7 +14,8 @@ const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as neve
 const saveParking = vi.fn(async (_form: FormData) => ({ place_id: 'p' }))
 Orvia.service('deviceService', () => ({ isMobileApp: true, ready: Promise.resolve({ on: () => () => {}, wayfinding }) }) as never)
 Orvia.service('commonUtils', () => ({ getCurrentLanguageCode: () => 'en', openErrorModal }) as never)
-Orvia.service('placeService', () => ({ getParking: () => Promise.reject(new Error('There is none.')), saveParking }) as never)
+const deleteParking = vi.fn()
+Orvia.service('placeService', () => ({ getParking: () => Promise.reject(new Error('There is none.')), saveParking, deleteParking }) as never)
 Orvia.service('appStorage', () => ({ get: () => undefined, remove() {} }) as never)
 const { services } = Orvia
 
@@ -55,4 +56,15 @@ test('a parking spot goes out with six digits, and not at all without a campus',
   expect([saveParking.mock.calls.length, openErrorModal.mock.calls.length]).toEqual([0, 1])
   await services.gozioLocationService.saveParkingSpot({ siteId: 'lakeview', placeId: 'p', x: 12.3456789, y: 5 })
   expect(Object.fromEntries(saveParking.mock.calls[0]![0])).toEqual({ site_id: 'lakeview', place_id: 'p', x: '12.345679', y: '5.000000' })
+})
+
+test('a parking spot that was cleared elsewhere is gone here, too, and one that could not be cleared stays', async () => {
+  const { gozioLocationService } = services
+  await gozioLocationService.saveParkingSpot({ siteId: 'lakeview', placeId: 'p' })
+  deleteParking.mockRejectedValueOnce({ status: 500 })
+  await expect(gozioLocationService.deleteParking()).rejects.toEqual({ status: 500 })
+  expect(gozioLocationService.getCurrentLocationData().parkingSpot).toMatchObject({ placeId: 'p' })
+  deleteParking.mockRejectedValueOnce({ status: 404 })
+  await gozioLocationService.deleteParking()
+  expect(gozioLocationService.getCurrentLocationData().parkingSpot).toBeNull()
 })

@@ -1,8 +1,10 @@
-import { onScopeDispose, reactive } from 'vue'
-import { latest } from '@/core/latest'
+import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
@@ -11,17 +13,17 @@ import { translate } from '@/core/texts/texts'
 export function ViewParkingImageCtrl(services: Services, { params }: ScreenInputs) {
   const { cameraFactory, commonUtils, gozioLocationService, placeService } = services
   const hospitalId = params.hospitalId as string | undefined
-  const newest = latest()
   let isHere = true
   let photo: File | undefined
-  let savedSite: string | undefined
 
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('view_parking_image'),
-    isLoading: true,
-    image: undefined as string | undefined,
-    /** What shows has yet to be saved. */
-    isNew: false,
+    parking: loading(() => placeService.getParking().catch((error: ApiError) => {
+      if (error.status !== OV_CONSTANTS.settings.NOT_FOUND) throw error
+    })),
+    /** Has yet to be saved. */
+    preview: undefined as string | undefined,
+    image: computed((): string | undefined => vm.preview ?? (vm.parking.data?.image || undefined)),
     mayTake: !!hospitalId,
     saving: sending(() => translate('Something went wrong. Please try again in a moment.'), { mayRepeat: true }),
     take, save,
@@ -29,39 +31,34 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
   })
   /** Nothing is left to see here. Whoever goes elsewhere gives up the photo, too, and isn't led away from there. */
   function goOn() { void leadOn('transportation', { params: undefined }) }
-  function forgetPreview() { if (vm.isNew && vm.image) URL.revokeObjectURL(vm.image) }
-  onScopeDispose(() => { isHere = false; forgetPreview() })
-
-  async function load() {
-    const parking = await newest(placeService.getParking().catch(() => undefined))
-    savedSite = parking?.site_id
-    // A photo that was taken meanwhile wins.
-    if (!photo) vm.image = parking?.image ?? undefined
-    vm.isLoading = false
+  function forgetPreview() {
+    if (vm.preview) URL.revokeObjectURL(vm.preview)
+    vm.preview = undefined
   }
+  onScopeDispose(() => { isHere = false; forgetPreview() })
 
   function take() {
     void cameraFactory.triggerCamera((file) => {
       if (!isHere) return
       forgetPreview()
       photo = file
-      Object.assign(vm, { image: URL.createObjectURL(file), isNew: true })
+      vm.preview = URL.createObjectURL(file)
     }, undefined, () => { if (isHere && !vm.image) goOn() })
   }
 
   function save() {
-    const { isNew } = vm
-    const spot = { image: isNew ? photo : '' as const, siteId: hospitalId ?? savedSite }
+    const isNew = !!vm.preview
+    const spot = { image: isNew ? photo : '' as const, siteId: hospitalId ?? vm.parking.data?.site_id }
     return vm.saving.send(() => gozioLocationService.saveParkingSpot(spot), (saved) => {
       if (!saved) return
       if (!isNew) return goOn()
       forgetPreview()
-      photo = undefined
-      Object.assign(vm, { image: saved.image ?? undefined, isNew: false })
+      vm.parking.data = { site_id: saved.siteId, image: saved.image }
     })
   }
 
-  void load().then(() => { if (params.camera && hospitalId) take() })
+  // Only then is it known whether backing out of the camera leaves anything to see.
+  if (params.camera && hospitalId) watch(() => vm.parking.isLoading, take, { once: true })
   return vm
 }
 export type ViewParkingImageCtrl = ReturnType<typeof ViewParkingImageCtrl>

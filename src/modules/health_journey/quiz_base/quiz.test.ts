@@ -6,6 +6,7 @@ import { bodyOf, earlierAnswers, forgetUnasked, isAsked, pagesOf, questionsOf, T
 import type { Answers, QuizCondition, QuizDefinition, QuizKind, QuizQuestion } from './quiz'
 import { hasApneaRisk, needsDoctorForMood } from './quizResults'
 import { problemsOf, withMoments } from './quizRules'
+import { noneOf, shownAnswer } from './shownAnswers'
 
 const question = (type: QuizKind, { answer, ...more }: Partial<Omit<QuizQuestion, 'answer'>> & { answer?: object } = {}): QuizQuestion =>
   ({ text: '', ...more, answer: { type, ...answer } })
@@ -117,4 +118,12 @@ test('nobody is taller than 8 feet 4 inches, and medicines have to be there befo
   const problem = (feet: number, inches: number) => problemsOf('prediabetes-survey', [tall!], { 1: { feet, inches } })[1]
   expect([problem(5, 0), problem(8, 5)]).toEqual([undefined, expect.stringContaining('8 feet 4')])
   expect(problemsOf('dyslipidemia-four-survey', questionsOf({ quiz_data: { 2: question('multi-choice') } }), {})[2]).toBe('Add a medication')
+})
+
+test.each<[string, unknown, string | undefined]>([
+  ['none', [], 'You have no allergies'], ['names', ['Penicillin', 'Nuts'], 'Penicillin, Nuts'],
+  ['records of another form', [{ substance: 'Penicillin' }], undefined],
+])('nobody reads that they have no allergies while some are on record: %s', (_, current_value, shown) => {
+  const [allergies] = questionsOf({ quiz_data: { 900: question('data', { text: 'allergies', editable: false, answer: { current_value } }) } })
+  expect(shownAnswer(allergies!) ?? noneOf(allergies!)).toBe(shown)
 })

@@ -93,7 +93,7 @@ export interface Asked extends QuizQuestion { key: string }
 /** The diseases of the telehealth partner's quiz. */
 export const DISEASES = 'hld_data'
 
-const { ISO_DATE_FORMAT, PRE_FILL_SURVEY, SHORT_TIME_FORMAT, TIME_FORMAT } = OV_CONSTANTS
+const { ISO_DATE_FORMAT, MEDICATION_QUESTION_ID, PRE_FILL_SURVEY, SHORT_TIME_FORMAT, TIME_FORMAT } = OV_CONSTANTS
 const CHOSEN: QuizKind[] = ['choice', 'display-for-choice', 'single-drop-down']
 const SHOWN_ONLY: QuizKind[] = ['data', 'text-for-choice']
 const INCHES_IN_FOOT = 12
@@ -167,8 +167,8 @@ export function earlierAnswers(questions: Asked[], mode?: number): Answers {
 
 /** The answers that the platform has. Some are kept in other records, where the member may change them on the way. */
 export const answersOnRecord = (questions: Asked[]) => questions
-  .filter(({ add_medication, answer, editable, show_add_doctor }) =>
-    editable !== false && !SHOWN_ONLY.includes(answer.type) && !add_medication && !show_add_doctor)
+  .filter(({ add_medication, answer, editable, key, show_add_doctor }) => editable !== false && !SHOWN_ONLY.includes(answer.type)
+    && !add_medication && key !== MEDICATION_QUESTION_ID && !show_add_doctor)
   .map(({ answer, key }) => [key, answer.current_value])
 
 // Questions that come with answers to others

@@ -12,7 +12,8 @@ const yesOrNo = (value: unknown) => translate(value ? 'YES' : 'NO')
 /** The answer on record, as members read it. */
 export function shownAnswer(question: Asked): string | undefined {
   const { current_value: value, display_value, options = [], type } = question.answer
-  const textOf = (id: unknown) => options.find((option) => String(option.id) === String(id))?.display_text
+  const textOf = (one: unknown) => options.find(({ id }) => String(id) === String(one))?.display_text
+    ?? (type === 'data' && typeof one !== 'object' ? String(one) : undefined)
   if (type === 'text-for-choice') return display_value
   if (isEmpty(value)) return undefined
   if (question.is_height_question || question.is_height_dropdown) return Orvia.filters.toFeetInch(Number(value), 'in')
@@ -26,12 +27,13 @@ export function shownAnswer(question: Asked): string | undefined {
   if (type === 'time') return timeOf(value, OV_CONSTANTS.SHORT_TIME_FORMAT)
   if (type === 'text') return plainText(String(value))
   if (question.is_weight_question) return translate('[[weight]] pounds', { weight: String(value) })
-  const texts = options.length ? [value].flat().map(textOf).filter((text) => text !== undefined) : []
+  const texts = [value].flat().map(textOf).filter((text) => text !== undefined)
   return texts.length ? texts.join(', ') : typeof value === 'object' ? undefined : String(value)
 }
 
-/** Nothing of this kind is on record. */
-export const noneOf = ({ text }: Asked) => translate('You have no [[text]]', { text: plainText(text) })
+/** Nothing of this kind is on record. Never said of something that can't be shown here. */
+export const noneOf = ({ answer, text }: Asked) =>
+  isEmpty(answer.current_value) ? translate('You have no [[text]]', { text: plainText(text) }) : undefined
 
 /** What comes from the member's records, one line for each entry. */
 export function recordLines({ answer: { current_value }, key }: Asked): string[] {

@@ -1,3 +1,4 @@
+import { translate } from '@/core/texts/texts'
 import { known } from './diseases'
 import type { ConditionModel, DiseaseOption, EntryRow, Id } from './records'
 
@@ -15,7 +16,8 @@ const complete = (rows: Row[]) => rows.map(({ model }) => model).filter(({ id, v
 
 export const getTeladocDiseaseAnswers = (rows: Row[]) => ({
   diseases: complete(rows).map(({ id, subId, value }) => ({
-    disease: known.diseases[id!]?.display_text ?? `Other - ${subId}`, onsetAge: known.dependentChoices[value!]?.display_text,
+    disease: known.diseases[id!]?.display_text ?? [translate('Other'), subId].filter(Boolean).join(' - '),
+    onsetAge: known.dependentChoices[value!]?.display_text,
   })),
 })
 export const getTeladocDiseasesPayload = (rows: Row[]) => ({

@@ -18,7 +18,8 @@ export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { para
     section: loading(async () => {
       const { articles: { articles } } = await supportService.getArticlesBySection(Number(params.sectionId))
       const wanted = articles.find(({ id }) => id === params.articleId)
-      if (wanted) openArticle(wanted)
+      // Who has searched meanwhile stays with the results.
+      if (wanted && !vm.searched) openArticle(wanted)
       return articles
     }),
     failure: libraryFailure('An error occurred while getting knowledge center details. [[startAnchor]] Please refresh [[endAnchor]] If problem persists, please contact us at [[email]]'),
