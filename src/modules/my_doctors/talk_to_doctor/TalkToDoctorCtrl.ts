@@ -1,9 +1,12 @@
-import { computed, nextTick, onScopeDispose, reactive } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
+import { focusPage } from '@/core/focusPage'
+import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
@@ -12,16 +15,19 @@ import { sending } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { whileHere } from '@/core/whileHere'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
 import { useForm } from '@/shared/forms/useForm'
+import type { Consultation } from './teladocService'
 
-const { MAX_UPLOAD_SIZE, settings: { NOT_FOUND } } = OV_CONSTANTS
+const { MAX_UPLOAD_SIZE, settings: { NOT_FOUND }, TOASTS_TYPES } = OV_CONSTANTS
 const KEPT = 'consultancy_form_data'
 const waiting = inTab<Consultancy>(KEPT, 'signedIn')
 const OTHER = 'Other'
 const COUNTRY = '+1'
+export const NOT_SCHEDULED = 'We\'re sorry, but we could not schedule a consult for you at this time.[[linebreak]] Please contact [[email]]'
 
 type Step = 'prerequisites' | 'form' | 'photos' | 'terms' | 'confirmation' | 'outdated'
 type PharmacyChoice = Pick<Pharmacy, 'name'> & { id: number | string, state?: string }
@@ -80,25 +86,37 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   })
   if (isOwnAccount) waiting.remove()
   const leaving = askToLeave(() => vm.form.dirty || vm.step === 'photos' || vm.step === 'terms')
+  titlePage(() => translate('Talk to a Doctor'))
+  watch(() => vm.step, async (_, before) => {
+    if (!before) return
+    await nextTick()
+    scrollTo({ top: 0 })
+    focusPage()
+  })
 
   async function loadPrerequisites() {
     const known = await here(teladocService.getTeladocPrerequisites())
     const isBeingRegistered = profileService.memberProfile?.has_company_plan && known.show_insurance_id_field
       && known.member_insurance_id && !known.is_registered_on_teladoc
     const isReady = known.completed_teladoc_quiz && known.completed_health_history_quiz && known.have_favourite_pharmacy
-    if (!known.teladoc_id || isBeingRegistered) tellOfRegistration()
+    if (!known.teladoc_id) tellOfRegistration()
+    else if (isReady && !isOwnAccount) leadToParent()
+    else if (isBeingRegistered) tellOfRegistration()
     else if (!isReady) vm.step = 'prerequisites'
-    else if (isOwnAccount) {
-      vm.step = known.is_mhd_updated === false ? 'outdated' : 'form'
-      if (vm.step === 'form') openForm()
-    } else if (appStorage.get('use_switched_data')) goOnAs(kinfoldService.getOriginalUserUsername()!)
+    else if (known.is_mhd_updated === false) vm.step = 'outdated'
     else {
-      commonUtils.genericInfoModal({
-        paragraphs: [translate('Please schedule your telemedicine consult through your parent or guardian\'s account.')], hideClose: true,
-        buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }], finallyCallback: leave,
-      })
+      vm.step = 'form'
+      openForm()
     }
     return known
+  }
+
+  function leadToParent() {
+    if (appStorage.get('use_switched_data')) return goOnAs(kinfoldService.getOriginalUserUsername()!)
+    commonUtils.genericInfoModal({
+      paragraphs: [translate('Please schedule your telemedicine consult through your parent or guardian\'s account.')], hideClose: true,
+      buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }], finallyCallback: () => leadOn('doctors_list'),
+    })
   }
 
   function tellOfRegistration(name?: string) {
@@ -132,10 +150,11 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       locationFactory.getLocation(({ coords }) => found(coords), () => found(undefined), () => found(undefined)))
     const { results } = await pharmaciesService.getPharmacySearchResult(
       { favorite: true, search: '', latitude: position?.latitude, longitude: position?.longitude })
-    const isOwn = results.some(({ id }) => id === chosenPharmacy)
-    const known = [...results, ...chosenPharmacy && !isOwn ? await findPharmacy(chosenPharmacy) : []]
+    const chosen = chosenPharmacy ?? vm.consultancy.pharmacy?.id
+    const isOwn = results.some(({ id }) => id === chosen)
+    const known = [...results, ...chosen && !isOwn ? await findPharmacy(Number(chosen)) : []]
     const choices: PharmacyChoice[] = [...known.sort((a, b) => a.id - b.id), { id: OTHER, name: translate('Other') }]
-    vm.consultancy.pharmacy = choices.find(({ id }) => id === (chosenPharmacy ?? vm.consultancy.pharmacy?.id))
+    vm.consultancy.pharmacy = choices.find(({ id }) => id === chosen)
     return choices
   }
   const findPharmacy = (id: number) => pharmaciesService.getPharmacyDetail(id, { ignore_error: true })
@@ -145,11 +164,18 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (!person) return
     vm.consultancy.phoneNumber = withoutCountry(person.phone || vm.people.data?.[0]?.phone)
     await vm.relative.load()
+    mayAskFor(person)
+  }
+
+  /** Says what a relative lacks. */
+  function mayAskFor(person: FamilySelectorChoice) {
     const { data } = vm.relative
-    if (!data) return
+    if (!data) return !vm.relative.error
     if (!data.teladoc_id) tellOfRegistration(person.display_text)
     else if (!data.has_completed_pre_requisites) askToComplete(person)
     else if (data.is_mhd_updated === false) vm.step = 'outdated'
+    else return true
+    return false
   }
 
   function askToComplete({ display_text: name, gender, username }: FamilySelectorChoice) {
@@ -163,11 +189,10 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
           id: 'switch-account', class: 'orvia-btns__primary', text: translate('Complete Now'),
           onClick: () => goOnAs(username, { ...vm.consultancy }),
         },
-        {
-          id: 'cancel-action', class: 'orvia-btns__secondary', text: translate('Cancel'),
-          onClick: () => Object.assign(vm.consultancy, { familyMember: undefined, phoneNumber: '' }),
-        },
+        { id: 'cancel-action', class: 'orvia-btns__secondary', text: translate('Cancel') },
       ],
+      // However it is closed, and even if the switch fails, nobody asks for them like this.
+      finallyCallback: () => Object.assign(vm.consultancy, { familyMember: undefined, phoneNumber: '' }),
     })
   }
 
@@ -180,7 +205,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   // Photos
 
-  function showPhotos() { if (!vm.isElsewhere && !vm.relative.error) vm.step = 'photos' }
+  function showPhotos() { if (!vm.isElsewhere && mayAskFor(vm.consultancy.familyMember!)) vm.step = 'photos' }
   function addPhotos(files: File[]) {
     const size = [...vm.photos.map(({ file }) => file), ...files].reduce((sum, file) => sum + file.size, 0)
     vm.isTooMuch = size > MAX_UPLOAD_SIZE
@@ -213,13 +238,21 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
         vm.prerequisites.data!.teladoc_terms_accepted = true
       }
       mixPanelService.trackEvent('Consult Schedule Requested')
-      return teladocService.requestConsultation(body)
-    }, ({ status: { consultation_id, scheduling } }) => {
+      const { status } = await teladocService.requestConsultation(body)
+      mixPanelService.trackEvent(status.scheduling ? 'Teledoc Appointment Scheduled' : 'Teladoc Appointment Schedule Failed')
+      return status
+    }, ({ consultation_id, scheduling }) => {
       vm.isScheduled = scheduling
       vm.confirmation = consultation_id
-      mixPanelService.trackEvent(scheduling ? 'Teledoc Appointment Scheduled' : 'Teladoc Appointment Schedule Failed')
       vm.step = 'confirmation'
-    }, { success: translate('Thank You. You\'re all set!') })
+    }, { success: tellOfCall })
+  }
+  /** For whoever has left by then. */
+  function tellOfCall({ scheduling }: Consultation['status']) {
+    if (scheduling) return translate('Thank You. You\'re all set!')
+    Orvia.rootScope.notification.next({
+      type: TOASTS_TYPES.alert, heading: translate('Something went wrong'), body: translate(NOT_SCHEDULED, { linebreak: '' }), icon: 'icon-caution',
+    })
   }
   function notRequested() {
     return translateMarkup(

@@ -6,6 +6,8 @@ import '@/areas'
 import '@/services'
 import { TalkToDoctorCtrl } from './TalkToDoctorCtrl'
 
+const ben = { id: 2, username: 'ben', display_text: 'Ben', gender: 'Male', phone: '+12025550164', state: 'AL' }
+
 test('the doctor gets every photo, and none of them twice', async () => {
   const { teladocService } = Orvia.services
   vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
@@ -26,4 +28,35 @@ test('the doctor gets every photo, and none of them twice', async () => {
   vm.sendPhotos()
   await flushPromises()
   expect([vm.step, counts()]).toEqual(['terms', [1, 2]])
+})
+
+test('nobody asks for a relative who lacks something, whatever became of the question about it', async () => {
+  const { commonUtils, profileService, teladocService } = Orvia.services
+  vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
+  vi.spyOn(profileService, 'getFamilyMemberTeladocDetail').mockResolvedValue({ teladoc_id: 'T', has_completed_pre_requisites: false })
+  const asked = vi.spyOn(commonUtils, 'genericInfoModal').mockReturnValue()
+  const vm = effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
+  vm.consultancy.familyMember = ben
+  await vm.choosePerson()
+  vm.showPhotos()
+  expect([vm.step, asked.mock.calls.length]).toEqual([undefined, 2])
+  asked.mock.lastCall![0].finallyCallback!()
+  expect(vm.consultancy.familyMember).toBeUndefined()
+})
+
+test('whoever has left is only thanked when a doctor calls', async () => {
+  const { teladocService } = Orvia.services
+  vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
+  const told = vi.spyOn(Orvia.rootScope.notification, 'next').mockReturnValue()
+  for (const scheduling of [true, false]) {
+    vi.spyOn(teladocService, 'requestConsultation').mockResolvedValue({ status: { scheduling } })
+    const screen = effectScope()
+    const vm = screen.run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
+    vm.prerequisites.data = { teladoc_terms_accepted: true } as typeof vm.prerequisites.data
+    vm.consultancy = { familyMember: ben, phoneNumber: '2025550164', pharmacy: { id: 51, name: 'Elm Street Pharmacy' } }
+    vm.submit()
+    screen.stop()
+    await flushPromises()
+  }
+  expect(told.mock.calls).toMatchObject([[{ heading: 'Success!' }], [{ heading: 'Something went wrong' }]])
 })

@@ -19,12 +19,15 @@ export async function openPartnerApp({ commonUtils, deviceService }: Services, p
     const { appLauncher } = await deviceService.ready
     const isAndroid = deviceService.platformId === 'android'
     const app = isAndroid ? { packageName: android_package_name, uri: android_url_scheme } : { uri: ios_url_scheme }
+    const store = { uri: isAndroid ? market : app_store_link }
     const isInstalled = await appLauncher.canLaunch(app).catch(() => false)
-    return appLauncher.launch(isInstalled ? app : { uri: isAndroid ? market : app_store_link }).catch(() => {})
+    return appLauncher.launch({ ...isInstalled ? app : store, ...isAndroid && { flags: ['FLAG_ACTIVITY_NEW_TASK'] } }).catch(() => {})
   }
   const isAndroid = /android/i.test(navigator.userAgent)
   const [app, store] = isAndroid ? [android_url_scheme, android_package_name && market] : [ios_url_scheme, app_store_link]
   if (!commonUtils.isMobileOrTabletDevice() || !isAppAddress(app)) return void openAddress(account_url)
-  location.href = app
-  after(STORE_DELAY, () => { if (isAppAddress(store)) location.href = store })
+  // Without the app, browsers on Android put an error in place of the page.
+  const view = isAndroid && window.open('', '_blank') || window
+  view.location.href = app
+  after(STORE_DELAY, () => { if (isAppAddress(store)) view.location.href = store })
 }
