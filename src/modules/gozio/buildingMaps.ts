@@ -9,7 +9,7 @@ export async function buildingMaps() {
 }
 
 /** For what fails while the maps are in front, or before a screen has a place for it: the maps have their own words. */
-export function tellFailure(failed: unknown) {
+export function tellFailure(failed: unknown, canRefresh = false) {
   const { error, status } = failed as Partial<WayfindingError & ApiError>
-  Orvia.services.commonUtils.openErrorModal(!error && !status, !error && !!status, false, error, false, status)
+  Orvia.services.commonUtils.openErrorModal(!error && !status, !error && !!status, false, error, canRefresh, status)
 }

@@ -69,7 +69,8 @@ export class GozioMapService {
       case APP_ACTIONS.SHOW_POI: case APP_ACTIONS.SHOW_SITE: case APP_ACTIONS.STOP_NAVIGATION: return this.#showPlace(placeId)
       case APP_ACTIONS.SEARCH: return this.#explore(true)
       case APP_ACTIONS.NAVIGATE: return void this.#navigate(String(placeId))
-      case APP_ACTIONS.SAVE_PARKING: return void this.services.gozioLocationService.saveParkingSpot({ placeId, x, y }).catch(tellFailure)
+      case APP_ACTIONS.SAVE_PARKING: return void this.services.gozioLocationService.saveParkingSpot({ placeId, x, y })
+        .catch((error) => tellFailure(error, true))
       default: if (type !== 'saveParkingSpot') this.#goBack()
     }
   }

@@ -13,7 +13,7 @@ export class PlaceService {
 
   getIndoorMapDetails = (placeId: string) => this.#part(base, placeId, indoor_map).get<IndoorMapDetails>()
   /** Who has none gets a failure. */
-  getParking = () => this.#part(endpoints.save_my_parking_spot).get<SavedParking>({ ignore_error: true })
+  getParking = () => this.#part(endpoints.save_my_parking_spot).get<SavedParking>()
   saveParking = (form: FormData) => this.#part(endpoints.save_my_parking_spot).post<SavedParking>(form)
   deleteParking = () => this.#part(endpoints.save_my_parking_spot).remove()
 }

@@ -14,7 +14,7 @@ import { familyOf } from './families'
 import type { Resource } from './resourcesService'
 
 /** Each kind of phone may have an address and a label of its own. */
-export function forThisPhone(resource: Resource): Resource {
+function forThisPhone(resource: Resource): Resource {
   const { isApplePlatform, IS_ANDROID } = Orvia.rootScope
   const phone = isApplePlatform ? 'iOS' : IS_ANDROID ? 'android' : undefined
   const { button_texts, button_urls } = resource.extra_info ?? {}

@@ -45,7 +45,7 @@ export class ResourcesService {
   getCategoriesForClient = (query: Pick<ResourceQuery, 'resource_type'>) =>
     this.services.Divurodarez.one(endpoints.resource_categories).get<ResourceCategory[]>(query)
   getResourcesInCategoryForClient = (query: ResourceQuery) =>
-    this.services.Divurodarez.one(endpoints.resources).get<Resource[]>(query)
+    this.services.Divurodarez.one(endpoints.resources).inBackground().get<Resource[]>(query)
   getResourceDetail = (id: string) => this.services.Divurodarez.one(endpoints.resources, id).get<Resource>()
 
   /** Names the member to the token service. */
