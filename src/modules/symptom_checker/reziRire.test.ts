@@ -17,3 +17,11 @@ test('whoever is looked up by name is found, even when they are free much later'
     content: 'ort', distance: vm.filters.location.distance!.id, zipcode: '35203', insurances: [7], show_excluded_specialities: false, patient_age: 0,
   })
 })
+
+test('the emergency banner, which shows once, is left for the page that some members are led on to', () => {
+  const { rootScope, services } = Orvia
+  rootScope.showEmergencyBanner = true
+  services.appStorage.set('showEmergencyBanner', true)
+  effectScope().run(() => reziRireCtrl(services, { params: {} }))
+  expect(services.appStorage.get('showEmergencyBanner')).toBe(true)
+})

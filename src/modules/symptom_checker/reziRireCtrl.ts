@@ -37,7 +37,6 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const place = searchPlace(services, { isGuest: false })
-  commonUtils.checkShowEmergencyBanner()
 
   // What helps
 
@@ -54,7 +53,8 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   // Filters
 
   const inputs = shallowReactive<ProviderFilterInputs>({
-    insurances: [], states: [], choices: {}, filterList: {}, radiusChoices: RADIUS_CHOICES, locationChoices: place.choices,
+    insurances: [], states: [], choices: {}, filterList: {}, radiusChoices: RADIUS_CHOICES,
+    locationChoices: [LOCATION_CHOICES.zip_code, LOCATION_CHOICES.city_state], placeTitle: translate('Location'),
     usesService: false, isMyProviders: false,
   })
   const filtersFor = (form: SearchForm) => providerFilters(inputs, form)
@@ -89,7 +89,9 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     const profile = await profileService.getProfile().catch(() => ({}))
     const form: SearchForm = { ...first, locationSelect: LOCATION_CHOICES.current_location }
     const isKnown = await place.locate(form).catch(() => false)
+    // Home comes first, and where the device is last.
     inputs.locationChoices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID || hasAddress(profile))
+      .sort((a, b) => Number(a.id === MY_LOCATION_ID) - Number(b.id === MY_LOCATION_ID))
     // Nobody is moved away from a place of their own choice.
     if (!isKnown || vm.filters.location !== found) return
     vm.filters = filtersFor({ ...vm.filters.write(), ...form })
@@ -107,9 +109,6 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   // Search
 
-  const goTo = (state: string, own: Record<string, unknown>) =>
-    void openPage(state, own)
-
   async function suggest(text: string) {
     const form = vm.filters.write()
     const { distance, insurances, locationSelect, patientAge, zipcode } = form
@@ -119,31 +118,37 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     return askPlatformSuggestions(text, searchRequest({ distance, insurances, locationSelect, patientAge, zipcode, ...point }, {}))
   }
   function select({ id, is_practice, isSpeciality }: SearchSuggestion) {
-    if (isSpeciality) handOver({ specialities: [Number(id)] })
-    else if (is_practice) goTo('facility_profile', { facilityId: id })
-    else goTo('doctor_profile', { doctorId: id })
+    if (isSpeciality) {
+      vm.searchText = ''
+      handOver({ specialities: [Number(id)] })
+    } else if (is_practice) void openPage('facility_profile', { facilityId: id })
+    else void openPage('doctor_profile', { doctorId: id })
   }
 
-  function handOver(wanted: SearchForm) {
+  function handOver(wanted: SearchForm = {}) {
     const form = vm.filters.write()
     // A place that nobody has named is no place.
     if (form.locationSelect?.id === ZIPCODE_ID && !form.zipcode) delete form.locationSelect
-    goTo('find_a_doctor', { providerData: commonUtils.encodeParams({ ...form, patientAge: form.patientAge || undefined, ...wanted }) })
+    void openPage('find_a_doctor', {
+      providerData: commonUtils.encodeParams({
+        ...form, search: vm.searchText || undefined, patientAge: form.patientAge || undefined, ...wanted,
+      }),
+    })
   }
   function search(text: string) {
-    if (!text || text.length >= SEARCH_MINIMUM_CHARACTERS) handOver({ search: text || undefined })
+    if (!text || text.length >= SEARCH_MINIMUM_CHARACTERS) handOver()
   }
   function openCard({ name, specialities }: { name: string, specialities: number[] }) {
     if (name === 'Velmont eVisit') openAddress(externalEndPoints.velmontAmwell, deviceService.isMobileApp ? '_system' : '_blank')
-    else handOver({ specialities, covid_testing_location: name === 'COVID-19' || undefined })
+    else handOver(name === 'COVID-19' ? { covid_testing_location: true } : { specialities })
   }
 
   // Conditions
 
   function showTab(id: number) {
     vm.isSymptomChecker = id === 1
-    vm.searchText = ''
-    if (id === 0 && conditions.value.length) changeConditions([])
+    if (vm.isSymptomChecker) vm.searchText = ''
+    else changeConditions([])
   }
   function changeConditions(chosen: HealthCondition[]) {
     if (!chosen.length && !conditions.value.length) return

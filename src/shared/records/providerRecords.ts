@@ -238,6 +238,8 @@ export interface ProviderSuggestions {
   specialities: Speciality[]
   results: {
     id: number
+    /** Stands in for a missing id. */
+    result_object?: { id: number }
     name?: string
     full_name: string
     is_practice?: boolean

@@ -13,7 +13,7 @@ export async function askPlatformSuggestions(text: string, request: DoctorSearch
   return commonUtils.createDataForTypeAheadSearchResultsProvider({
     specialities: found.specialities, results: found.results.map((one) => {
       const name = one.name || one.full_name || one.user?.full_name || ''
-      return { ...one, full_name: one.is_practice ? name : toTitleCase(name), profile_image: one.user?.profile_pic || one.profile_image }
+      return { ...one, id: (one.id as number | undefined) ?? one.result_object?.id, full_name: one.is_practice ? name : toTitleCase(name), profile_image: one.user?.profile_pic || one.profile_image }
     }),
   }) as SearchSuggestion[]
 }

@@ -27,6 +27,8 @@ export interface ProviderFilterInputs {
   filterList: Record<string, boolean>
   radiusChoices: readonly Choice[]
   locationChoices: readonly Choice[]
+  /** Stands above a place that can't be left open. */
+  placeTitle?: string
   /** What the last results are specialised in, where the search tells. */
   specialityNames?: string[]
   usesService: boolean
@@ -150,8 +152,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   function openLocation(goOn?: () => void) {
     track(events.openedPlace)
     attempt(commonUtils.openLocationFilterModal(
-      [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, translate('Distance'),
-      events.prefix, isMyProviders || (!usesService && !isVelmont()),
+      [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, inputs.placeTitle ?? translate('Distance'),
+      events.prefix, isMyProviders || (!usesService && !isVelmont() && !inputs.placeTitle),
     ).result.then((location) => {
       const isCleared = !location.locationSelect?.id
       track(events.leftPlace(isCleared))

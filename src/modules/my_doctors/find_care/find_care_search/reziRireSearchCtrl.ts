@@ -26,6 +26,7 @@ const {
   commonInsuranceFilterOptions: { NOT_FOUND, SELF_PAY }, images, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { HOME_ADDRESS_ID },
   mainMenuKeys, numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SOMEONE_ELSE, specialities, templateUrls, THEME_NAME,
 } = OV_CONSTANTS
+const SEARCHED = 'Providers - Find Care - Searched for Doctor Name, Specialty, Facility'
 const SEARCHES: Record<string, SearchForm> = {
   [mainMenuKeys.primaryCare]: { isPrimaryCare: true, search: specialities.primaryCare },
   [mainMenuKeys.urgentCare]: { isUrgentCare: true, search: specialities.urgentCare },
@@ -61,6 +62,8 @@ export function reziRireSearchCtrl(services: Services) {
   const here = whileHere()
   const settings = loading(async () => {
     const features = await here(dynamicSettingsService.clientFeatures())
+    // Nothing would be left of the page.
+    if (features.status !== undefined && !usesService) throw features
     const tiles = Object.values(features.care_provider_settings ?? {}).filter(({ enabled }) => enabled)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
     if (features.care_provider_settings && !tiles.length) void leadOn('page_not_found')
@@ -97,11 +100,16 @@ export function reziRireSearchCtrl(services: Services) {
     suggest, select, openTile, chooseInsurance, choosePlace, choosePatient, search,
   })
 
-  function suggest(text: string) {
+  async function suggest(text: string) {
+    if (usesService) {
+      mixPanelService.trackEvent(SEARCHED, { search: text })
+      return askServiceSuggestions(text)
+    }
     const { distance, latitude, longitude, zipcode } = searchRequest(vm.form, {})
     const place = { distance, zipcode, latitude, longitude }
-    mixPanelService.trackEvent('Providers - Find Care - Searched for Doctor Name, Specialty, Facility', usesService ? { search: text } : { content: text, ...place })
-    return usesService ? askServiceSuggestions(text) : askPlatformSuggestions(text, place)
+    const found = await askPlatformSuggestions(text, place)
+    mixPanelService.trackEvent(SEARCHED, { content: text, ...place })
+    return found
   }
   function select({ field, label }: SearchSuggestion) {
     vm.speciality = field === 'specialty' ? label : undefined
