@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -24,7 +25,6 @@ import { wholeMiles } from '../find_a_doctor/careResult'
 import { servicePosition } from '../find_a_doctor/engines'
 import type { SearchForm } from '../find_a_doctor/searchForm'
 import { handProvider, pickProvider } from '../pickProvider'
-import { providerIdOf } from '../recordConnections'
 import { loadFacility, loadProvider, noteOpened, USUAL_DISTANCE } from './loadProfile'
 import type { Profile } from './loadProfile'
 import { EVENT, statusIn } from './profileRecords'
@@ -37,7 +37,7 @@ const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) {
   const {
     $featureFlags, appStorage, commonUtils, doctorFactory, doctorsService, dynamicSettingsService, mixPanelService, modalService,
-    myHealthService, profileService, providerSearchService, userInteractionService,
+    profileService, providerSearchService, userInteractionService,
   } = services
   const isFacility = params.facilityId !== undefined && params.facilityId !== null
   const flags = $featureFlags.fetchedFeatureFlags
@@ -56,11 +56,13 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const from = params.searchPositionLatitude && params.searchPositionLongitude
     ? roughly({ latitude: Number(params.searchPositionLatitude), longitude: Number(params.searchPositionLongitude) }) : undefined
   const { claims, encounter, healthTimeline } = Orvia.rootScope.kinfoldSectionPermissions ?? {}
-  const maySeeEncounters = healthTimeline?.read && (claims?.read || encounter?.read)
 
   const vm = reactive({
     isFacility, isPicking, usesService, from,
     records: recordsOfProfile(services, !!waiting),
+    /** How they stand. */
+    recordsStatus: undefined as Loading<void> | undefined,
+    maySeeEncounters: healthTimeline?.read && (claims?.read || encounter?.read),
     title: commonUtils.getTranslatedTitle(isFacility ? 'facility_profile' : 'doctor_profile'),
     mayChange: mayChange('doctors'),
     profile: loading(load),
@@ -80,9 +82,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     canFavorite: computed((): boolean => !!vm.record?.id && !vm.record.hide_favorite_section && (usesService || !isPicking)),
     canTogglePCP: computed((): boolean => {
       const { can_toggle_pcp, hide_favorite_section, is_pcp_restricted } = vm.profile.data?.provider ?? {}
-      return !!can_toggle_pcp && !is_pcp_restricted && !isPicking && !isVelmont() && (usesService || !hide_favorite_section)
+      return !!can_toggle_pcp && !is_pcp_restricted && !isPicking && (usesService ? !isVelmont() : !hide_favorite_section)
     }),
-    encounters: [] as Awaited<ReturnType<typeof myHealthService.getMedicalHistory>>['medical_history'],
     features: {} as { enable_call_to_schedule?: boolean },
     isProtocolEngineEnabled: false,
     toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, tellCall, tellOpened,
@@ -116,7 +117,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       nameForAnalytics(found)
       bookFromNextDay(found)
     }
-    void complete(found)
+    void complete()
+    showRecords(found)
     if (isFacility) return found
     if (params.openBookAppointmentModal === true) {
       found.book!()
@@ -146,26 +148,28 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   /** The card shows at once. What comes beside it may fail. */
-  async function complete(found: Profile) {
-    const { card: { name }, facility, provider, record: { id, is_preferred, needs_reauthorization } } = found
-    const [status, history, settings, features, member] = await here(Promise.all([
-      id ? statusOf(id, found.record).catch(() => undefined) : undefined,
-      id && maySeeEncounters ? myHealthService.getMedicalHistory(providerIdOf(id, isFacility)).catch(() => undefined) : undefined,
+  async function complete() {
+    const [settings, features, member] = await here(Promise.all([
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
       profileService.getProfile().catch(() => undefined),
     ]))
-    vm.encounters = history?.medical_history ?? []
     vm.isProtocolEngineEnabled = !!settings?.protocol_engine_enabled && vm.mayChange
     vm.features = { enable_call_to_schedule: features.general_settings?.enable_call_to_schedule }
     vm.details!.show_tiers_data = member?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
+  }
+
+  function showRecords(found: Profile) {
+    const { card: { name }, facility, provider, record } = found
+    const { id, is_preferred, needs_reauthorization } = record
     // Only the search knows them.
     if (!id) return
-    vm.records.show(
+    vm.recordsStatus = loading(async () => vm.records.show(
       {
         id: connectedId(found)!, name: provider?.user.full_name ?? name, isFacility, isLab: !!facility?.is_lab,
         isPreferred: !!is_preferred && usesService, isToRenew: !!needs_reauthorization,
       },
-      status, { startsNow: String(params.isOpenMrcModal) === 'true', asksForCredentials: params.avoidPromptLogin !== true })
+      await here(statusOf(id, record)),
+      { startsNow: String(params.isOpenMrcModal) === 'true', asksForCredentials: params.avoidPromptLogin !== true }))
   }
 
   /** Beside the second search the record itself tells how the member's records there stand. */
@@ -285,7 +289,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     if (!latitude || !longitude) return
     if (isForPrimaryCare()) mixPanelService.trackEvent('Clicked Address')
     // Cards of facilities tell it themselves.
-    else if (!usesService || !isFacility || back.back === 'doctors_list') track('Clicked Address to go to Google Maps')
+    else if (usesService && (!isFacility || back.back === 'doctors_list')) track('Clicked Address to go to Google Maps')
     void commonUtils.openMapsModal(
       latitude, longitude, undefined, `${translate('Start your drive to')} ${commonUtils.getFullAddress(address)}`, from?.latitude, from?.longitude)
   }

@@ -54,6 +54,7 @@ export async function loadProvider(
     ? doctorsService.doctorProfilePssHybrid(id, asked, pssClient(), position) : doctorsService.doctorProfile(id, asked))
   const { next_available_appointment, npi, user } = provider
   const { network_type, tier: benefit_tier } = getTiersData(provider)
+  const { desg, speciality } = specialitiesOf(provider)
   const isAdultVaccine = isForAdultVaccines(provider)
 
   function book(answer?: ProviderSearchResponse, mixPanelEvent = mixpanelPageName ? '' : BOOKING) {
@@ -73,7 +74,9 @@ export async function loadProvider(
   return {
     record: provider, provider, book: () => book(undefined, BOOKING),
     card: {
-      npi, name: providerName(user, useProviderSearchService ? ' ' : ', '), ...specialitiesOf(provider), profileImage: user.profile_pic, providerPhone: user.phone,
+      npi, name: providerName(user, useProviderSearchService ? ' ' : ', '),
+      desg: desg || (useProviderSearchService ? '' : translate('Physician')), speciality,
+      profileImage: user.profile_pic, providerPhone: user.phone,
       isPrimaryCare: !!provider.pcp, practiceLocations: providerLocations(provider), network_type, benefit_tier,
       bookable: provider.providers?.results?.[0]?.bookable, nextAvailableAppointment: next_available_appointment, bookAppointmentClick: book,
       canBookAppointment: !commonUtils.decodeParams(search?.providerData).self_pay && !!provider.can_book_appointment && mayChange('scheduling'),

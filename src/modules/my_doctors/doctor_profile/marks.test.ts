@@ -55,3 +55,13 @@ test('whom only the search knows can be called, and has no records here', async 
   const vm = await open({ ...provider, id: undefined }, { useProviderSearchService: true })
   expect([vm.features.enable_call_to_schedule, vm.records.sections]).toEqual([true, {}])
 })
+
+test('records whose status fails to come can be asked for again', async () => {
+  const vm = await open(provider, {})
+  expect([vm.recordsStatus!.error, vm.records.sections]).toEqual([expect.any(Error), {}])
+  vi.mocked(doctorsService.mrcStatus).mockResolvedValue({
+    physicians: { 24: { accumulated_status: 1, location_mrc_support_map: [], is_connected: true, is_mychart_enabled: false } }, practices: {},
+  })
+  await vm.recordsStatus!.load()
+  expect([vm.recordsStatus!.error, Object.keys(vm.records.sections)]).toEqual([undefined, expect.arrayContaining(['medicalRecords'])])
+})

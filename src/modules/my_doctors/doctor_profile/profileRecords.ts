@@ -59,12 +59,12 @@ export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFe
   isEmergencyCare: hasSpeciality(facility, emergencyCare) && !!offered?.emergency_care?.enabled,
 })
 
-/** The service's own places come before copies of them; urgent care is looked for at one place. */
+/** The service's own places come before copies of them. */
 export function facilityLocations({ practice_locations }: HybridDetail<FacilityRecord>, isOnePlace: boolean): FacilityPracticeLocation[] {
   const all = practice_locations ?? []
   const known = all.filter(({ is_alias_present }) => is_alias_present)
   const listed = known.length ? known : all.filter(({ is_duplicate }) => !is_duplicate)
-  return isVelmont() || isOnePlace ? listed.slice(0, 1) : listed
+  return isOnePlace ? listed.slice(0, 1) : listed
 }
 
 export const nearbyProviders = ({ results }: ProviderSearchPage): NearbyProvider[] => results.flatMap((one) => one.is_practice ? [] : {

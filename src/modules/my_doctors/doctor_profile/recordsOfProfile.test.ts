@@ -44,3 +44,8 @@ test('what opens by itself with a profile', () => {
   opened({ accumulated_status: STATUS.PROVIDER_NOT_CONNECTED }, false, { startsNow: true })
   expect(offer).toHaveBeenCalledExactlyOnceWith(24, false, expect.anything(), expect.anything())
 })
+
+test('the first mark offers the records of a provider of whom no status was known, too', () => {
+  opened({}).begin()
+  expect(offer).toHaveBeenCalledOnce()
+})

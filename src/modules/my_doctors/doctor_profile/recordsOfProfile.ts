@@ -11,10 +11,11 @@ import { translate } from '@/core/texts/texts'
 import type { CardActionSection } from '@/shared/doctor_card/providerCardDetails'
 import type { MrcStatus } from '../recordConnections'
 
-const TILE_EVENT = 'Providers - Doctor Profile - Clicked '
 const {
-  ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, IFRAMEKEYS, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS], MYCHART_DATATILE_STATE,
+  ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, DOCTORS_MIXPANEL_TEXT, IFRAMEKEYS, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS],
+  MYCHART_DATATILE_STATE,
 } = OV_CONSTANTS
+const TILE_EVENT = `${DOCTORS_MIXPANEL_TEXT} - Doctor Profile - Clicked `
 
 export interface ConnectedProvider {
   /** Whose connection counts: of a lab, its organisation. */
@@ -31,14 +32,18 @@ interface Notice { type: 'information' | 'success' | 'warning' | 'danger', text:
 
 /** The way from a profile to the records that the provider has of the member. */
 export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
-  const { $featureFlags, commonUtils, dynamicSettingsService, mixPanelService, mrcUtils, myChartUtils, profileService } = services
+  const {
+    $featureFlags, commonUtils, dynamicSettingsService, imageCache, mixPanelService, mrcUtils, myChartUtils, profileService,
+  } = services
+  const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
   /** One edition reaches records through a hub of several organisations, which comes with the second search. */
-  const hasHub = isVelmont() && !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
+  const hasHub = isVelmont() && usesService
   const newest = latest()
+  imageCache.precache(OV_CONSTANTS.images.authorize_release)
   const vm = reactive({
     provider: undefined as ConnectedProvider | undefined,
     status: undefined as MrcStatus | undefined,
-    isNoticeClosed: false,
+    isWithinFlow, isNoticeClosed: false,
     code: computed((): number | undefined => vm.provider?.isFacility ? vm.status?.mrc_status : vm.status?.accumulated_status),
     isUnauthorized: computed((): boolean => vm.provider?.isFacility
       ? !!vm.status?.if_unauthorized : !!vm.status?.location_mrc_support_map.some(({ is_authorized }) => !is_authorized)),
@@ -134,10 +139,11 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
 
   /** The provider has just become one of the member's own. */
   function begin() {
-    const { code, isOffered, isUnconnected, status } = vm
+    const { code, hasPortal, isOffered, isUnconnected, status } = vm
     if (!status || (code && !isUnconnected)) return
     vm.status = { ...status, is_connected: true, accumulated_status: STATUS.NOT_CONNECTED, mrc_status: STATUS.NOT_CONNECTED }
-    if (isOffered) void getRecords()
+    // Beside the first search they are offered even where nothing was known of them.
+    if (usesService ? isOffered : !hasPortal) void getRecords()
   }
 
   async function getRecords(): Promise<void> {
