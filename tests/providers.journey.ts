@@ -188,6 +188,11 @@ test('somebody who is ill finds care for a relative by need, by symptom and by v
   await page.getByRole('heading', { name: 'Care Telemedicine' }).waitFor()
   await page.goBack()
   await page.getByText('6 results found').waitFor()
+
+  // Who has confirmed a provider is led on to the records there.
+  await page.evaluate(() => { location.hash = '/nice-work/?providerId=27' })
+  await page.getByRole('button', { name: 'Get My Records' }).click()
+  await page.getByRole('heading', { name: 'Medical Records', exact: true }).waitFor()
 })
 
 test('a consultation is ordered once: after it every way leads out', async () => {

@@ -85,7 +85,7 @@ export const providers = [
     template: 'confirmYourDoctors', controller: 'ConfirmYourDoctorsCtrl',
   },
   {
-    name: 'nice_work', url: '/nice-work/?params&{onboardingFlow:bool}&points&providerId&{isFacility:bool}',
+    name: 'nice_work', url: '/nice-work/?params&{onboardingFlow:bool}&points&{providerId:int}&{isFacility:bool}',
     template: 'niceWork', controller: 'NiceWorkCtrl',
   },
   {

@@ -1,6 +1,6 @@
 // Outside pages and services that the app opens or asks. All are settings of the deployment.
 export const externalEndPoints = {
-  google_maps: 'https://www.google.com/maps/search/?api=1&query=',
+  google_maps: 'https://www.google.com/maps/search/',
   // On the aggregator's host, `DODIRU_CONNECT_URL`.
   human_api_embed_url: 'embed',
   human_api_finish_url: 'blank/hc-finish',

@@ -25,7 +25,7 @@ export const providers = {
     MD_LIVE: { logo: 'mdLiveAdLogo' },
     CALLADOC: { logo: 'careTelemedicine' },
     DIALCARE: { logo: 'careTelemedicine' },
-  },
+  } as const,
   VIRTUAL_HEALTH: { PROGRAM: { AVAILABILITY: { EVERYDAY: 'EVERYDAY' } } },
   LOCATION_CONSTANTS: {
     ZIPCODE_ID: 1,

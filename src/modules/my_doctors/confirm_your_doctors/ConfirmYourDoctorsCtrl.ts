@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -44,7 +45,7 @@ export function ConfirmYourDoctorsCtrl(
       return isFirstToDo
     }, (isFirstToDo) => isFirstToDo ? leaveFor('nice_work', {
       onboardingFlow: isOnboardingFlow, points: vm.points, providerId: first?.provider_id, isFacility: first?.is_facility,
-    }) : leaveFor('todo_page'))
+    }, { replace: true }) : leaveFor('todo_page', {}, { replace: true }))
   }
 
   function goBack() {
@@ -52,7 +53,7 @@ export function ConfirmYourDoctorsCtrl(
     void leadBack('dashboard')
   }
 
-  if (vm.points === undefined || vm.points === null) vm.skip()
+  if (vm.points === undefined || vm.points === null) void leadOn('dashboard')
   void settings.then((known) => { vm.clientName = known?.client_info?.display_name ?? '' })
   return vm
 }
