@@ -31,3 +31,15 @@ test('a member finds a place on the campus, marks it, and meets it among the fav
   await press('Gift Shop 1')
   await page.waitForURL(/#\/places\/\w/)
 })
+
+test('every reminder of an arrival is answered, also the second one at the same place', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  for (const _ of ['first', 'second']) {
+    await page.evaluate(() => { location.hash = '#/places/43/?destinationReached=true' })
+    await page.getByRole('heading', { name: 'Indoor Map Navigation' }).waitFor()
+    await page.getByRole('button', { name: 'Cancel' }).click()
+    await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  }
+})

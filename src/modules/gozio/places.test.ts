@@ -53,7 +53,7 @@ test('on a campus what is nearer than 500 feet reads in feet', async () => {
   expect(shown.map((place) => place.feet)).toEqual(['500.00', undefined, undefined])
 })
 
-test('a cleared search of places does not come back with the next order', async () => {
+test('the next order of places answers what the box says: neither what was cleared, nor without what is typed', async () => {
   const getPlaceList = vi.fn(async (_: PlaceQuery) => ({ count: 0, results: [] }))
   const services = {
     gozioService: { getPlaceList }, commonUtils: { getTranslatedTitle: () => '' }, mixPanelService: { trackEvent() {} },
@@ -70,6 +70,9 @@ test('a cleared search of places does not come back with the next order', async 
   vm.search = ''
   await vm.chooseOrder()
   await vi.waitFor(() => expect(getPlaceList.mock.lastCall![0]).toMatchObject({ search: undefined, sort: 'alphabetical' }))
+  vm.search = 'cafe'
+  await vm.chooseOrder()
+  await vi.waitFor(() => expect(getPlaceList.mock.lastCall![0].search).toBe('cafe'))
 })
 
 test('providers go on until all that were counted are there, and each opens by the id of its own record', async () => {

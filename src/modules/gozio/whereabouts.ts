@@ -1,11 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { toTitleCase } from '@/shared/filters/toTitleCase'
 import { buildingMaps } from './buildingMaps'
 import type { MeasuredPlace, Place } from './placeRecords'
 
 const { GEOLOCATION_TIMEOUT, GOZIO: { ADDRESS_FIELDS }, LAT_LONG_DECIMAL_PLACES, NAVIGATION_PERMISSION_GRANTED } = OV_CONSTANTS
-const AS_WRITTEN = ['state', 'zipcode']
 /** Farther away, miles say more. */
 const NEAR = 500
 /** Questions to the phone at a time: a list may have two thousand places. */
@@ -54,11 +52,15 @@ export async function measured(places: Place[], { latitude, onsite_id }: Whereab
   return all
 }
 
+/** 0 miles are known, too. */
+export const hasMiles = (distance: Place['distance']) => String(distance ?? '') !== ''
+
 /** In the order in which the client writes addresses. */
-export const placeAddress = (place: object): string => ADDRESS_FIELDS
-  .map((field) => [field, (place as Record<string, string | null | undefined>)[field]] as const)
-  .filter(([, text]) => text)
-  .map(([field, text]) => AS_WRITTEN.includes(field) ? text : toTitleCase(text!))
+export const placeAddress = (place: object, write = (text: string, _field: string) => text): string => ADDRESS_FIELDS
+  .flatMap((field) => {
+    const text = (place as Record<string, string | null | undefined>)[field]
+    return text ? write(text, field) : []
+  })
   .join(', ')
 
 /** Some addresses lead through another page, which names the real one. */

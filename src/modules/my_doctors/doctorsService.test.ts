@@ -124,6 +124,7 @@ test('a search waits until it can know of a change, unless somebody else asks by
 test.each([
   ['the page after the last one of a search', () => doctorsService.doctorSearch({ page: 4 })],
   ['a suggestion while the member types', () => doctorsService.doctorTypeAheadSearchNew({ content: 'ort' })],
+  ['a place whose page words its own failure', () => doctorsService.locationDetail(43)],
   ['a provider who can’t be saved', () => doctorsService.editDoctor(21, {} as never)],
 ])('%s leads to no error page', async (_, ask) => {
   await expect(ask()).rejects.toMatchObject({ status: 404 })

@@ -120,7 +120,7 @@ export class DoctorsService extends RecordConnections {
     this.#change(this.#one(endpoints.facility.base, id, endpoints.facility.favorite).post<Marked>({})))
 
   locationDetail = (id: number | string, params: Position = {}) =>
-    this.#one(endpoints.place_detail.base, id).get<PlaceDetail>(params)
+    this.#part(endpoints.place_detail.base, id).get<PlaceDetail>(params)
   toggleLocationFavorite = (id: number | string) =>
     this.#one(endpoints.place_detail.base, id, endpoints.place_detail.favorite).put({})
 

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { endlessList } from '@/core/loading/endlessList'
+import type { ListPage } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
@@ -66,21 +67,21 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
 
   const query = (page: number) => ({ search: vm.asked || undefined, sort: vm.sort, page })
 
-  async function findPlaces(page: number) {
+  async function findPlaces(page: number): Promise<ListPage<MeasuredPlace>> {
     const at = await member
     if (!vm.isSearching) return { results: [] }
     const { next, results } = await gozioService.getPlaceList({ ...query(page), ...at, ...isFavorites && { is_favorite: true } })
-    deviceService.hideKeyboard()
+      .finally(() => deviceService.hideKeyboard())
     return { next, results: await measured(results, at, () => isHere) }
   }
 
-  async function findProviders(page: number): Promise<{ results: CareResult[], next?: boolean }> {
+  async function findProviders(page: number): Promise<ListPage<CareResult>> {
     const { latitude, longitude } = await member
     if (!vm.isSearching) return { results: [] }
     const { count, results } = await doctorsService.doctorSearch({
       ...query(page), latitude, longitude, client_providers_only: true, physician_data_only: true,
       ...isFavorites && { patients_favorite: true, show_associated_providers: true },
-    })
+    }).finally(() => deviceService.hideKeyboard())
     const before = page === 1 ? 0 : vm.providers.rows.length
     return {
       next: results.length > 0 && before + results.length < count,

@@ -2,8 +2,8 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { PlaceHours } from '../placeDetail'
 
-/** 1730 as the half hour after five. */
-export const timeOf = (time: number) => moment().startOf('day').add({ hours: Math.floor(time / 100), minutes: time % 100 })
+/** 1730 as the half hour after five, also on the day when the clocks change. */
+export const timeOf = (time: number) => moment.utc(0).add({ hours: Math.floor(time / 100), minutes: time % 100 })
 
 /** What a list says of today; nothing of a place that is closed. */
 export function todaysHours(hours?: PlaceHours | null): string {

@@ -2,6 +2,7 @@ import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
+import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -9,6 +10,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type { PlaceContact, PlaceDetail } from '../placeDetail'
 import { devicePosition, placeAddress, realAddress } from '../whereabouts'
 import { destinationOf, getDirection, isOnSiteOf, PLACE_EVENT } from './directions'
@@ -18,6 +20,7 @@ import type { ScheduleRow } from './schedule'
 const {
   APP_ROUTES: { GOZIO: STATES }, CONTACT_TYPE, GROUPING_IDS, MODAL_SIZE, SAVE_MY_SPOT, templateUrls,
 } = OV_CONSTANTS
+const AS_WRITTEN = ['state', 'zipcode']
 interface PlaceAction { text: string, icon: string, act(): unknown }
 
 /** One place of a campus: how to get there, when it is open, whom to call. */
@@ -37,11 +40,13 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
     phones: computed((): PlaceContact[] => others().filter(({ contact_type }) => contact_type === CONTACT_TYPE.PHONE)),
     websites: computed((): PlaceContact[] => others().filter(({ contact_type }) => contact_type === CONTACT_TYPE.WEBSITE)),
     actions: computed((): PlaceAction[] => actions().slice(0, 3)),
-    address: computed((): string => vm.place.data ? placeAddress(vm.place.data) : ''),
+    address: computed((): string => vm.place.data
+      ? placeAddress(vm.place.data, (text, field) => AS_WRITTEN.includes(field) ? text : toTitleCase(text)) : ''),
+    destination: computed((): ReturnType<typeof destinationOf> => vm.place.data && destinationOf(vm.place.data)),
     schedule: computed((): ScheduleRow[] => scheduleOf(vm.place.data?.hours)),
     today: computed((): string | undefined => todayAt(vm.place.data?.hours)),
     /** Who is there needs no distance. */
-    hidesDistance: computed((): boolean => !!vm.place.data && isOnSiteOf(vm.place.data, vm.hospitalId)),
+    hidesDistance: computed((): boolean => !!vm.place.data?.locations?.length && isOnSiteOf(vm.place.data, vm.hospitalId)),
     marking: sending(() => failure),
     toggleFavorite, openMap,
     call(address: string) { track('Clicked Hospital Phone Number'); openAddress(address, '_self') },
@@ -84,10 +89,9 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
 
   function openMap() {
     track('Clicked Hospital Address')
-    const destination = destinationOf(vm.place.data!)
-    if (!destination) return
+    const { latitude, longitude } = vm.destination!
     void commonUtils.openMapsModal(
-      destination.latitude, destination.longitude, undefined, translate('Start your drive to [[address]]', { address: vm.address }))
+      latitude, longitude, undefined, translate('Start your drive to [[address]]', { address: vm.address }))
   }
 
   gozioLocationService.startLocationPolling()
@@ -97,6 +101,8 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
   void commonUtils.checkBluetoothAndRaiseModal()
   watch(() => vm.place.data, (place) => {
     if (!place || String(params.destinationReached) !== 'true') return
+    // The next reminder leads to the same address, and would change nothing.
+    void noteInAddress({ destinationReached: undefined })
     modalService.open({
       templateUrl: templateUrls.gozioDestinationReachedModal, controller: 'GozioDestinationReachedModalCtrl',
       size: MODAL_SIZE.SIZE_400,

@@ -11,7 +11,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { chooseSort } from '../modals/chooseSort'
 import type { MeasuredPlace, Place, PlaceQuery } from '../placeRecords'
-import { measured, realAddress, whereabouts } from '../whereabouts'
+import { hasMiles, measured, realAddress, whereabouts } from '../whereabouts'
 
 const {
   APP_ROUTES: { GOZIO: STATES }, GROUPING_IDS, LOCATION_CATEGORY, NAVIGATOR_MIXPANEL_TEXT, SORT_OPTIONS,
@@ -53,8 +53,8 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
     clear: () => mixPanelService.trackEvent(`${event}Clicked x`),
     async chooseOrder() {
       vm.sort = await chooseSort(vm.sort, [SORT_OPTIONS.DISTANCE, SORT_OPTIONS.ALPHABET])
-      // What was cleared isn't looked for again.
-      if (!vm.search.trim()) vm.asked = ''
+      // The list answers what the box says by now.
+      vm.asked = vm.search.trim()
       void vm.places.restart()
     },
     goBack: () => { void leadBack(STATES.EXPLORE) },
@@ -70,8 +70,7 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
     const { next, results } = await gozioService.getPlaceList({
       ...at, ...KINDS[screen], search: vm.asked || undefined, sort: vm.sort, page, grouping_id: groupingId,
       location_category: locationCategory, parent_id: parentId, page_size: groupingId ? WHOLE_LIST : undefined,
-    })
-    deviceService.hideKeyboard()
+    }).finally(() => deviceService.hideKeyboard())
     const places = await measured(results, at, () => isHere)
     // Whatever was found shows.
     vm.closed.clear()
@@ -83,7 +82,7 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
 
   function distanceOf({ distance, feet }: MeasuredPlace) {
     if (feet) return translate('[[distance]] feet from current location.', { distance: feet })
-    if (!distance) return undefined
+    if (!hasMiles(distance)) return undefined
     return vm.isLocated
       ? translate('[[distance]] miles from current location.', { distance }) : translate('[[distance]] miles from home address.', { distance })
   }
