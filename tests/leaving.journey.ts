@@ -65,7 +65,7 @@ test('nothing closes a dialog that is sending, and what was decided is done', as
 test('"Back" closes what lies over a page, and leads past what was sent', async () => {
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
-  await app.platform.hasMet(...HEALTH_INTRODUCTIONS)
+  await app.platform.hasMet('show_doctors_section_explainer_modal', 'show_doctors_profile_explainer_modal', ...HEALTH_INTRODUCTIONS)
   await signIn(page)
   await page.waitForURL('**/dashboard/**')
 
@@ -107,6 +107,15 @@ test('"Back" closes what lies over a page, and leads past what was sent', async 
   await page.getByRole('dialog').waitFor()
   await page.keyboard.press('Escape')
   await page.waitForURL(/#\/doctor\/\d+\//)
+  await page.goBack()
+  await page.waitForURL('**/support/**')
+
+  // A list takes the place of the record that is gone, and is left at once.
+  await open(page, '/doctors/')
+  await press(/Mara Quill/)
+  await press('Delete provider')
+  await press('Yes, I\'m Sure')
+  await page.waitForURL('**/doctors/**')
   await page.goBack()
   await page.waitForURL('**/support/**')
 })

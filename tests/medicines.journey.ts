@@ -99,6 +99,7 @@ test('what the platform refuses stays in the form; a cabinet that fails is not a
   await page.getByRole('button', { name: 'Cancel' }).click()
   await page.getByRole('tab', { name: 'What is it?' }).waitFor()
   await page.goBack()
+  await page.getByRole('tab', { name: 'What is it?' }).waitFor({ state: 'detached' })
 
   await page.evaluate(() => { location.hash = '/add-medication/' })
   await page.getByPlaceholder('Search by medicine name').fill('metformin')

@@ -9,12 +9,20 @@ import { router } from './router'
   For the browser one more entry in the history stands for all steps behind the first. Both entries belong to the page on the
   screen, even when it has noted something in its address meanwhile, or another page has taken its place.
 */
-interface Entry { page?: number, isOfSteps?: boolean }
+interface Entry {
+  page?: number
+  isOfSteps?: boolean
+  /** When it came: later entries have larger numbers. */
+  since?: number
+}
 const entry = () => (history.state ?? {}) as Entry
 
 /** The entry on which the page on the screen was last seen. */
 let shown: Entry & { address?: string } = {}
-export const noteShown = () => { shown = { ...entry(), address: location.href } }
+export function noteShown() {
+  if (!entry().since) history.replaceState({ ...entry(), since: Date.now() }, '')
+  shown = { ...entry(), address: location.href }
+}
 router.transitionService.onSuccess({}, noteShown)
 
 interface Way { isFirst(): boolean, back(): void, dialog?: object }
@@ -47,7 +55,7 @@ function keepEntry() {
   // The browser may be on another page's entry already, while the member is asked whether to leave this one.
   if (entry().isOfSteps || !isBehindFirst() || location.href !== shown.address) return
   const page = entry().page ?? Date.now()
-  history.replaceState({ page }, '')
+  history.replaceState({ ...entry(), page }, '')
   history.pushState({ page, isOfSteps: true }, '')
   noteShown()
 }
@@ -60,10 +68,13 @@ export function stayOnPage() {
 }
 
 addEventListener('popstate', () => {
-  const { isOfSteps, page } = entry()
+  const { isOfSteps, page, since } = entry()
   if (!page || page !== shown.page) {
-    // Another entry with the same address opens nothing.
-    if (location.href === shown.address) noteShown()
+    if (location.href !== shown.address) return
+    // A list that has taken the place of its record stands there twice, and is left at once.
+    const isBefore = !!since && since < shown.since!
+    noteShown()
+    if (isBefore) history.back()
     return
   }
   // Before the router looks at it.

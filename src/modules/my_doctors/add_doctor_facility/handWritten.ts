@@ -9,6 +9,7 @@ import { sending } from '@/core/sending/sending'
 import type { Sending } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
 import type { Markup } from '@/core/texts/markup'
+import { plainText } from '@/core/texts/plainText'
 import { useForm } from '@/shared/forms/useForm'
 import type { ProviderAddress, Speciality } from '@/shared/records/providerRecords'
 
@@ -73,7 +74,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     }),
     saving: sending(setting.failure, {
       // What belongs to no field is wrong with the address.
-      form: { get fields() { return { ...form.fields, '': true } }, setError: (name, text) => form.setError(name || 'zipcode', text) },
+      form: { get fields() { return { ...form.fields, '': true } }, setError: (name, text) => form.setError(name || 'zipcode', plainText(text)) },
     }),
     isSaved: false,
     track: (action: string) => mixPanelService.trackEvent(setting.event + action),

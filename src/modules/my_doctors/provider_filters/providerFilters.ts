@@ -41,6 +41,16 @@ type ListKey = 'categories' | 'facilities' | 'conditions' | 'treatments' | 'in_p
 export const OLDEST = 125
 const isAge = (age?: number | null) => age == null || (Number.isInteger(age) && age >= 0 && age <= OLDEST)
 const SINGLE: ListKey[] = ['conditions', 'treatments', 'gender']
+type TileKey = ListKey | 'sort_by' | 'availability' | 'visit_for' | 'location' | 'insurances'
+const ORDER: TileKey[] = [
+  'sort_by', 'availability', 'visit_for', 'location', 'categories', 'facilities', 'conditions', 'treatments', 'in_person_or_virtual',
+  'insurances', 'gender', 'languages', 'specialities',
+]
+/** Of the platform's own search, where no edition has another one. */
+const PLAIN_ORDER: TileKey[] = [
+  'location', 'categories', 'facilities', 'conditions', 'treatments', 'languages', 'gender', 'in_person_or_virtual', 'specialities',
+  'availability', 'insurances',
+]
 
 /** A name fits the beginning of any of its words. */
 export function startsWith(name: string, text: string): boolean {
@@ -77,7 +87,10 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     treatments: { title: translate('Treatment'), list: choices.treatments ?? [] },
     in_person_or_virtual: { title: translate('In Person or Virtual'), dialog: translate('Visit Type'), list: choices.in_person_or_virtual ?? [] },
     gender: { title: translate('Gender'), list: choices.gender ?? [] },
-    languages: { title: translate('Languages spoken'), list: choices.languages ?? [] },
+    languages: {
+      title: translate(usesService ? 'Languages spoken' : 'Languages Spoken'), dialog: usesService ? undefined : translate('Language'),
+      list: choices.languages ?? [],
+    },
     specialities: {
       title: translate(programs.length ? 'Program/Specialty' : 'Specialty'),
       // There the search itself names the speciality.
@@ -86,10 +99,15 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     },
   }
 
+  const offersVisitFor = usesService && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !form.isEmergencyCare
+  const isOffered: Partial<Record<TileKey, boolean>> = {
+    sort_by: usesService, availability: filterList.availability, visit_for: offersVisitFor, location: true, insurances: filterList.insurance,
+  }
+
   const vm = reactive({
-    filterList, usesService,
-    offersVisitFor: usesService && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !form.isEmergencyCare,
-    tiles: (Object.keys(lists) as ListKey[]).filter((key) => lists[key].list.length).map((key) => ({ key, title: lists[key].title })),
+    filterList, usesService, offersVisitFor,
+    tiles: (usesService || isVelmont() ? ORDER : PLAIN_ORDER).filter((key) => key in lists ? lists[key as ListKey].list.length : isOffered[key]),
+    titleOf: (key: ListKey) => lists[key].title,
     selected: {
       categories: categories.filter(({ id }) => id === 'pcp' ? form.isPCP : form.isFavorite),
       facilities: among(lists.facilities.list, form.facilities),
