@@ -66,6 +66,12 @@ test.each([
   expect(practice_locations!.map(({ phone }) => phone)).toEqual(phones)
 })
 
+test('a facility without places at the platform has those of the search', () => {
+  const practice_locations = [{ practice_location_id: 1, name: 'North' }]
+  expect(facilityDetail({ id: 38, name: 'Bayside', practice_locations: null as never }, { name: 'Bayside', practice_locations }))
+    .toMatchObject({ practice_locations })
+})
+
 test('without the search’s detail there is no page, without the platform’s there is', async () => {
   const search = vi.spyOn(providerSearchService, 'getFacilityDetails').mockResolvedValue({ name: 'Bayside' })
   expect(await doctorsService.facilityDetailPssHybrid('Velmont-Alias-BAY', {}, [{}])).toEqual({ name: 'Bayside' })

@@ -29,7 +29,8 @@ export const providerDetail = (known: ProviderRecord, found: HybridDetail<Provid
 
 export function facilityDetail(known: FacilityRecord, found: HybridDetail<FacilityRecord>): FacilityRecord {
   const completed = (place: FacilityPracticeLocation) => {
-    const namesakes = ({ practice_locations = [] }: HybridDetail<FacilityRecord>) => practice_locations.filter(({ name }) => name === place.name)
+    const namesakes = ({ practice_locations }: HybridDetail<FacilityRecord>) =>
+      (practice_locations ?? []).filter(({ name }) => name === place.name)
     const candidates = namesakes(known)
     // Of several with one name only the very same counts, or members would call another place.
     const isOnly = candidates.length === 1 && namesakes(found).length === 1

@@ -11,8 +11,10 @@ const LISTS: Record<string, [title: string, item: string]> = {
   in_person_or_virtual: ['Visit Type', 'Visit Type'], languages: ['Language Spoken', 'Language'], specialities: ['Specialty', 'Specialty'],
 }
 
+const GENDERS: Record<string, string> = { M: 'Male', F: 'Female' }
+
 /** What analytics are told of the filters. Each search engine has its own names for it, and one edition has others for the second. */
-export function filterEvents({ isForCare, usesService }: { isForCare: boolean, usesService: boolean }) {
+export function filterEvents({ isForCare, isUrgent, usesService }: { isForCare: boolean, isUrgent: boolean, usesService: boolean }) {
   const isRenamed = usesService && isVelmont()
   const prefix = usesService && !isForCare ? '' : 'Providers - Filter my results - '
   const start = isRenamed ? 'Filter my results - ' : prefix
@@ -26,12 +28,13 @@ export function filterEvents({ isForCare, usesService }: { isForCare: boolean, u
 
   /** Other lists have the names of every such dialog. */
   function ofList(key: string, shownTitle: string, chosen?: string): ListEvents | undefined {
-    if (!LISTS[key]) return undefined
+    const leave = isRenamed && isUrgent ? `${shownTitle} - Clicked on Back` : undefined
+    if (!LISTS[key]) return leave ? { leave } : undefined
     const [ownTitle, item] = LISTS[key]
     const title = usesService ? shownTitle : ownTitle
     return {
       apply: named(`${title} - Clicked Apply`), clear: named(`${title} - Clicked Clear`),
-      leave: usesService ? named(`${title} - Clicked x`) : left(key, chosen),
+      leave: leave ?? (usesService ? named(`${title} - Clicked x`) : left(key, chosen)),
       search: `${prefix}${ownTitle} - Searched for ${item}`,
       tick: (choice) => key === 'in_person_or_virtual' ? `${prefix}Visit Type - Clicked ${choice}`
         : named(`${title} - Selected ${usesService && key === 'specialities' ? 'Speciality' : item}`),
@@ -45,7 +48,8 @@ export function filterEvents({ isForCare, usesService }: { isForCare: boolean, u
     leftPlace: (isCleared: boolean) => usesService ? '' : `${prefix}Distance - Clicked ${isCleared ? 'Clear' : 'Apply'}`,
     openedSort: named('Clicked Sort By', 'Clicked on Sort by'),
     openedVisitFor: `${prefix}Clicked Who is this visit for?`,
-    gender: (name: string) => `${start}Gender - Clicked ${name}`,
+    sorted: (title: string, choice: string) => isUrgent ? `${title} - Clicked on ${choice}` : '',
+    gender: (id?: number | string) => GENDERS[id ?? ''] ? `${start}Gender - Clicked ${GENDERS[id!]}` : '',
     ticked(name: string, isOn: boolean) {
       const isForNewPatients = name === 'Accepting New Patients'
       if (isRenamed) return isForNewPatients ? `Filters my results - Clicked on ${name}` : ''

@@ -58,19 +58,25 @@ export function startsWith(name: string, text: string): boolean {
   return name.toLowerCase().split(/(?<=[ (,])/).some((_, at, words) => words.slice(at).join('').startsWith(typed))
 }
 
-/** Works on a copy of the search; `write` puts what was chosen into it. */
-export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, changed = () => {}) {
+/**
+ * Works on a copy of the search; `write` puts what was chosen into it. Beside the results, `apply` follows each choice at once.
+ */
+export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, apply?: () => void) {
   const { appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService, mixPanelService, modalService } = Orvia.services
   const { choices, filterList, isMyProviders, radiusChoices, usesService } = inputs
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const selfPay = { id: SELF_PAY, insurance_payor: translate("I'll self pay or file a claim"), insurance_plan: translate("I'll self pay or file a claim") }
-  const events = filterEvents({ usesService, isForCare: careModes.some((mode) => form[mode]) })
+  const events = filterEvents({
+    usesService, isForCare: careModes.some((mode) => form[mode]), isUrgent: !!(form.isUrgentCare || form.isEmergencyCare),
+  })
   const track = (event: string) => mixPanelService.trackEvent(event)
+  const changed = () => apply?.()
 
   const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
   const known = doctorsService.specialities ?? []
   const parts = known.flatMap(({ sub_specialities = [] }: Speciality) => sub_specialities)
-  const offered: Filter[] = usesService && inputs.specialityNames ? inputs.specialityNames.map((name) => ({ name })) : known
+  // Beside the results they would change with every search.
+  const offered: Filter[] = usesService && inputs.specialityNames && !apply ? inputs.specialityNames.map((name) => ({ name })) : known
   const among = (list: Filter[], ids: unknown) =>
     list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => String(one) === String(id)))
   const isCareNamed = typeof form.specialityName === 'string'
@@ -98,6 +104,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
         : [...[...specialities].sort((a, b) => a.name.localeCompare(b.name)), ...programs],
     },
   }
+  const sortings = [SORT_OPTIONS.RELEVANCE, SORT_OPTIONS.DISTANCE, ...filterList.availability ? [SORT_OPTIONS.AVAILABILITY] : []]
+    .flatMap((option) => commonFilterUtils.getSortingChoice(option) ?? [])
 
   const offersVisitFor = usesService && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !form.isEmergencyCare
   const isOffered: Partial<Record<TileKey, boolean>> = {
@@ -106,6 +114,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
 
   const vm = reactive({
     filterList, usesService, offersVisitFor,
+    asksAge: usesService && filterList.patient_age && !Orvia.rootScope.SCHEDULING_FOR_OTHER,
     tiles: (usesService || isVelmont() ? ORDER : PLAIN_ORDER).filter((key) => key in lists ? lists[key as ListKey].list.length : isOffered[key]),
     titleOf: (key: ListKey) => lists[key].title,
     selected: {
@@ -127,7 +136,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     place: computed((): string => typedPlace(vm.location) || vm.location.locationSelect?.display_text || ''),
     insurances: (form.self_pay ? [selfPay] : [...form.insurances ?? []]) as InsuranceSelection[],
     availability: form.availability,
-    sort_by: form.sort_by,
+    sort_by: sortings.find(({ id }) => id === form.sort_by?.id) ?? form.sort_by,
     visit_for: form.visit_for,
     patientAge: form.patientAge,
     accepting_new_patients: !!form.accepting_new_patients,
@@ -159,7 +168,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key), events: events.ofList(key, dialog, ticked[0]?.name),
     }).then((chosen) => {
       vm.selected[key] = [chosen ?? []].flat()
-      if (key === 'gender' && vm.selected.gender[0]) track(events.gender(vm.selected.gender[0].name))
+      if (key === 'gender') track(events.gender(vm.selected.gender[0]?.id))
     }))
   }
   const usualPlace = (): LocationSelection => ({
@@ -195,11 +204,14 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   }
   function openSort() {
     track(events.openedSort)
-    const offered = [SORT_OPTIONS.RELEVANCE, SORT_OPTIONS.DISTANCE, ...filterList.availability ? [SORT_OPTIONS.AVAILABILITY] : []]
-    const list = offered.flatMap((option) => commonFilterUtils.getSortingChoice(option) ?? [])
+    const filterTitle = translate('Sort by')
     attempt(choose({
-      list, listType: 'radio-tile', filterTitle: translate('Sort by'), input: list.find(({ id }) => id === (vm.sort_by?.id ?? 0)),
-    }).then((chosen) => { vm.sort_by = [chosen ?? list[0]!].flat()[0] }))
+      list: sortings, listType: 'radio-tile', filterTitle, input: vm.sort_by ?? sortings[0], events: events.ofList('sort_by', filterTitle),
+    }).then((chosen) => {
+      const [choice = sortings[0]!] = [chosen ?? []].flat()
+      if (chosen) track(events.sorted(filterTitle, choice.label))
+      vm.sort_by = choice
+    }))
   }
   function openVisitFor() {
     track(events.openedVisitFor)
