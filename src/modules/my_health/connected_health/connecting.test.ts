@@ -47,7 +47,7 @@ test('in the browser the connect page stands over the app, and only its own mess
   const token = { humanId: 'h', sessionToken: 's-1' }
 
   const { address, page } = await openPage()
-  expect(address).toMatch(`${HOST}embed?clientUserId=ada%2B1%40sample.test&clientId=&lang=en&style=`)
+  expect(address).toMatch(`${HOST}embed?clientUserId=ada%2B1%40sample.test&lang=en&style=`)
   await tell({ type: 'hapi-connect-finish', token }, 'https://elsewhere.example')
   await tell({ type: 'hapi-connect-open', token })
   await tell({ type: 'hapi-connect-popup-iframe', url: 'javascript:alert(1)' })

@@ -26,7 +26,7 @@ const PAGE = configConstant.DODIRU_CONNECT_URL + OV_CONSTANTS.APIUrls.externalEn
 function addressFor({ clientId, clientUserId, language, mode, publicToken, style }: ConnectOptions) {
   const sessionToken = lastSession.get()
   return [
-    `${PAGE}?clientUserId=${clientUserId}`, `clientId=${clientId}`, publicToken && `publicToken=${publicToken}`,
+    `${PAGE}?clientUserId=${clientUserId}`, clientId && `clientId=${clientId}`, publicToken && `publicToken=${publicToken}`,
     sessionToken && `sessionToken=${sessionToken}`, `lang=${language}`, `style=${encodeURIComponent(JSON.stringify(style))}`,
     'modal=1', `mode=${mode}`,
   ].filter(Boolean).join('&')
