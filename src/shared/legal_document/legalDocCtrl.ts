@@ -80,7 +80,8 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     modalService.dismissAll()
     const is = (document: number) => type === document
     commonUtils.showTermsAndConditions(
-      is(DOCUMENT_TYPE.termsOfService), is(DOCUMENT_TYPE.privacyPolicy), is(DOCUMENT_TYPE.cookiePolicy), vm.appPortal)
+      is(DOCUMENT_TYPE.termsOfService), is(DOCUMENT_TYPE.privacyPolicy), is(DOCUMENT_TYPE.cookiePolicy), vm.appPortal,
+      inputs.mixPanelParentEvent, inputs.titleOverride, inputs.contentKeyOverride, undefined, inputs.analyticsParts)
   }
 
   function gotoPage(state: string, scrollToTarget?: string) {

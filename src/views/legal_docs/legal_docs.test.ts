@@ -98,6 +98,14 @@ test('one edition can show the documents of another', async () => {
   expect(shown.text()).toContain('If Your Employer Offers Orvia')
 })
 
+test('in a dialog the other language shows the same document, and mails it', async () => {
+  const open = vi.spyOn(Orvia.services.commonUtils, 'showTermsAndConditions').mockReturnValue()
+  const { vm } = await show({ isInModal: true, appPortal: 'pendra', contentKeyOverride: 'terms_of_pendra' })
+  await vm.changeLanguage('es', 1)
+  expect(open).toHaveBeenCalledExactlyOnceWith(
+    true, false, false, 'pendra', undefined, undefined, 'terms_of_pendra', undefined, undefined)
+})
+
 test('within another screen a link to a document opens beside it, elsewhere it leads there', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)

@@ -1,7 +1,7 @@
-import { getCurrentScope, reactive, shallowRef } from 'vue'
-import type { Component } from 'vue'
+import { getCurrentScope, reactive } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
+import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -44,9 +44,29 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
     if (analyticsParts) mixPanelService.trackEvent([...analyticsParts, action].join(' - '))
   }
 
+  function close(label?: string) {
+    if (label) track(`Clicked ${label}`)
+    modalInstance.dismiss()
+  }
+
+  // What the documents' own controllers start ends with the dialog.
+  const scope = getCurrentScope()!
+  async function loadDocuments() {
+    const loaded = await Promise.all(Object.entries({
+      [templateUrls.termsOfServiceContent]: documents.showTermsOfService,
+      [templateUrls.privacyPolicyContent]: documents.showPrivacyPolicy,
+      [templateUrls.cookiesPolicyContent]: documents.showCookies,
+    }).filter(([, isShown]) => isShown).map(([path]) => loadScreen(path, 'legalDocCtrl')))
+
+    const settings = { params: { scrollToTarget: scrollToId }, isInModal: true, close, ...documents }
+    return loaded.map(({ template, controller }) => ({
+      template, vm: scope.run(() => controller?.(services, settings as never)) ?? {},
+    }))
+  }
+
   const vm = reactive({
-    title: titleOverride || translate(words.title),
-    shown: shallowRef<{ template: Component, vm: object }[]>([]),
+    title: translate(titleOverride || words.title),
+    shown: loading(loadDocuments),
 
     print() {
       track('Clicked Print')
@@ -66,35 +86,16 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
         },
       })
     },
-    close(label?: string) {
-      if (label) track(`Clicked ${label}`)
-      modalInstance.dismiss()
-    },
+    close,
   })
 
   // Whatever they are read in stays as it is.
-  backBySteps(() => false, vm.close, modalInstance)
+  backBySteps(() => false, close, modalInstance)
   // The documents offer links to other languages. Following one opens the dialog anew, and the new one keeps it.
   modalInstance.result.catch(() => {
     const open = modalService.stack.map(({ options }) => options.templateUrl)
     if (!open.includes(templateUrls.termsOfServicesModal)) void commonUtils.changeLanguage(language)
   })
-
-  // What the documents' own controllers start ends with the dialog.
-  const scope = getCurrentScope()!
-  async function showDocuments() {
-    const loaded = await Promise.all(Object.entries({
-      [templateUrls.termsOfServiceContent]: documents.showTermsOfService,
-      [templateUrls.privacyPolicyContent]: documents.showPrivacyPolicy,
-      [templateUrls.cookiesPolicyContent]: documents.showCookies,
-    }).filter(([, isShown]) => isShown).map(([path]) => loadScreen(path, 'legalDocCtrl')))
-
-    const settings = { params: { scrollToTarget: scrollToId }, isInModal: true, close: vm.close, ...documents }
-    vm.shown = loaded.map(({ template, controller }) => ({
-      template, vm: scope.run(() => controller?.(services, settings as never)) ?? {},
-    }))
-  }
-  showDocuments().catch(commonUtils.captureException)
   return vm
 }
 export type TermsOfServiceModalCtrl = ReturnType<typeof TermsOfServiceModalCtrl>
