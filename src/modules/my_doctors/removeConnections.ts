@@ -18,7 +18,8 @@ export function removingConnections(failure: () => string | Markup) {
     if (!reason) return
     answers.set(about, reason)
     const { other, reasonId: reason_id } = reason
-    await removing.send(() => doctorsService.dismissPortalCredentials({ member_connection_ids, reason_id, ...other && { other } }), then)
+    await removing.send(
+      () => doctorsService.dismissPortalCredentials({ member_connection_ids, reason_id, ...other && { other } }), then, { about })
   }
   return Object.assign(removing, { remove })
 }

@@ -27,10 +27,9 @@ export function FoundDoctorsModalCtrl(
   if (unsupported.length) sendQuietly(doctorsService.markPortalSeen(unsupported.map(({ id }) => id)))
 
   const vm = reactive({
-    rows: portalRows(portalDoctors),
-    changed: computed((): PortalRow[] => vm.rows.filter(({ portal: { request_status: status } }) => status === WRONG_CREDENTIALS)),
-    found: computed((): PortalRow[] => vm.rows.filter(
-      ({ portal: { request_status: status } }) => status !== WRONG_CREDENTIALS && status !== CONNECTED)),
+    rows: portalRows(portalDoctors).filter(({ portal }) => portal.request_status !== CONNECTED),
+    changed: computed((): PortalRow[] => vm.rows.filter(({ portal }) => portal.request_status === WRONG_CREDENTIALS)),
+    found: computed((): PortalRow[] => vm.rows.filter(({ portal }) => portal.request_status !== WRONG_CREDENTIALS)),
     needsCredentials: required.length + wrong.length > 0,
     removing: removingConnections(
       () => translateMarkup('An error occurred while removing the connection(s). Please contact us at [[email]].')),

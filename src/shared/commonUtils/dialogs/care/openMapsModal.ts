@@ -43,7 +43,7 @@ export async function openMapsModal(
     const modal = modalService.open({
       templateUrl: OV_CONSTANTS.templateUrls.navigationLaunchModal,
       resolve: {
-        heading: heading ?? words.heading, body: body ?? words.body, apps: APPS.filter(({ key }) => installed[key]),
+        heading: heading || words.heading, body: body || words.body, apps: APPS.filter(({ key }) => installed[key]),
         open(app) {
           navigate(app).catch(() => {})
           resolve(app)
