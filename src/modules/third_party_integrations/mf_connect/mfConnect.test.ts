@@ -12,6 +12,7 @@ import type { MfConnection } from './mfConnectClient'
 import { MfConnectCtrl } from './MfConnectCtrl'
 import type { MfConnectData } from './mfConnectService'
 import { MfEvents } from './mfEvents'
+import OverviewView from './overview_view.vue'
 import ValidatingView from './validating_view.vue'
 
 const connection = (status: string): MfConnection => ({ id: 1, status, portal: { id: 2, name: 'Elm' }, profile: { id: 3 } })
@@ -172,4 +173,16 @@ test('what came of a refresh is asked for half a minute after it began', async (
   }
   vi.useRealTimers()
   expect([shown.status, ...asked]).toEqual(['JOB_SUCCESS', 0, 1, 1])
+})
+
+test('the list keeps asking for who was looking for data, also while that waits for another try', async () => {
+  vi.useFakeTimers()
+  const findConnectionById = vi.fn(async () => connection('JOB_PENDING'))
+  shallowMount(OverviewView, {
+    props: { vm: { connections: [connection('JOB_REFRESHING')], client: { findConnectionById } } as unknown as MfConnectCtrl },
+    global: { mocks: { $t: String }, plugins: [behaviours], stubs: ['drawn-part'] },
+  })
+  await vi.advanceTimersByTimeAsync(120_000)
+  vi.useRealTimers()
+  expect(findConnectionById).toHaveBeenCalledTimes(2)
 })
