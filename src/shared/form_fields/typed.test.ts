@@ -40,6 +40,22 @@ test.each([
   expect(field.find('.field__message').exists() ? field.get('.field__message').text() : '').toBe(message)
 })
 
+test('a date that was there before and is out of range says so', () => {
+  const field = mount(DatePicker, { props: { modelValue: '2019-12-31', datepickerOptions: { minDate: '2020-01-01' } }, global })
+  expect(field.text()).toContain('Date cannot be before 01/01/2020')
+})
+
+test.each([
+  ['2055550142', '+12055550142', '(205) 555-0142', ''],
+  ['205 555', '205555', '205 555', 'Invalid primary number.'],
+])('a phone number that was there before, "%s", goes to the model as "%s"', async (modelValue, value, shown, message) => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Phone', modelValue, validatePhone: true }, global })
+  await vi.dynamicImportSettled()
+  expect(field.emitted('update:modelValue')).toEqual([[value]])
+  expect(field.get('input').element.value).toBe(shown)
+  expect(field.text()).toBe(`Phone${message}`)
+})
+
 test('the phone\'s own picker goes back with a screen that keeps to its choice, so that "Other" can be chosen again', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
   const choose = vi.fn()
