@@ -8,9 +8,12 @@ async function press(page: Page, ...keys: string[]) {
 }
 
 test('a date is chosen with the keyboard alone, offline too, and nothing is called missing on the way', async () => {
-  const page = await app.open('/guides/components/', DESKTOP)
-  await page.getByRole('button', { name: 'Choose a date Date of Birth' }).waitFor()
-  await page.waitForLoadState('networkidle')
+  const page = await app.open('/guides/', DESKTOP)
+  // The dialog comes by itself, shortly after the field.
+  const dialogFiles = ['date_picker_modal', 'DatePickerCtrl'].map((file) =>
+    page.waitForEvent('requestfinished', (request) => request.url().includes(file)))
+  await page.getByText('Components', { exact: true }).click()
+  await Promise.all(dialogFiles)
   await page.context().setOffline(true)
   await page.getByRole('button', { name: 'Choose a date Date of Birth' }).press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Choose a date' })
