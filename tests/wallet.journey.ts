@@ -6,6 +6,11 @@ const photo = {
   name: 'card.png', mimeType: 'image/png',
   buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAoAAAAKCAYAAACNMs+9AAAAFUlEQVR42mNk+M9Qz0AEYBxVSF+FABJADveWkH6oAAAAAElFTkSuQmCC', 'base64'),
 }
+/** Once it is turned, the card fills it. */
+const upright = {
+  name: 'card.svg', mimeType: 'image/svg+xml',
+  buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="540" height="900"/>'),
+}
 
 test('a card is photographed, renamed, printed, mailed and deleted; what is refused or fails stays on the screen', async () => {
   const page = await app.open('/id-cards/', DESKTOP)
@@ -31,7 +36,11 @@ test('a card is photographed, renamed, printed, mailed and deleted; what is refu
   const update = page.getByRole('button', { name: 'Update' })
   expect([await page.getByLabel('Label (Optional)').inputValue(), await update.isDisabled()]).toEqual(['', true])
   await page.getByLabel('Label (Optional)').fill('My teeth')
-  await take('back')
+  await page.getByLabel('Add photo of back of card').setInputFiles(upright)
+  await page.getByRole('button', { name: 'Rotate image' }).click()
+  await page.getByRole('button', { name: 'Save image' }).click()
+  const width = await page.getByAltText('Back of the card').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))
+  expect(width).toBeGreaterThan(800)
   await app.platform.answers({ key: 'id_cards', method: 'PATCH', status: 500, times: 1 })
   await update.click()
   await page.getByText('An error occurred while updating card.').waitFor()

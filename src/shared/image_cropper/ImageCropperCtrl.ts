@@ -36,6 +36,7 @@ export function ImageCropperCtrl(
   const track = (suffix: string) =>
     mixPanelService.trackEvent(mixPanelParentEvent + (isVelmont ? `Add Image - ${suffix}` : suffix))
 
+  const ratio = cropType === CROP_TYPE ? 1 : aspectRatio ?? NaN
   let cropper: Cropper | undefined
   const vm = reactive({
     heading: headingOf(heading),
@@ -45,12 +46,14 @@ export function ImageCropperCtrl(
     source: URL.createObjectURL(file),
     ready: false,
     broken: false,
+    /** What was chosen instead is no picture; the one before stays. */
+    isNoPicture: false as boolean | undefined,
 
     /** The picture has loaded. */
     async start(picture: HTMLImageElement) {
       cropper?.destroy()
       try {
-        cropper = await createCropper(picture, cropType === CROP_TYPE ? 1 : aspectRatio)
+        cropper = await createCropper(picture, ratio)
         vm.ready = true
       } catch (error) {
         // The widget did not arrive.
@@ -67,7 +70,7 @@ export function ImageCropperCtrl(
 
     rotateImage(degrees = 90, suffix = 'Clicked Rotate Image') {
       track(suffix)
-      turn(cropper!, degrees)
+      turn(cropper!, degrees, ratio)
     },
     crop(suffix = 'Clicked Save Image') {
       track(suffix)

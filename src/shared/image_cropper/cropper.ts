@@ -1,7 +1,7 @@
 import type Cropper from 'cropperjs'
 
-/** Resolves once the picture can be cropped. */
-export async function createCropper(picture: HTMLImageElement, aspectRatio?: number): Promise<Cropper> {
+/** Resolves once the picture can be cropped. With `NaN` for a ratio the frame takes any shape. */
+export async function createCropper(picture: HTMLImageElement, aspectRatio: number): Promise<Cropper> {
   const [{ default: Widget }] = await Promise.all([import('cropperjs'), import('cropperjs/dist/cropper.css')])
   return new Promise((resolve) => {
     const cropper: Cropper = new Widget(picture, {
@@ -20,8 +20,8 @@ export async function createCropper(picture: HTMLImageElement, aspectRatio?: num
   })
 }
 
-/** A turned picture is made to fit again, for members can't move or zoom it. */
-export function turn(cropper: Cropper, degrees: number) {
+/** A turned picture is made to fit again, for members can't move or zoom it, and its frame begins anew around it. */
+export function turn(cropper: Cropper, degrees: number, aspectRatio: number) {
   cropper.clear()
   cropper.rotate(degrees)
   const { width, height } = cropper.getContainerData()
@@ -29,6 +29,7 @@ export function turn(cropper: Cropper, degrees: number) {
   const scale = Math.min(width / naturalWidth, height / naturalHeight)
   cropper.zoomTo(scale)
   cropper.moveTo((width - naturalWidth * scale) / 2, (height - naturalHeight * scale) / 2)
+  cropper.setAspectRatio(aspectRatio)
   cropper.crop()
 }
 

@@ -7,14 +7,14 @@ import SwipeAction from './swipe_action.vue'
 
 HTMLElement.prototype.setPointerCapture = () => {}
 
-function swipe(path: number[], props = {}, last = 'pointerup') {
+function swipe(path: number[], props = {}, last = 'pointerup', actions = {}) {
   const calls: string[] = []
   const tell = (name: string) => (id: unknown) => { calls.push(`${name} ${id}`) }
   const row = mount(SwipeAction, {
     props: {
       swipeItem: 7, onSuccessLeft: tell('left'), onSuccessRight: tell('right'), onSwipe: tell('swipe'), ...props,
     },
-    slots: { default: 'Row' },
+    slots: { default: 'Row', ...actions },
     global: { plugins: [behaviours] },
   })
   const point = (type: string, clientX: number) =>
@@ -22,7 +22,7 @@ function swipe(path: number[], props = {}, last = 'pointerup') {
   point('pointerdown', 0)
   for (const x of path) point('pointermove', x)
   point(last, path.at(-1)!)
-  return { row, calls, shift: () => row.find<HTMLElement>('.swipable-item').element.style.transform }
+  return { row, calls, point, shift: () => row.find<HTMLElement>('.swipable-item').element.style.transform }
 }
 
 test.each([
@@ -42,11 +42,20 @@ test('a swipe that the browser takes over does nothing', () => {
   expect(swipe([-20, -200], {}, 'pointercancel').calls).toEqual([])
 })
 
-test('a row that slid out comes back when the screen keeps it', async () => {
+test('a press that was let go outside the row begins no swipe', () => {
+  const { calls, point } = swipe([0], {}, 'pointerleave')
+  for (const x of [-20, -200]) point('pointermove', x)
+  point('pointerup', -200)
+  expect(calls).toEqual([])
+})
+
+test('a row that slid out acts once, and comes back when the screen keeps it', async () => {
   const resetItem: ResetItem = {}
-  const { shift } = swipe([-20, -200], { resetItem, resetValue: 80 })
+  const { calls, row, shift } = swipe([-20, -200], { resetItem, resetValue: 80 }, 'pointerup', { left: 'Remove' })
   await nextTick()
   expect(shift()).toBe('translateX(-80%)')
+  await row.get('button').trigger('click')
+  expect(calls).toEqual(['swipe 7', 'left 7'])
   resetItem.reset!()
   await nextTick()
   expect(shift()).toBe('')

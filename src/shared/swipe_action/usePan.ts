@@ -61,6 +61,8 @@ export function usePan({ allows, changed, completed }: Pan) {
       if (way) completed(way)
     },
     pointercancel: end,
+    // A press that is let go elsewhere is none.
+    pointerleave: end,
     dragstart: (event: DragEvent) => event.preventDefault(),
   }
 }
