@@ -188,9 +188,10 @@ test('a weekly event is added, changed as a whole, marked and deleted', async ()
   await page.getByText('Event deleted').waitFor()
   await page.getByText('No Events Found.').waitFor()
   expect(await search.inputValue()).toBe('yoga')
-  // Nor does the browser lead back to what is gone.
+  // One Back leaves the list. The page before it, where the event was added, says that it is gone.
   await page.goBack()
-  expect(page.url()).toContain('/calendar/events/')
+  await page.getByText('This event could not be found.').waitFor()
+  await page.goForward()
 
   // A series may have begun before the first day on which events can be added.
   await search.fill('refill')

@@ -103,9 +103,10 @@ export function SelectSupportCallTimeCtrl(
     vm.track('Clicked Submit')
     if (isTooLate(vm.appointmentStartTime!)) return
     const start = vm.appointmentStartTime!.clone().utc()
+    const phone = commonUtils.nationalPhone(vm.phoneNumber)
     const call = {
       start: start.format(GOOGLE_DATE_FORMAT), end: start.clone().add(SUPPORT_CALL_DURATION).format(GOOGLE_DATE_FORMAT),
-      phone_number: vm.phoneNumber, summary: vm.reason, location: translate('Call user at [[phone]]', { phone: vm.phoneNumber }),
+      phone_number: phone, summary: vm.reason, location: translate('Call user at [[phone]]', { phone }),
       ...appointmentType && { appointment_type: appointmentType }, event_id: 'Default Event Id',
     }
     const success = translate('You have scheduled your appointment with [[company]] support!', { company: Orvia.rootScope.parentCompanyName })
