@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '../constants/first'
 import { leaveFor } from '../openPage'
+import type { Page, ParamsOf } from '../openPage'
 import { Orvia } from '../orvia'
 import { router } from '../router'
 
@@ -9,12 +10,15 @@ const { HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR } = OV_CONS
 export const isErrorPage = (state = '') =>
   ([HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR] as string[]).includes(state)
 
-/** In the history it takes the place of the page that failed, for "back" would only lead into the failure again. */
-export function openServerError() {
-  const change = router.globals.transition
-  const isInAddress = !change || change.options().source === 'url'
-  void leaveFor(SERVER_ERROR, {}, { replace: isInAddress })
+/**
+ * In the history it takes the place of the page that can't be shown, for "back" would only lead there again. While that is
+ * still opening, its place is that of the page before, which stays.
+ */
+export function openInstead<Name extends string>(page: Page<Name>, params?: ParamsOf<Name>) {
+  const change = router.globals.transition?.options()
+  void leaveFor(page, params, { replace: !change || change.source === 'url' || change.location === 'replace' })
 }
+export const openServerError = () => openInstead(SERVER_ERROR)
 
 /** Loads the app anew, and with it the page that the member wanted. */
 export function startAnew() {

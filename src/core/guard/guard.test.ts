@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import { registerStates, router } from '../router'
 import { ApiError } from '../rest/client'
+import { readWayBack } from '../wayBack'
 import { installGuard } from './index'
 import '../storage/appStorage'
 import '../constants/orvia_values'
@@ -156,9 +157,13 @@ test('a guest can\'t open the pages that the client closed', async () => {
   expect(await open('support')).toBe('kinfold_no_access')
 })
 
-test('without the rewards permission a reward page leads on to the journey', async () => {
+test('without the rewards permission a reward page leads on to the journey, and "Back" to the page before', async () => {
   signIn()
   settings.rewards = false
+  await open('support')
+  const visited = history.length
   await open('rewards')
   await vi.waitFor(() => expect(router.globals.current.name).toBe('journeys'))
+  expect(readWayBack().back).toBe('support')
+  expect(history.length).toBe(visited + 1)
 })

@@ -20,11 +20,10 @@ function pageChanged(transition: Transition) {
   const toParams = plainParams(transition.params('to'))
 
   rootScope.latestStateParams = { toState, toParams, fromState }
-  // A screen that notes something in its own address stays as it is.
-  if (!transition.entering().length) return
-  commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)
-  if (rootScope.isAppFreezeModalOpened) return
+  // A screen that notes something in its own address stays as it is, and so does everything while the app stands still.
+  if (!transition.entering().length || rootScope.isAppFreezeModalOpened) return
 
+  commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)
   window.scrollTo(0, 0)
   if (THEME_CONSTANTS.APP_PORTAL !== 'velmont' && toState.name !== fromState.name) {
     mixPanelService.trackPageLoad(toState, toParams)

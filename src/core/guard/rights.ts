@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '../constants/first'
-import { leaveFor } from '../openPage'
+import { withWayBack } from '../openPage'
 import { Orvia } from '../orvia'
 import type { RouteParams, RouteState } from '../routes'
+import { openInstead } from './errorPages'
 import { latestTarget } from './wantedPage'
 import type { Change } from './wantedPage'
 
@@ -28,15 +29,17 @@ export function openOnlyWith(permissions: readonly string[], { name: page }: Rou
   dynamicSettingsService.memberDynamicSettings().then(({ member_permissions }) => {
     const held = member_permissions as Record<string, unknown> | null | undefined
     const isAllowed = permissions.every((name) => held?.[name] === true)
-    if (!isAllowed && latestTarget === page) void leaveFor('dashboard', {}, { replace: true })
+    if (!isAllowed && latestTarget === page) openInstead('dashboard')
   }, () => {})
 }
 
-export function openOnlyWithRewards({ to }: Change) {
+export function openOnlyWithRewards({ to, toParams, from, fromParams }: Change) {
   const tellsPoints = OV_CONSTANTS.POINTS_RELATED_STATES.includes(to.name)
   if (!tellsPoints && !OV_CONSTANTS.REWARD_RELATED_STATES.includes(to.name)) return
   Orvia.services.dynamicSettingsService.memberDynamicSettings().then(({ member_permissions: held }) => {
     const isAllowed = held?.rewards_permission === true && !(tellsPoints && held.points_permission === false)
-    if (!isAllowed && latestTarget === to.name) void leaveFor('journeys', {}, { replace: true })
+    if (isAllowed || latestTarget !== to.name) return
+    const { params } = withWayBack('journeys', toParams, { back: from.name, params: fromParams })
+    openInstead('journeys', { params })
   }, () => {})
 }

@@ -1,6 +1,7 @@
 import { inBrowser } from '../storage/stored'
 
-const appLink = inBrowser<string>('app_link')
+/** The session may have run out while the phone slept, and ends as the link opens the app. The link must not go with it. */
+const appLink = inBrowser<string>('app_link', 'device')
 
 /** Opens the route that a link of the app's own scheme names: "orvia://labs/" is "#/labs/". */
 export function handleOpenURL(url: string) {

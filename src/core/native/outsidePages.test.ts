@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
+import '../storage/appStorage'
+import { forgetStored } from '../storage/owners'
 import type { InAppBrowser, NativeShell } from './bridge'
 import { InAppBrowserService } from './inAppBrowserService'
 import { openAddress } from './openAddress'
@@ -67,7 +69,7 @@ test('a flow that leads back to the app closes its browser, once', () => {
   expect(view.close).toHaveBeenCalledOnce()
 })
 
-test('a link of the app\'s own scheme opens its route; of two the later one', () => {
+test('a link of the app\'s own scheme opens its route, even as a session ends; of two the later one', () => {
   vi.useFakeTimers()
   location.hash = ''
   handleOpenURL('https://a.test/labs/')
@@ -76,6 +78,7 @@ test('a link of the app\'s own scheme opens its route; of two the later one', ()
 
   handleOpenURL('orvia://labs/')
   handleOpenURL('orvia://find_a_doctor/?q=1')
+  forgetStored('visitor')
   vi.runAllTimers()
   expect(location.hash).toBe('#/find_a_doctor/?q=1')
   vi.useRealTimers()

@@ -6,7 +6,7 @@ import '../storage/appStorage'
 import { CrashlyticsService } from './crashlyticsService'
 import './errorReporting'
 import './exceptionHandler'
-import { handleError, MicroFrontendHttpError } from './viewPackageErrors'
+import { handleError } from './viewPackageErrors'
 
 const sentry = vi.hoisted(() => ({ captureException: vi.fn() }))
 vi.mock('./late/sentry', () => sentry)
@@ -68,7 +68,7 @@ test.each([
 test.each([
   [404, 0, 0], [500, 1, 0], [503, 0, 1],
 ])('a view package\'s failure with %i', (status, errorPages, counted) => {
-  handleError(new MicroFrontendHttpError('Failed', { status, url: '/api/x/' }))
+  handleError(Object.assign(new Error('Failed'), { errorResponse: { status, url: '/api/x/' } }))
   expect(commonUtils.captureException).toHaveBeenCalledWith('Failed', { status, url: '/api/x/' })
   expect(go).toHaveBeenCalledTimes(errorPages)
   expect(throttle.handleFailedStatus).toHaveBeenCalledTimes(counted)

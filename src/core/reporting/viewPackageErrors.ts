@@ -1,34 +1,31 @@
-import { leaveFor } from '../openPage'
+import { openServerError } from '../guard/errorPages'
 import { Orvia } from '../orvia'
 
 interface FailedCall { status: number, url: string }
 
-/** How an embedded view package tells of a failed call. */
-export class MicroFrontendHttpError extends Error {
-  constructor(message: string, readonly errorResponse: FailedCall) { super(message) }
-}
-
-function callFailed({ message, errorResponse }: MicroFrontendHttpError) {
+function callFailed(message: string, call: FailedCall) {
   const { commonUtils, throttle } = Orvia.services
-  const { status, url } = errorResponse
-  commonUtils.captureException(message, { ...errorResponse })
-  if (status === 500) void leaveFor('server_error')
+  const { status, url } = call
+  commonUtils.captureException(message, { ...call })
+  if (status === 500) openServerError()
   if ([502, 503, 504].includes(status)) throttle.handleFailedStatus(status, url)
 }
 
 /** The network, or a rule of the browser about foreign servers, refused the call. */
-async function callRefused({ errorResponse }: TypeError & { errorResponse?: FailedCall }) {
+async function callRefused(call?: FailedCall) {
   const { commonUtils, deviceService, throttle } = Orvia.services
   if (!deviceService.isMobileApp) await throttle.refreshOnlineStatus()
   if (Orvia.rootScope.isOnline) {
     commonUtils.captureException('Error due to CORS')
-    if (errorResponse) throttle.handleFailedStatus(errorResponse.status, errorResponse.url)
+    if (call) throttle.handleFailedStatus(call.status, call.url)
   } else if (deviceService.isMobileApp) throttle.openNoConnectionModalOnce()
   else throttle.goToNoConnection()
 }
 
 /** Hears the errors that embedded view packages publish; they show their own messages for the rest. */
 export function handleError(error: unknown) {
-  if (error instanceof MicroFrontendHttpError) callFailed(error)
-  else if (error instanceof TypeError) void callRefused(error)
+  // The packages bring the class of their errors along, so it is known by what it carries.
+  const { message, errorResponse } = (error ?? {}) as Error & { errorResponse?: FailedCall }
+  if (error instanceof TypeError) void callRefused(errorResponse)
+  else if (errorResponse) callFailed(message, errorResponse)
 }
