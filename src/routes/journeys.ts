@@ -28,7 +28,7 @@ export const journeys = [
   {
     name: 'journey_quiz_questions', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/questions/?params',
     template: 'challengeQuestions', controller: 'ChallengeQuestionsCtrl', kinfoldSection: 'journeys',
-    permission: 'all', memberPermissions: ['journey_permission'],
+    permission: 'all', memberPermissions: ['journey_permission'], wordsNotFound: true,
   },
   {
     name: 'journey_quiz_answers', url: '/journeys/{journeyId:int}/challenges/{challengeId:int}/result/?params',

@@ -11,6 +11,14 @@ export async function startLanguage() {
   translationStorage.put(CHOSEN_LANGUAGE, code)
   // Without its texts the app speaks English.
   await useLanguage(code).catch(commonUtils.captureException)
-  rootScope.CURRENT_LANGUAGE = getCurrentOrProposedLanguage()
-  Orvia.listen('languageChanged', (language) => { rootScope.CURRENT_LANGUAGE = language })
+  follow(getCurrentOrProposedLanguage())
+  Orvia.listen('languageChanged', follow)
+}
+
+/** Views of outside packages have texts of their own. */
+function follow(code: string) {
+  const { rootScope, services: { commonUtils } } = Orvia
+  rootScope.CURRENT_LANGUAGE = code
+  const [language, edition] = code.split('-')
+  commonUtils.publish('language', { language, edition })
 }

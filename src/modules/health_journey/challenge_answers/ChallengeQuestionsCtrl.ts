@@ -1,7 +1,9 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { announceChallenges } from '@/core/rest/rewards'
 import { sending } from '@/core/sending/sending'
@@ -23,6 +25,7 @@ export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }
       for (const { id } of questions) vm.chosen[id] ??= []
       return questions
     }),
+    isMissing: computed((): boolean => (vm.questions.error as ApiError | undefined)?.status === OV_CONSTANTS.settings.NOT_FOUND),
     answering: sending(() => translateMarkup('An error occurred while submitting your answers. Please contact us at [[email]].')),
     submit,
     goBack: () => { void leadBack('challenge_details', { journeyId, challengeId }) },

@@ -2,7 +2,6 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { getCurrentOrProposedLanguage, useLanguage } from '@/core/texts/texts'
 import { CHOSEN_LANGUAGE, translationStorage } from '@/core/texts/translationStorage'
-import { publish } from '../bus/messageBus'
 import { getClientLanguageCode } from './getClientLanguageCode'
 
 /** The one way to switch the language. When its texts don't arrive, everything stays as it is. */
@@ -17,7 +16,4 @@ export async function changeLanguage(languageCode: string, reload = false): Prom
   translationStorage.put(CHOSEN_LANGUAGE, code)
   if (appStorage.get('auth_token')) dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
   if (reload) void router.stateService.reload()
-
-  const [language, edition] = code.split('-')
-  publish('language', { language, edition })
 }

@@ -32,6 +32,10 @@ test('a switch takes the edition\'s own variant everywhere', async () => {
   expect(heard).toHaveBeenCalledExactlyOnceWith('es-pendra')
   expect(told).toHaveBeenCalledExactlyOnceWith({ language: 'es', edition: 'pendra' })
   expect([commonUtils.getCurrentLanguageCode(), commonUtils.getCurrentLanguage()]).toEqual(['es', 'Spanish'])
+
+  await startLanguage()
+  expect(told).toHaveBeenCalledTimes(2)
+  expect(told).toHaveBeenLastCalledWith({ language: 'es', edition: 'pendra' })
 })
 
 test.each([
