@@ -34,6 +34,8 @@ export interface RouteState {
   memberPermissions?: readonly string[]
   /** The page says itself that there is no such record; elsewhere a 404 opens the not-found page. */
   wordsNotFound?: boolean
+  /** Of a view from an outside package; all others have theirs in `PAGE_TITLES`. */
+  title?: string
   pageName?: string
   sectionName?: string
 }

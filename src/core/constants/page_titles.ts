@@ -150,7 +150,7 @@ export const pageTitles: Record<string, PageTitle> = {
   my_profile: { title: 'My Profile' },
   nested_programs: { title: 'Wellness Programs' },
   nice_work: { title: 'Nice Work' },
-  notification_preferences: { title: 'Notification Settings' },
+  notification_preferences: { title: 'Notifications' },
   notification_settings: { title: 'Notifications' },
   notifications: { title: 'Notifications' },
   onboarding: { title: 'Onboarding' },

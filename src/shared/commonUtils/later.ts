@@ -1,5 +1,6 @@
 import { commonUtils } from '.'
 import { checkForReferrer } from './analytics/checkForReferrer'
+import { applyError, applyFunction } from './apply'
 import * as care from './care'
 import * as content from './content'
 import * as dates from './dates'
@@ -16,6 +17,6 @@ import { getFromStateTitle } from './titles/getFromStateTitle'
 /** All others, by topic. */
 export const later = {
   ...care, ...content, ...dates, ...device, ...dialogs, ...files, ...member, ...navigation, ...text,
-  checkForReferrer, getFromStateTitle, sanitizeInput, sanitizeObject,
+  applyError, applyFunction, checkForReferrer, getFromStateTitle, sanitizeInput, sanitizeObject,
 }
 Object.assign(commonUtils, later)

@@ -65,4 +65,6 @@ test('a name loses its markup, and what was in it is reported', () => {
   expect(reported).not.toHaveBeenCalled()
   expect(sanitizeInput('Ada<script>alert(1)</script>')).toBe('Ada')
   expect(reported).toHaveBeenCalledWith({ XSS_DATA: ['alert(1)'] })
+  expect(sanitizeInput('<b>Ada</b>&lt;img src=x onerror=alert(1)&gt;')).toBe('Ada')
+  expect(sanitizeInput('Ada <x onfocus=alert(1) autofocus tabindex=0>')).toBe('Ada ')
 })

@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 
 /** The date in UTC, or now; nothing for what is no date. */
-export function toUTC(date?: MomentInput, pattern: string = OV_CONSTANTS.formats.defaultDate): string | undefined {
+export function toUTC(date?: MomentInput, pattern?: string | null): string | undefined {
   const utc = moment(date).utc()
-  return utc.isValid() ? utc.format(pattern) : undefined
+  return utc.isValid() ? utc.format(pattern || OV_CONSTANTS.formats.defaultDate) : undefined
 }

@@ -1,13 +1,17 @@
 import { keepSigns } from '@/core/texts/keepSigns'
 import { reportAttack } from './reportAttack'
 
+/** Browsers run them in any tag, even in one that they don't know. */
+const HANDLER = /[\s/]on\w+\s*=/i
+
 /** A name or another short text without any markup in it, for plain display. */
 export function sanitizeInput<Value extends string | null | undefined>(value: Value): Value {
   if (!value?.includes('<')) return value
-  const { body } = new DOMParser().parseFromString(`<body>${keepSigns(value)}`, 'text/html')
+  const { body } = new DOMParser().parseFromString(`<body>${HANDLER.test(value) ? value : keepSigns(value)}`, 'text/html')
   const found = [...body.querySelectorAll('*')]
   if (!found.length) return value
   reportAttack(found.map(({ textContent, attributes }) => textContent || [...attributes].map((one) => one.value).join(' ')))
   for (const element of body.querySelectorAll('script, style, template')) element.remove()
-  return body.textContent as Value
+  // Signs that were written as "&lt;" may be markup now.
+  return sanitizeInput(body.textContent as Value)
 }

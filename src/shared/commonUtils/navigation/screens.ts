@@ -17,7 +17,7 @@ export const getTargetStateForLegalDocsRedirection = (stateName: string): string
 
 /** Scrolls to the element of the id, else to the one that the address names. */
 export function scrollToId(id?: string | null, yOffset = 0, onScrolled?: (id: string) => void) {
-  const target = id ?? router.globals.params.scrollTo as string | null
+  const target = id || router.globals.params.scrollTo as string | null
   if (target == null) return
   requestAnimationFrame(() => {
     const element = document.getElementById(target)

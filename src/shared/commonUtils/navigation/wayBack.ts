@@ -1,21 +1,22 @@
-import { leadBack, openPath, pathWithWayBack, withWayBack } from '@/core/openPage'
+import { leadBack, pathWithWayBack, withWayBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { encodeParams, encodeWayBack, startOfFlow, wayBackIn } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 
-// Screens open pages with `core/openPage`. Views from outside packages know the same by these names.
+// Screens open pages with `core/openPage`. Views from outside packages know the same by these names,
+// and may give null for what they leave out.
 
 export function goToState(
-  state: string, toParams?: RouteParams, back?: string, backParams?: RouteParams,
-  { next_param, ...extras }: BackParams & { next_param?: unknown } = {}, reload = false, skipBackRecord = false, options: object = {},
+  state: string, toParams?: RouteParams | null, back?: string | null, backParams?: RouteParams | null,
+  extras?: BackParams & { next_param?: unknown } | null, reload?: boolean | null, skipBackRecord?: boolean | null, options?: object | null,
 ) {
-  const { next, params } = withWayBack(state, toParams, { back, ...extras, params: { ...backParams, ...extras.params } })
+  const { next, params } = withWayBack(state, toParams ?? {}, { back: back ?? undefined, ...extras, params: { ...backParams, ...extras?.params } })
   return router.stateService.go(state, {
-    ...toParams, next, next_param: next && next_param ? encodeParams(next_param) : toParams?.next_param,
+    ...toParams, next, next_param: next && extras?.next_param ? encodeParams(extras.next_param) : toParams?.next_param,
     params: skipBackRecord ? toParams?.params : params,
-  }, reload ? { ...options, reload } : options)
+  }, reload ? { ...options, reload } : options ?? {})
 }
 
 export const goBackToState = (encoded: unknown, fallback: string, params?: RouteParams, extraParams?: RouteParams) =>
@@ -40,11 +41,13 @@ export function isBack({ params }: { params?: RouteParams }): boolean {
 export const findParam = (params: RouteParams, key: string): unknown =>
   params[key] ?? (wayBackIn(params) as RouteParams)[key]
 
+const pathFrom = (path: string, back?: string) => back ? pathWithWayBack(path, { back, params: router.globals.params }) : `#${path}`
+
 /** An address on the web portal, for what the phone app opens outside itself. */
-export const prepareWebappSiteURL = (path: string): string => `${Orvia.rootScope.APP_URLS?.webapp_domain ?? ''}/${path}`
+export const prepareWebappSiteURL = (path: string, back?: string): string =>
+  `${Orvia.rootScope.APP_URLS?.webapp_domain ?? ''}/${pathFrom(path, back).slice(1)}`
 
 /** The address of a screen in this app, with the way back to `back`. */
-export const prepareInternalURL = (path: string, back?: string): string => location.href.split('#')[0]
-  + (back ? pathWithWayBack(path, { back, params: router.globals.params }) : `#${path}`)
+export const prepareInternalURL = (path: string, back?: string): string => location.href.split('#')[0] + pathFrom(path, back)
 
-export function completeTask(path?: string) { if (path) openPath(path) }
+export function completeTask(path?: string, back?: string) { if (path) location.href = prepareInternalURL(path, back) }

@@ -4,5 +4,5 @@ import { nationalPhone } from './nationalPhone'
 export function updatePhoneNumberFormat<Phone extends string | null | undefined>(phone: Phone): Phone | string {
   if (!phone) return phone
   const national = phone.length > 10 ? nationalPhone(phone) : phone
-  return /[-(]/.test(national) ? national : national.replace(/^(.{3})(.{3})/, '$1-$2-')
+  return /[-(]/.test(national) ? national : national.replace(/^(\d{3})\D*(\d{3})\D*/, '$1-$2-')
 }

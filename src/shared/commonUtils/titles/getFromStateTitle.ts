@@ -1,9 +1,8 @@
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
-import { getTranslatedTitle } from './getTranslatedTitle'
 
-/** What the way back is called: the title of the screen before, unless that was the sign-in. */
+/** What views from outside packages call their way back: the title of the one before, where it brought one along. */
 export function getFromStateTitle(): string {
-  const title = getTranslatedTitle(Orvia.rootScope.fromState?.name ?? '')
-  return title && title !== translate('Login') ? title : translate('Back')
+  const { title } = Orvia.rootScope.fromState ?? {}
+  return translate(title && title !== 'Login' ? title : 'Back')
 }

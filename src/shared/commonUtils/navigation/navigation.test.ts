@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import { registerStates, router } from '@/core/router'
+import '@/services'
+import '../later'
+
+const { rootScope, services: { commonUtils } } = Orvia
+registerStates([
+  { name: 'start', url: '/start/?params' },
+  { name: 'list', url: '/list/?params&search' },
+  { name: 'detail', url: '/detail/?params&next&next_param' },
+])
+const here = () => [router.globals.current.name, router.globals.params.search]
+
+test('views from outside packages go to pages and back by name', async () => {
+  await commonUtils.goToState('list', { search: 'iron' }, 'start', {}, { successState: 'start' })
+  await commonUtils.goToState('detail', null, 'list', router.globals.params, null, null, null, null)
+  const { params } = router.globals.params
+  expect(commonUtils.decodeParams(params)).toMatchObject({ back: 'list', params: { search: 'iron' }, successState: 'start' })
+  expect(commonUtils.isBack(router.globals)).toBe(true)
+
+  await commonUtils.goBackToState(params, 'detail')
+  expect(here()).toEqual(['list', 'iron'])
+  commonUtils.doubleBackToState(params, 'detail')
+  await router.globals.transition?.promise
+  expect(here()).toEqual(['start', undefined])
+})
+
+test('links carry the way back to the page that they name', async () => {
+  await router.stateService.go('list', { search: 'iron' })
+  rootScope.APP_URLS = { webapp_domain: 'https://portal.example' } as typeof rootScope.APP_URLS
+  const wayBack = encodeURIComponent(commonUtils.encodeParams({ back: 'list', params: { search: 'iron' } }))
+  expect(commonUtils.prepareWebappSiteURL('a.pdf')).toBe('https://portal.example/a.pdf')
+  expect(commonUtils.prepareWebappSiteURL('#/detail/?next=a', 'list')).toBe(`https://portal.example/#/detail/?next=a&params=${wayBack}`)
+  commonUtils.completeTask('/detail/', 'list')
+  expect(location.hash).toBe(`#/detail/?params=${wayBack}`)
+})
