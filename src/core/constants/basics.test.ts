@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { OV_CONSTANTS } from './index'
 
-const { city, diseaseName: { pattern } } = OV_CONSTANTS.regexPatterns
+const { city, diseaseName } = OV_CONSTANTS.regexPatterns
 
 test.each([
   ['High blood pressure', true], [' Non - Hodgkin ', true], ['a-b-c', true],
@@ -9,12 +9,12 @@ test.each([
   // A pattern that tries every way to split the blanks would not come back from this one.
   ['a '.repeat(5_000) + '-', false],
 ])('the name of a condition: %.20s', (text, isValid) => {
-  expect(new RegExp(pattern).test(text)).toBe(isValid)
+  expect(new RegExp(diseaseName).test(text)).toBe(isValid)
 })
 
 test.each([
   ['St. Louis', true], ['Winston-Salem', true], ['Coeur d’Alene', true], ['O\'Fallon', true], ['Cañon City', true],
   ['New York 10001', false], ['Boston, MA', false],
 ])('%s is a city: %s', (text, isValid) => {
-  expect(new RegExp(city.pattern, city.flags).test(text)).toBe(isValid)
+  expect(city.test(text)).toBe(isValid)
 })

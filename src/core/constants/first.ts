@@ -142,10 +142,7 @@ export const OV_CONSTANTS = {
   MYCHART: 'mychart',
   TYPE_OF_MODAL: { encounters: 'encounters', emailUpdateVerify: 'emailUpdateVerify' },
   regexPatterns: {
-    email: {
-      pattern: '^(([^<>()[\\]\\\\.,;:\\s@"]+(\\.[^<>()[\\]\\\\.,;:\\s@"]+)*)|(".+"))@((\\[[0-9]{1,3}\\.[0-9]{1,3}\\.[0-9]{1,3}\\.[0-9]{1,3}\\])|(([a-zA-Z\\-0-9]+\\.)+[a-zA-Z]{2,}))$',
-      flags: '',
-    },
+    email: '^(([^<>()[\\]\\\\.,;:\\s@"]+(\\.[^<>()[\\]\\\\.,;:\\s@"]+)*)|(".+"))@((\\[[0-9]{1,3}\\.[0-9]{1,3}\\.[0-9]{1,3}\\.[0-9]{1,3}\\])|(([a-zA-Z\\-0-9]+\\.)+[a-zA-Z]{2,}))$',
   },
   PAGE_TITLES: { login: { title: 'Login' } } as Record<string, PageTitle>,
   ROUTE_STATES: {

@@ -1,8 +1,8 @@
 import { numberOnly } from './numberOnly'
 
 type Bound = string | number
-/** A text holds for the whole value; the constants table keeps its patterns as records. */
-export type Pattern = RegExp | string | { pattern: string, flags?: string }
+/** A text holds for the whole value. */
+export type Pattern = RegExp | string
 
 interface TextRules {
   type?: string
@@ -19,10 +19,8 @@ interface TextRules {
   mask?: string
 }
 
-function matches(text: string, pattern: Pattern) {
-  if (typeof pattern === 'string') return new RegExp(`^(?:${pattern})$`).test(text)
-  return new RegExp('source' in pattern ? pattern.source : pattern.pattern, pattern.flags).test(text)
-}
+const matches = (text: string, pattern: Pattern) =>
+  new RegExp(typeof pattern === 'string' ? `^(?:${pattern})$` : pattern).test(text)
 
 /** The browser knows what an e-mail address and a web address are. */
 function isMistyped(type: string, text: string) {

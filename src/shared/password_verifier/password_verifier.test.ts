@@ -16,7 +16,7 @@ test.each([
   ['', ['minlength', 'uppercase', 'lowercase', 'number', 'special']],
 ])('"%s" fails %j', (password, failed) => {
   expect(passwordRules.filter(({ pattern }) => !pattern.test(password)).map(({ id }) => id)).toEqual(failed)
-  expect(new RegExp(OV_CONSTANTS.regexPatterns.password.pattern).test(password)).toBe(!failed.length)
+  expect(new RegExp(OV_CONSTANTS.regexPatterns.password).test(password)).toBe(!failed.length)
 })
 
 const genericInfoModal = vi.fn()

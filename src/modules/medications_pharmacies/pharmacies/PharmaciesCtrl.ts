@@ -31,7 +31,7 @@ const {
 } = OV_CONSTANTS
 const PAGE_SIZE = 20
 const HERE = 'pharmacies_list'
-const ZIP = new RegExp(regexPatterns.zipCode.pattern)
+const ZIP = new RegExp(regexPatterns.zipCode)
 
 /** The member's pharmacies, and the search for others. Its address holds the search. */
 export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {

@@ -10,16 +10,15 @@ import type {
 import { specialitiesOf, wholeMiles } from '../find_a_doctor/careResult'
 import type { MrcStatus } from '../recordConnections'
 
-const { specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
+const { daysOfAWeek, regexPatterns: { matchNnumber }, specialities: { covidFlu, emergencyCare, urgentCare } } = OV_CONSTANTS
 export const EVENT = 'Providers - Care Provider Profile - '
-const DAYS = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
 
 type AnyRecord = HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
 
 /** Days in a row that open alike share a line; a closed day ends it. */
 export function operationHours(times: FacilityPracticeLocation['scheduling_time'] = {}): { day: string, time: string }[] {
   const rows: { from: string, to: string, at: number, time: string }[] = []
-  DAYS.forEach((day, at) => {
+  daysOfAWeek.forEach((day, at) => {
     const [opens, closes] = ['opening', 'closing'].map((end) => times?.[`${day.toLowerCase()}_${end}_time`])
     if (!opens || !closes) return
     const time = `${convertTimeToNonMilitaryFormat(opens)} - ${convertTimeToNonMilitaryFormat(closes)}`
@@ -33,7 +32,7 @@ export function operationHours(times: FacilityPracticeLocation['scheduling_time'
 }
 
 /** A practice may carry the number of its telephone behind its name. */
-const withoutNumber = (name?: string) => name?.replace(/\d{10,15}$/, '').trim()
+const withoutNumber = (name?: string) => name?.replace(new RegExp(matchNnumber), '').trim()
 
 /** `joint` stands before the title. */
 export function providerName(
@@ -52,7 +51,7 @@ export const providerLocations = ({ practice_locations }: HybridDetail<ProviderR
 
 const hasSpeciality = ({ specialities }: AnyRecord, wanted: string) =>
   !!specialities?.some(({ name }) => name === wanted)
-export const isForAdultVaccines = (record: AnyRecord) => hasSpeciality(record, 'COVID-FLU')
+export const isForAdultVaccines = (record: AnyRecord) => hasSpeciality(record, covidFlu)
 /** What the client doesn't offer as a kind of care is a facility like others. */
 export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFeatures['care_provider_settings']) => ({
   isUrgentCare: facility.name.includes(urgentCare) || (hasSpeciality(facility, urgentCare) && !!offered?.urgent_care?.enabled),

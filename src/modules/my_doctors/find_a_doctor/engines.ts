@@ -85,8 +85,8 @@ const ORDERS: Record<string, NonNullable<PssQuery['order_by']>[0]['field']> = {
 }
 
 function specialtyNames({ isAdultVaccine, isCovidProvider, specialityName }: SearchForm): string[] {
-  if (isAdultVaccine) return ['COVID-FLU']
-  if (isCovidProvider) return ['COVID-PROVIDER']
+  if (isAdultVaccine) return [specialities.covidFlu]
+  if (isCovidProvider) return [specialities.covidProvider]
   return [specialityName ?? []].flat().filter(Boolean)
     .map((name) => name === specialities.emergencyCare ? IN_SERVICE : name)
 }
