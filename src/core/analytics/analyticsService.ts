@@ -23,7 +23,7 @@ export class AnalyticsService {
   #publicAddress?: Promise<string | undefined>
 
   /** Names of events that must not be sent. Asked for once in a run, whatever comes of it. */
-  getBlacklist = () => this.#blacklist ??= client().one('analytics/blacklist').get<BlacklistAnswer>()
+  getBlacklist = () => this.#blacklist ??= client().one('analytics/blacklist').forEverybody().get<BlacklistAnswer>()
 
   trackEvent(name: string, properties: EventProperties = {}) {
     Object.assign(properties, {

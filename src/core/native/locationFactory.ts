@@ -99,7 +99,7 @@ export class LocationFactory {
       resolve: {
         hideClose: true,
         icon: 'icon-location-locationmarker',
-        heading: text && translate(text, { dataNameVar: dataName }),
+        heading: text && translate(text, { dataNameVar: translate(dataName) }),
         buttons: [{ id: 'close-modal', text: translate('OK'), onClick: () => modal.close() }],
       },
     })

@@ -4,6 +4,7 @@ import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { forgetWithMember } from '../storage/forgetWithMember'
+import { inBrowser } from '../storage/stored'
 import type { LocalNotification, NativeShell, PushMessage } from './bridge'
 
 interface ForegroundNotification {
@@ -17,6 +18,9 @@ interface ForegroundNotification {
 const {
   NAVIGATOR_MIXPANEL_TEXT, NOTIFICATION_BUFFER_SIZE, NOTIFICATION_CLEAR_TIMEOUT, PLATFORM_MAP, REDIRECT_URL_KEY, SOUNDS,
 } = OV_CONSTANTS
+
+/** Where the reminder of an arrival leads. The phone may close the app while members are on their way. */
+export const reminderRoute = inBrowser<string>(REDIRECT_URL_KEY, 'visitor')
 
 /** Messages from the server and reminders of the phone. While the app is in front it shows them itself. */
 export class PushNotificationService {
@@ -42,10 +46,9 @@ export class PushNotificationService {
   }
 
   #openReminder({ data }: LocalNotification) {
-    const { appStorage, mixPanelService } = this.services
     if (data?.redirectUrl) location.hash = data.redirectUrl
-    appStorage.remove(REDIRECT_URL_KEY)
-    mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Clicked on Destination Reached Notification' })
+    reminderRoute.remove()
+    this.services.mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Clicked on Destination Reached Notification' })
   }
 
   #openMessage({ additionalData }: PushMessage) {

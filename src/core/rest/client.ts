@@ -12,6 +12,7 @@ interface RequestConfig {
   /** The state whose change had started when a GET was made. */
   fromState?: string
   inBackground?: boolean
+  isForEverybody?: boolean
 }
 
 export interface RestAnswer { status: number, data: unknown, headers?: globalThis.Headers, config: RequestConfig }
@@ -33,6 +34,8 @@ interface RestElement {
   withHeaders(headers: Headers): RestElement
   /** For what runs by itself or fills a part of a page: a failure ends with the caller and opens no error page. */
   inBackground(): RestElement
+  /** For what is no member's, like the platform's settings: its answer counts though the session has ended meanwhile. */
+  forEverybody(): RestElement
   get<T>(params?: object): Promise<T>
   getWithHeaders<T>(params?: object): Promise<{ data: T, headers: globalThis.Headers }>
   /** Answers from the client's own cache when the same address was asked before; `emptyHttpCache` forgets it. */
@@ -106,15 +109,16 @@ export class RestClient {
   /** A request for the path made of the parts: a base, an id, a suffix. */
   one = (...parts: Part[]): RestElement => this.#element(parts, {})
 
-  #element(parts: Part[], headers: Headers, inBackground = false): RestElement {
+  #element(parts: Part[], headers: Headers, kind: Pick<RequestConfig, 'inBackground' | 'isForEverybody'> = {}): RestElement {
     const url = () => this.baseUrl + parts.map(withoutSlashes).filter(Boolean).join('/') + this.suffix
     const ask = (method: string, params: object = {}, body?: unknown, isChange = method !== 'GET') =>
-      this.#send({ url: url(), method, isChange, params: params as Record<string, unknown>, body, inBackground }, headers)
+      this.#send({ url: url(), method, isChange, params: params as Record<string, unknown>, body, ...kind }, headers)
     const send = async <T>(...request: Parameters<typeof ask>) => (await ask(...request)).data as T
     return {
-      one: (...more) => this.#element([...parts, ...more], headers, inBackground),
-      withHeaders: (own) => this.#element(parts, { ...headers, ...own }, inBackground),
-      inBackground: () => this.#element(parts, headers, true),
+      one: (...more) => this.#element([...parts, ...more], headers, kind),
+      withHeaders: (own) => this.#element(parts, { ...headers, ...own }, kind),
+      inBackground: () => this.#element(parts, headers, { ...kind, inBackground: true }),
+      forEverybody: () => this.#element(parts, headers, { ...kind, isForEverybody: true }),
       get: (params) => send('GET', params),
       getWithHeaders: <T>(params?: object) => ask('GET', params) as Promise<{ data: T, headers: globalThis.Headers }>,
       getCached: <T>(params: object = {}) => this.#cached<T>(url() + queryOf(params), () => send('GET', params)),
@@ -169,7 +173,7 @@ export class RestClient {
       answer.data = content.data
       ok = content.ok
     } catch { /* No answer, or half of one: the status stays -1. */ }
-    if (isOver()) return new Promise<never>(() => {})
+    if (!config.isForEverybody && isOver()) return new Promise<never>(() => {})
 
     if (ok) {
       const data = this.#responseHandlers.reduce((content, handle) => handle(content, answer), answer.data)

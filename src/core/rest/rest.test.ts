@@ -123,6 +123,13 @@ test('the next member doesn\'t hear what the last one has earned, and whoever ge
   appStorage.remove('auth_token')
 })
 
+test('the platform\'s settings arrive though the session ends meanwhile, or nothing would ever show', async () => {
+  appStorage.set('auth_token', 'stale')
+  const asked = Divurodarez.one('settings').forEverybody().inBackground().get()
+  appStorage.remove('auth_token')
+  expect(await asked).toEqual({})
+})
+
 interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean, sends?: boolean, types?: boolean }
 const [get, ask, post] = ['get', 'ask', 'post'] as const
 test.each([

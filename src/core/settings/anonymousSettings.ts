@@ -32,7 +32,6 @@ const rootValues = (settings: AnonymousSettings) => ({
   disableRecaptcha: settings.disable_recaptcha,
   guestDashboardSetting: settings.guest_menu_config,
   guestAppPermissions: settings.guest_access_permissions,
-  liveChatDisabled: settings.live_chat_disabled,
   newTOSEffectiveDate: settings.new_tos_policy_effective_date,
   newTOSPublishedDate: settings.new_tos_policy_published_date,
 })

@@ -16,7 +16,6 @@ interface Asked {
   member?: Promise<MemberSettings>
   features?: Promise<ClientFeatures>
   configurations?: Promise<ClientConfigurations>
-  aboutUs?: Promise<AboutUs>
 }
 
 /** The settings of the server. Each record is fetched once, and all callers share it until it is cleared. */
@@ -29,8 +28,10 @@ export class DynamicSettingsService {
   readonly #asked: Asked = {}
   readonly #failed = new WeakSet<Promise<unknown>>()
 
+  #ask = (path: string) => this.services.Divurodarez.one(path).inBackground()
+
   #get<T>(path: string): Promise<T> {
-    const asked = this.services.Divurodarez.one(path).inBackground().get<T>()
+    const asked = this.#ask(path).get<T>()
     asked.catch(() => { this.#failed.add(asked) })
     return asked
   }
@@ -38,7 +39,7 @@ export class DynamicSettingsService {
   /** A failure stays for as long as a screen does, which would ask over and over. The next one asks again. */
   forgetFailures() {
     if (this.clientFeaturesData?.status !== undefined) this.clearClientFeaturesCache()
-    for (const name of ['member', 'configurations', 'aboutUs'] as const) {
+    for (const name of ['member', 'configurations'] as const) {
       const asked = this.#asked[name]
       if (asked && this.#failed.has(asked)) delete this.#asked[name]
     }
@@ -46,18 +47,19 @@ export class DynamicSettingsService {
 
   /** A failed request is not kept: the next call asks again. */
   async anonymousDynamicSettings(): Promise<AnonymousSettings> {
-    const asked = this.#asked.anonymous ??= this.#get<AnonymousSettings>(endpoints.anonymous_settings)
+    const asked = this.#asked.anonymous ??= this.#ask(endpoints.anonymous_settings).forEverybody().get<AnonymousSettings>()
     const settings = await asked.catch((error: unknown) => {
       if (this.#asked.anonymous === asked) delete this.#asked.anonymous
       forgetOldThrottleSettings()
       throw error
     })
     this.anonymousData = settings
-    // A member's client has names of its own.
+    // A member's client has names of its own, and says itself whether it has a chat.
     if (!this.memberSettings) {
       const { app_name: appName, kinfold_term, parent_company_name: parentCompanyName } = settings
       Object.assign(Orvia.rootScope, { appName, kinfold_term, parentCompanyName })
     }
+    if (!this.clientConfigurationsData) Orvia.rootScope.liveChatDisabled = settings.live_chat_disabled
     applyAnonymousSettings(settings)
     return settings
   }
@@ -92,7 +94,8 @@ export class DynamicSettingsService {
     return configurations
   }
 
-  getAboutUsContent = (): Promise<AboutUs> => this.#asked.aboutUs ??= this.#get<AboutUs>(endpoints.about_us)
+  /** Asked anew each time: it is the client's, and in the member's language. */
+  getAboutUsContent = () => this.#ask(endpoints.about_us).get<AboutUs>()
 
   /** What is on the screen stays; the next caller asks again. */
   clearAnonymousSettingsCache() { delete this.#asked.anonymous }

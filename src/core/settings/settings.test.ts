@@ -14,7 +14,7 @@ const get = vi.fn<() => Promise<object>>()
 const failure = (status: number) => new ApiError(status, {
   status, data: {}, config: { url: '', method: 'GET', params: {} },
 })
-stand('Divurodarez', { one: () => ({ inBackground: () => ({ get }) }) })
+stand('Divurodarez', { one: () => ({ inBackground: () => ({ get, forEverybody: () => ({ get }) }) }) })
 stand('throttle', { forgetServerBusyCount: () => {}, openNoConnectionModalOnce: () => {} })
 const device = stand('deviceService', { isMobileApp: false })
 const network = stand('networkService', { online: true })
@@ -42,21 +42,23 @@ test.each([
   expect(rootScope.appLoading).toBe(isTold)
 })
 
-test('the anonymous settings are fetched once and applied for every caller, but a member\'s client keeps its names', async () => {
+test('the anonymous settings are fetched once and applied for every caller, but a member\'s client keeps its names and has no chat', async () => {
   const heard = vi.fn()
   Orvia.listen('anonymousSettingAPIResponse', heard)
   get.mockResolvedValue({
-    app_name: 'Orvia', kinfold_term: 'Kinfold', support_email: 'a@b.test',
+    app_name: 'Orvia', kinfold_term: 'Kinfold', live_chat_disabled: false, support_email: 'a@b.test',
     throttle_modal_settings: { expected_exception_status_codes: [500] },
   })
   await settings.anonymousDynamicSettings()
   get.mockResolvedValue({ app_name: 'Velmont', client_info: { kinfold_term: 'Circle' } })
   await settings.memberDynamicSettings()
+  get.mockResolvedValue({ live_chat_disabled: true })
+  await settings.clientConfigurations()
   rootScope.supportEmail = undefined
   await settings.anonymousDynamicSettings()
-  expect(get).toHaveBeenCalledTimes(2)
+  expect(get).toHaveBeenCalledTimes(3)
   expect(heard).toHaveBeenCalledTimes(2)
-  expect(rootScope).toMatchObject({ appName: 'Velmont', kinfold_term: 'Circle', supportEmail: 'a@b.test' })
+  expect(rootScope).toMatchObject({ appName: 'Velmont', kinfold_term: 'Circle', liveChatDisabled: true, supportEmail: 'a@b.test' })
   expect(rootScope.expected_exception_status_codes).toEqual([500, -1, 0])
   expect(trackEvent).toHaveBeenCalledTimes(2)
 })

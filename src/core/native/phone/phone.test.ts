@@ -3,7 +3,10 @@ import { effectScope } from 'vue'
 import { backBySteps } from '../../backBySteps'
 import { Orvia } from '../../orvia'
 import { registerStates, router } from '../../router'
+import { forgetStored } from '../../storage/owners'
+import { reminderRoute } from '../pushNotificationService'
 import { pressBack } from './backButton'
+import { openWhatNotificationNames } from './notificationLaunch'
 import { checkSession } from './resume'
 
 const done: string[] = []
@@ -17,7 +20,7 @@ stand('commonUtils', {
   genericInfoModal: note('ask before the exit'),
   encodeParams: (params: object) => encodeURIComponent(JSON.stringify(params)),
 })
-stand('appStorage', { get: () => session.token })
+stand('appStorage', { get: () => session.token, remove() {} })
 stand('accountsService', { logout })
 vi.spyOn(history, 'back').mockImplementation(note('go back'))
 
@@ -83,4 +86,19 @@ test.each([
   const wayBack = { next: state, params: expect.stringContaining('pollen') }
   expect(logout.mock.calls).toEqual(endsSession ? [[true, true, wayBack]] : [])
   expect(done).toEqual(endsSession ? ['close all dialogs'] : [])
+})
+
+test('the reminder of an arrival opens its place, though the phone has closed the app meanwhile', () => {
+  vi.useFakeTimers()
+  const trackEvent = vi.fn()
+  stand('mixPanelService', { trackEvent })
+  reminderRoute.set('/place/7/')
+  // As at every start.
+  forgetStored('signedIn')
+  for (const action of ['dismiss', 'click', 'click']) {
+    openWhatNotificationNames({ localNotifications: { launchDetails: { id: 1, action } } } as never)
+    vi.advanceTimersByTime(1_000)
+  }
+  vi.useRealTimers()
+  expect([location.hash, trackEvent.mock.calls.length]).toEqual(['#/place/7/', 1])
 })

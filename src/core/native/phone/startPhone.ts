@@ -21,20 +21,17 @@ function platformFlags({ platform, model }: Device) {
 }
 
 /** The app works with the code it has when newer code can't be fetched. */
-async function updateCode({ codeUpdates }: NativeShell) {
-  try {
-    await codeUpdates.sync()
-    Orvia.rootScope.codepushVersion = (await codeUpdates.currentPackage())?.label ?? null
-  } catch (error) {
-    window.codePushError = error
-  }
+function updateCode({ codeUpdates }: NativeShell) {
+  const failed = (error: unknown) => { window.codePushError = error }
+  codeUpdates.sync().catch(failed)
+  codeUpdates.currentPackage().then((code) => { Orvia.rootScope.codepushVersion = code?.label ?? null }, failed)
 }
 
 /** Runs once, as soon as the phone's facilities can be used. */
 export async function startPhone(shell: NativeShell) {
   await shell.ready
   const { rootScope, services } = Orvia
-  void updateCode(shell)
+  updateCode(shell)
   const { model, platform, version } = shell.device
   Object.assign(rootScope, platformFlags(shell.device))
   services.errorReporting.setTags({ 'device.platform': platform, 'device.model': model, 'device.version': version })

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { reminderRoute } from '@/core/native/pushNotificationService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
@@ -6,7 +7,7 @@ import { buildingMaps, tellFailure } from '../buildingMaps'
 import type { PlaceDetail } from '../placeDetail'
 
 const {
-  APP_ROUTES: { GOZIO: STATES }, APP_URLS, NAVIGATOR_MIXPANEL_TEXT, NAVIGATOR_SUB_MIXPANEL, PLACE_LOCATION_TYPE, REDIRECT_URL_KEY,
+  APP_ROUTES: { GOZIO: STATES }, APP_URLS, NAVIGATOR_MIXPANEL_TEXT, NAVIGATOR_SUB_MIXPANEL, PLACE_LOCATION_TYPE,
 } = OV_CONSTANTS
 export const PLACE_EVENT = `${NAVIGATOR_MIXPANEL_TEXT} - ${NAVIGATOR_SUB_MIXPANEL.LOCATION_DETAIL} - `
 const UNKNOWN = -200
@@ -32,7 +33,7 @@ export async function getDirection(services: Services, place: PlaceDetail, place
   await directOutside(services, place, placeId)
 }
 
-async function directOutside({ appStorage, commonUtils, deviceService, mixPanelService }: Services, place: PlaceDetail, placeId: string) {
+async function directOutside({ commonUtils, deviceService, mixPanelService }: Services, place: PlaceDetail, placeId: string) {
   const destination = destinationOf(place)
   const exact = await (await buildingMaps())?.getGeoLocation({ placeId }).catch(() => undefined)
   const isKnown = !!exact?.lat && !!exact.lon && exact.lat !== UNKNOWN && exact.lon !== UNKNOWN
@@ -43,7 +44,7 @@ async function directOutside({ appStorage, commonUtils, deviceService, mixPanelS
   const maps_app = await commonUtils.openMapsModal(latitude, longitude, heading, body)
   mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Get Directions', place_id: placeId, maps_app })
   const redirectUrl = `${APP_URLS.GOZIO.LOCATION_DETAIL.replace('{placeId}', placeId)}?destinationReached=true`
-  appStorage.set(REDIRECT_URL_KEY, redirectUrl)
+  reminderRoute.set(redirectUrl)
   if (!deviceService.isMobileApp) return
   const { localNotifications } = await deviceService.ready
   await localNotifications?.schedule({
