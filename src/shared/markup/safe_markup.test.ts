@@ -59,6 +59,14 @@ test('links do what they are named for, and a screen hears of its own', async ()
   expect(shown.emitted('action')).toEqual([['terms']])
 })
 
+test('views from outside packages get the links of a text ready to follow', () => {
+  const { modifyDescription } = Orvia.services.commonUtils
+  expect(modifyDescription('<a href="/#/labs/?a=1">x</a>')).toMatch(/href="#\/labs\/\?a=1&amp;params=[^"]+"/)
+  expect(modifyDescription('<a href="tel:911">x</a><a href="https://a.example/">y</a>'))
+    .toMatch(/href="tel:911"[^>]* target="_self".*href="https:\/\/a.example\/"[^>]* target="_blank"/)
+  expect(modifyDescription('')).toBe('')
+})
+
 test('a name loses its markup, and what was in it is reported', () => {
   const { sanitizeInput } = Orvia.services.commonUtils
   for (const name of ['Ada <3 Bo', 'Ada <ada@sample.test>']) expect(sanitizeInput(name)).toBe(name)

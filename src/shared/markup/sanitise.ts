@@ -10,7 +10,7 @@ const SCHEME = /^\s*([a-z][a-z0-9+.-]*):/i
 const IN_PLACE = ['ftp', 'mailto', 'file', 'sms', 'tel']
 
 /** A path of the app stays in the app, mail and telephone open in place, the rest of the web in a new window. */
-function shapeLink(link: Element) {
+export function shapeLink(link: Element) {
   const address = link.getAttribute('href')
   if (address) {
     const scheme = SCHEME.exec(address)?.[1]?.toLowerCase()

@@ -19,8 +19,8 @@ export function profilePhoto(event = '') {
 
     async change(picked?: File) {
       vm.saving.failure = undefined
-      const chosen = await commonUtils.validateAndUploadImage(picked, event).catch(({ errorMessage, warningMessage }: ImageRefusal) => {
-        vm.saving.failure = errorMessage ?? warningMessage
+      const chosen = await commonUtils.validateAndUploadImage(picked, undefined, event).catch((refusal: ImageRefusal) => {
+        vm.saving.failure = refusal.errorMessage ?? refusal.warningMessage
       })
       if (!chosen) return
       const form = new FormData()

@@ -138,7 +138,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   async function onValidImage(file: File) {
     vm.photoError = undefined
     try {
-      const { data } = await newestPhoto(commonUtils.validateAndUploadImage(file, `${EVENT}Add Image - `))
+      const { data } = await newestPhoto(commonUtils.validateAndUploadImage(file, undefined, `${EVENT}Add Image - `))
       vm.member.invitee_profile_photo = await smallPhoto(data)
       hasNewPhoto = true
     } catch (refusal) {

@@ -1,7 +1,10 @@
 import { after } from '@/core/timers'
 
-/** Shows a placeholder until the picture has arrived. Both are found by their ids once the screen is drawn. */
-export function addShimmer(imageId: string, shimmerId: string) {
+/**
+ * Shows a placeholder until the picture has arrived. Both are found by their ids once the screen is drawn.
+ * Views from outside packages hand their scope over, which nothing needs.
+ */
+export function addShimmer(_scope: unknown, imageId: string, shimmerId: string) {
   after(0, () => {
     const image = document.getElementById(imageId) as HTMLImageElement | null
     const shimmer = document.getElementById(shimmerId)

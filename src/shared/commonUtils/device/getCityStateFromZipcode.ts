@@ -26,9 +26,13 @@ function geocode(zipCode: string) {
   return answer
 }
 
+/** The states as they were loaded last, for views from outside packages. */
+export const stateOptions: StateOption[] = []
+
 /** The city and the state of a geocoding answer; nothing when it names neither. */
 export async function handleSuccessResponse(answer: GeocodingAnswer): Promise<ZipcodeLocation | undefined> {
   const options = await Orvia.services.accountsService.getStateOptions()
+  stateOptions.splice(0, stateOptions.length, ...options)
   const parts = answer.results?.[0]?.address_components ?? []
   const stateName = getKey(parts, 'administrative_area_level_1')?.short_name
   const state = options.find(({ value }) => value === stateName) ?? ''

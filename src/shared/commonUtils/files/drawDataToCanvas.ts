@@ -1,7 +1,8 @@
 import { loadPicture } from './loadPicture'
 
+/** Views from outside packages name a file, too; drawing needs none. */
 export async function drawDataToCanvas(
-  context: CanvasRenderingContext2D, dataUrl: string, width: number, height: number,
+  context: CanvasRenderingContext2D, dataUrl: string, _fileName: string, width: number, height: number,
 ) {
   context.drawImage(await loadPicture(dataUrl), 0, 0, width, height)
 }

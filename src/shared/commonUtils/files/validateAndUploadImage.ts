@@ -13,9 +13,12 @@ export interface ImageRefusal { errorMessage?: string | Markup, warningMessage?:
 
 const refuse = (refusal: ImageRefusal) => Promise.reject(refusal)
 
-/** Lets the member crop the picture and checks the result. Never settles when the member changes their mind. */
+/**
+ * Lets the member crop the picture and checks the result. Never settles when the member changes their mind.
+ * Views from outside packages hand their scope over, which nothing needs.
+ */
 export async function validateAndUploadImage(
-  file: File | null | undefined, analyticsPrefix = '', aspectRatio = 1,
+  file: File | null | undefined, _scope?: unknown, analyticsPrefix = '', aspectRatio = 1,
   cropType: string = OV_CONSTANTS.CROP_TYPE,
 ): Promise<ValidatedImage> {
   if (!file) return refuse({ warningMessage: translate('Please upload a valid image file') })

@@ -1,11 +1,18 @@
 import { Orvia } from '@/core/orvia'
+import type { KinfoldSwitchChoice } from '../../records/kinfoldMember'
 import { kinfoldMembers } from './kinfoldMembers'
+
+const relationOf = (uuid: string | undefined, members?: KinfoldSwitchChoice[]) =>
+  members?.find(({ username }) => username === uuid)?.relationship
+
+/** The same from the stored text, for views from outside packages. */
+export const findUserRelation = (listText: string, userInfo: UserInfo): string | undefined =>
+  relationOf(userInfo.uuid, JSON.parse(listText) as KinfoldSwitchChoice[])
 
 /** How the acting member is related to whoever signed in; nothing until the list of members has been stored. */
 export function getUserRelation(): string | undefined {
   const { appStorage, kinfoldService } = Orvia.services
   const members = kinfoldMembers.get()
   if (!members) kinfoldService.getKinfoldSwitchChoices().catch(() => {})
-  const acting = appStorage.get<UserInfo>('user_info')?.uuid
-  return members?.find(({ username }) => username === acting)?.relationship
+  return relationOf(appStorage.get<UserInfo>('user_info')?.uuid, members)
 }

@@ -1,5 +1,5 @@
 export { deleteOrviavalues } from './deleteOrviavalues'
-export { getUserRelation } from './getUserRelation'
+export { findUserRelation, getUserRelation } from './getUserRelation'
 export { getClaimsAndFinancialsName } from './getClaimsAndFinancialsName'
 export { getDoctorTerm } from './getDoctorTerm'
 export { hasClaimsSectionPermission } from './hasClaimsSectionPermission'

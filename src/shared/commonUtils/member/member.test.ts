@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { deleteOrviavalues } from './deleteOrviavalues'
-import { getUserRelation } from './getUserRelation'
+import { findUserRelation, getUserRelation } from './getUserRelation'
 import { hasClaimsSectionPermission } from './hasClaimsSectionPermission'
 
 const getKinfoldSwitchChoices = vi.fn(async () => [])
@@ -14,6 +14,7 @@ test('the relation comes from the stored members, which are fetched when there a
   expect(getKinfoldSwitchChoices).toHaveBeenCalledOnce()
   localStorage.kinfold_members = '[{"username":"alma","relationship":"self"},{"username":"ben","relationship":"son"}]'
   expect(getUserRelation()).toBe('son')
+  expect(findUserRelation(localStorage.kinfold_members, { uuid: 'alma' } as UserInfo)).toBe('self')
 })
 
 test.each([

@@ -1,0 +1,14 @@
+import { pathWithWayBack } from '@/core/openPage'
+import { shapeLink } from '../../markup/sanitise'
+
+/** For views from outside packages, which draw texts of the platform by themselves: each link opens where it should. */
+export function modifyDescription(html: string): string {
+  if (!html) return html
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  for (const link of body.querySelectorAll('a[href]')) {
+    shapeLink(link)
+    const address = link.getAttribute('href')
+    if (address?.startsWith('#/')) link.setAttribute('href', pathWithWayBack(address.slice(1)))
+  }
+  return body.innerHTML
+}
