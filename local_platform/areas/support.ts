@@ -118,7 +118,7 @@ const resources = [
     button_text: 'Find a Test', button_text_raw: 'Find a Test', button_url: '/find-a-doctor/', is_internal_url: true,
   }),
   resource(5, COVID, 2, 'Your Next Vaccine', 'For everybody from six months on', {
-    button_text: 'Book a Vaccine', button_text_raw: 'Book a Vaccine', button_url: '/covid-vaccine/doses/', is_internal_url: true,
+    button_text: 'Book a Vaccine', button_text_raw: 'Book a Vaccine', button_url: '/vaccine-doses/', is_internal_url: true,
   }),
 ]
 

@@ -15,6 +15,9 @@ Object.assign(router.locationService, {
   },
 })
 
+// Every address gets a final "/", and an insurer returns to one that has none.
+router.urlService.config.strictMode(false)
+
 // The library's own reads "false" as true and writes 1 and 0.
 router.urlService.config.type('bool', {
   encode: (value: unknown) => String(value),

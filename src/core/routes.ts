@@ -1,7 +1,7 @@
 import type { OV_CONSTANTS } from './constants'
 import type { BottomTabsKey } from './constants/bottom_tabs'
 import type { Section } from './guard/sectionPermissions'
-import type { AnyController, ControllerName } from './screens'
+import type { AnyController } from './screens'
 
 export type TemplateKey = keyof typeof OV_CONSTANTS.templateUrls
 export type RouteParams = Record<string, unknown>
@@ -16,8 +16,8 @@ export interface RouteState {
   url: string
   /** Absent or not yet built: the construction page shows. */
   template?: TemplateKey | ((params: RouteParams) => TemplateKey | Promise<TemplateKey>)
-  /** Name of a screen controller, a small controller of its own, or a choice that depends on flags. */
-  controller?: AnyController | { choose: () => ControllerName }
+  /** Name of a screen controller, or a small controller of its own. */
+  controller?: AnyController
   redirectTo?: Redirect
   /** Defaults. A parameter that is not in `url` travels only in memory. */
   params?: RouteParams

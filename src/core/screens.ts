@@ -108,8 +108,7 @@ async function screenOf(state: StateDeclaration, params: RouteParams): Promise<L
   const paths: Partial<Record<TemplateKey, string>> = OV_CONSTANTS.templateUrls
   // All but those of sign-in come with the areas.
   if (key && !(key in paths)) await loadAreas()
-  return loadScreen(key && paths[key],
-    typeof controller === 'object' ? controller.choose() : controller)
+  return loadScreen(key && paths[key], controller)
 }
 
 /** Offline, the no-connection page says so; otherwise the page in question offers to load again. */

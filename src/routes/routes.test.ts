@@ -45,6 +45,8 @@ test.each([
   ['/facility/add/', 'facility_add_edit', { page: 'add' }],
   ['/terms-conditions/old/', 'terms_conditions_velmont_old', {}],
   ['/guides/icons/', 'guides.icons', {}],
+  ['/callback/quenby', 'call_back_quenby', {}],
+  ['/callback/quenby/', 'call_back_quenby', {}],
 ])('%s opens %s', (url, name, params) => {
   const [path = '', query = ''] = url.split('?')
   const match = router.urlService.match({ path, search: Object.fromEntries(new URLSearchParams(query)), hash: '' })

@@ -33,6 +33,7 @@ export const support = {
       RESUME: 'resume',
     },
     ADDRESS_FIELDS: ['address_line_1', 'address_line_2', 'city', 'state', 'zipcode'],
+    LOCATION_UPDATED_EVENT: 'gozioLocationUpdated',
   },
   GROUPING_IDS: { Amenities: 'amenities', Valet: 'valet' },
   LOCATION_CATEGORY: { HOSPITAL: 'hospital' },

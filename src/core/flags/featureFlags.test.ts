@@ -67,7 +67,7 @@ test('who has signed in before the service is there gets their own values from i
 test('an address sets flags by the end of their names, and clears those set before', async () => {
   void flags.init()
   await flags.override({ useNPSService: 'true' })
-  await flags.override({ Divurodarez: 'true', InsuranceFlow: 'true', nothing: 'true' })
+  await flags.override({ Divurodarez: 'true', InsuranceFlow: 'true', 'member-desktop.newMedicineFlow': 'true', nothing: 'true' })
   expect(Object.entries(flags.fetchedFeatureFlags).filter(([, value]) => value === true).map(([name]) => name))
-    .toEqual(['useDivurodarez', 'newInsuranceFlow'])
+    .toEqual(['useDivurodarez', 'newMedicineFlow', 'newInsuranceFlow'])
 })

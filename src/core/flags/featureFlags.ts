@@ -4,7 +4,7 @@ import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { parsed } from '../storage/appStorage'
 import { inBrowser } from '../storage/stored'
-import { flags, memberFlags } from './flagTable'
+import { flags, memberFlags, NAMESPACE } from './flagTable'
 import type { FetchedFlags, FlagName, FlagValue } from './flagTable'
 
 const kept = inBrowser<FetchedFlags>('featureFlags', 'device')
@@ -66,7 +66,7 @@ export class FeatureFlags {
   async override(values: Record<string, unknown>) {
     for (const name of names) override(name).remove()
     for (const [end, value] of Object.entries(values)) {
-      const name = end && names.find((one) => one.endsWith(end))
+      const name = end && names.find((one) => `${NAMESPACE}.${one}`.endsWith(end))
       if (name) override(name).set(parsed(String(value)))
     }
     await this.#ready?.then(() => this.fetchFeatureFlags(), () => {})

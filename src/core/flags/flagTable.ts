@@ -1,6 +1,9 @@
 // A flag is on or off, or one of several values. What stands here, or stands first, holds until the flag service says
 // otherwise.
 
+/** Stands in front of their names at the flag service. */
+export const NAMESPACE = 'member-desktop'
+
 /** Read before sign-in. */
 const guestFlags = {
   guestAccessToTop: false,

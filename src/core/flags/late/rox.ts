@@ -1,6 +1,6 @@
 import Rox, { Flag, RoxNumber, RoxString } from 'rox-browser'
 import { configConstant } from '../../environment'
-import { flags } from '../flagTable'
+import { flags, NAMESPACE } from '../flagTable'
 import type { FlagName } from '../flagTable'
 
 const PATIENCE = 5_000
@@ -14,7 +14,7 @@ const own = Object.fromEntries(Object.entries(flags).map(([name, values]) => [na
 
 /** A service that doesn't answer must not hold up the app: its last values, or the standard ones, hold meanwhile. */
 export async function setup() {
-  Rox.register('member-desktop', own)
+  Rox.register(NAMESPACE, own)
   await Promise.race([
     Rox.setup(configConstant.CLOUDBEES_API_KEY), new Promise((resolve) => { setTimeout(resolve, PATIENCE) }),
   ])

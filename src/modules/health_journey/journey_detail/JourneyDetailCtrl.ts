@@ -46,7 +46,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     mixPanelService.trackEvent(event, properties, true, HEALTH_JOURNEY_MIXPANEL_TEXT, 'My Health Journey')
 
   const vm = reactive({
-    permissions: { points_permission: true, rewards_permission: true } as MemberPermissions,
+    permissions: {} as MemberPermissions,
     settings: {} as NonNullable<ClientFeatures['journey_settings']>,
     title: computed((): string => vm.settings.journey_detail_page_name || translate('My Health Journey')),
     showsLevels: computed((): boolean => vm.settings.show_level_and_stages !== false),
