@@ -23,7 +23,7 @@ import type { Position, ProviderFilterChoices } from '@/shared/records/providerR
 import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
 import { mapPlaces } from './careResult'
 import type { CareResult } from './careResult'
-import { askForOwn, askPlatform, askPlatformInstead, askService, everySpeciality, isForPlatform } from './engines'
+import { askForOwn, askPlatform, askPlatformInstead, askService, everySpeciality, isForPlatform, serviceClient } from './engines'
 import type { FoundPage, Search } from './engines'
 import { recordsOfResults } from './recordsOfResults'
 import { resultActions } from './resultActions'
@@ -156,10 +156,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     filters: undefined as ProviderFilterInputs | undefined,
     search, submit, clear, suggest, select, toggleView, openFilters, applyFilters, choosePlace, goBack,
     addByHand, addDoctorFacility, showWay,
-    liveChat() {
-      track('Clicked Chat with support')
-      loginFactory.liveChat()
-    },
+    liveChat: () => loginFactory.liveChat(`${EVENT}Clicked Chat with support`),
     openTiers: () => commonUtils.genericInfoModal({
       heading: translate('Tier 1 vs. Tier 2?'),
       paragraphs: [
@@ -295,7 +292,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function suggest(text: string) {
-    track(SEARCHED, usesService ? { search: text } : {})
+    track(SEARCHED, usesService ? { search: text, search_as_you_type: {}, client: serviceClient() } : {})
     return usesService ? askServiceSuggestions(text) : askPlatformSuggestions(text, searchRequest(vm.form, { ...scope, isMyProviders: false }))
   }
   function select(suggestion: SearchSuggestion) {

@@ -15,7 +15,7 @@ const { ISO_DATE_FORMAT, SOMEONE_ELSE } = OV_CONSTANTS
 export function searchVisitor({ appStorage, commonUtils }: Services, userData: unknown) {
   const named = commonUtils.decodeParams(userData) as BookingUserData
   const member = appStorage.get<UserInfo>('user_info') ?? {}
-  const nameOfMember = `${member.first_name} ${member.last_name}`
+  const nameOfMember = [member.first_name, member.last_name].filter(Boolean).join(' ') || translate('Myself')
   const ageAt = (birth?: VisitForSelection['dateOfBirth']) => birth ? commonUtils.getAgeFromDob(birth) : undefined
 
   /** What a search starts with where members also book for others. */
@@ -40,7 +40,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   function ask(form: SearchForm, search: (changes: SearchForm) => void, giveUp: () => void) {
     const needsAge = form.specialityName || careModes.some((mode) => mode !== 'isEmergencyCare' && form[mode])
     if (!needsAge || named.dateOfBirth || member.date_of_birth || typeof form.patientAge === 'number') return
-    const self = { id: member.uuid ?? '', display_text: member.is_original_user === false ? nameOfMember : translate('Myself') }
+    const self = { id: member.uuid ?? '', display_text: nameOfMember }
     commonUtils.openVisitForModal(
       [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], { userData: self }, 'Providers - Find Care - ', 'static',
     ).result.then((visit_for: VisitForSelection) => search({ visit_for, patientAge: ageAt(visit_for.dateOfBirth) }), giveUp)
