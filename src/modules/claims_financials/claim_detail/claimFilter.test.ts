@@ -18,6 +18,8 @@ it.each([
   ['start after end', { startDate: moment('2026-02-02'), endDate: moment('2026-02-01') }, 'startDate'],
   ['a negative amount before a wrong order', { minAmount: 9, maxAmount: 5, maxYouPaid: -1 }, 'maxYouPaid'],
   ['wrong order', { minInsurancePaid: 9, maxInsurancePaid: 5 }, 'minInsurancePaid'],
+  ['a maximum of 0 below the minimum', { minAmount: 9, maxAmount: 0 }, 'minAmount'],
+  ['no maximum', { minAmount: 9, maxAmount: null }, undefined],
   ['the same day', { startDate: moment('2026-02-01T12:00'), endDate: moment('2026-02-01') }, undefined],
 ])('stops at %s', (_, special, field) => {
   expect(problemOf(filter(special))?.field).toBe(field)

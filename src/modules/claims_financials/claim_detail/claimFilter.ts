@@ -4,18 +4,21 @@ import moment from '@/core/texts/moment'
 import type { Choice } from '@/shared/records/choice'
 import type { ClaimListQuery } from '../claimsFinancialsService'
 
+/** Nothing stands in a field that was emptied. */
+type Amount = number | null
+
 /** Somebody without an account has a name and a negative id. */
 export interface ClaimFilter {
   claimType: Choice[]
   familyMember: Choice[]
   startDate?: Moment
   endDate?: Moment
-  minAmount: number
-  maxAmount: number
-  minYouPaid: number
-  maxYouPaid: number
-  minInsurancePaid: number
-  maxInsurancePaid: number
+  minAmount: Amount
+  maxAmount: Amount
+  minYouPaid: Amount
+  maxYouPaid: Amount
+  minInsurancePaid: Amount
+  maxInsurancePaid: Amount
 }
 type AmountField = Exclude<keyof ClaimFilter, 'claimType' | 'familyMember' | 'startDate' | 'endDate'>
 
@@ -57,14 +60,14 @@ export function problemOf(filter: ClaimFilter): { field: keyof ClaimFilter, text
     { field: min, text: negative[0] }, { field: max, text: negative[1] },
   ]).find(({ field }) => Number(filter[field]) < 0)
   if (negative) return negative
-  const swapped = AMOUNTS.find(({ min, max }) => filter[max] && Number(filter[min]) > Number(filter[max]))
+  const swapped = AMOUNTS.find(({ min, max }) => filter[max] !== null && Number(filter[min]) > filter[max])
   return swapped && { field: swapped.min, text: swapped.wrongOrder }
 }
 
 const isPart = (chosen: Choice[], all: Choice[]) => chosen.length > 0 && chosen.length < all.length
 const startOf = (day?: Moment) => day && `${day.format(OV_CONSTANTS.ISO_DATE_FORMAT)}T00:00:00`
 
-const limit = (amount: number) => Number(amount) || undefined
+const limit = (amount: Amount) => Number(amount) || undefined
 
 /** Whoever chooses nobody means everybody. */
 export function queryOf(filter: ClaimFilter, types: Choice[], people: Choice[]): ClaimListQuery {
