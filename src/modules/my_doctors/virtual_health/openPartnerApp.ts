@@ -23,8 +23,9 @@ export async function openPartnerApp({ commonUtils, deviceService }: Services, p
     const isInstalled = await appLauncher.canLaunch(app).catch(() => false)
     return appLauncher.launch({ ...isInstalled ? app : store, ...isAndroid && { flags: ['FLAG_ACTIVITY_NEW_TASK'] } }).catch(() => {})
   }
-  const isAndroid = /android/i.test(navigator.userAgent)
-  const [app, store] = isAndroid ? [android_url_scheme, android_package_name && market] : [ios_url_scheme, app_store_link]
+  const isAndroid = /android|linux/i.test(navigator.userAgent)
+  const isApple = /iphone|ipod|ipad/i.test(navigator.userAgent)
+  const [app, store] = isAndroid ? [android_url_scheme, android_package_name && market] : isApple ? [ios_url_scheme, app_store_link] : []
   if (!commonUtils.isMobileOrTabletDevice() || !isAppAddress(app)) return void openAddress(account_url)
   // Without the app, browsers on Android put an error in place of the page.
   const view = isAndroid && window.open('', '_blank') || window

@@ -4,12 +4,11 @@ import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
-import type { Loading } from '@/core/loading/loading'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
-import type { AppointmentFilterChoices, AppointmentFilterSelection, AppointmentRecord } from '@/shared/records/appointmentRecords'
+import type { AppointmentFilterSelection, AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { arrivals, openCancelDialog } from '../changeAppointment'
 import { clock, slotOf } from '../shownAppointment'
 
@@ -47,9 +46,8 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
     confirmAttendance, change, openFilter, applyFilter,
   })
 
-  let choices: Loading<AppointmentFilterChoices> | undefined
+  const choices = loading(() => appointmentsService.getAppointmentFilterChoices({ is_past: isPast }))
   function openFilter() {
-    choices ??= loading(() => appointmentsService.getAppointmentFilterChoices({ is_past: isPast }))
     if (!isVelmont()) mixPanelService.trackEvent(`${prefix}Clicked Filters`)
     modalService.open({
       templateUrl: templateUrls.appointmentFilters, controller: 'AppointmentFiltersCtrl',
