@@ -11,7 +11,7 @@ import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { openAddress } from '@/core/native/openAddress'
 import { opens } from '../tab_list/pageTabs'
 import { areaOf } from './areaOf'
-import { destinationOf } from './destinations'
+import { destinationOf, isDestination } from './destinations'
 import type { Destination } from './destinations'
 import { firstReadableArea } from './firstReadableArea'
 import { covidCard, heroSlides } from './heroCarousel'
@@ -153,6 +153,8 @@ export function MenuCtrl(services: Services) {
     else if (key === 'healthJourney') {
       return commonUtils.captureException('Health Journey ID missing for menu redirection to journeys')
     }
+    // What leads nowhere leaves the menu as it is.
+    else if (!isDestination(key)) return
     rootScope.toggle = false
   }
 

@@ -138,8 +138,10 @@ const ways: Record<string, Way> = {
   scheduleCall: anew('support_schedule_call'),
 }
 
+export const isDestination = (key: string) => Object.hasOwn(ways, key)
+
 /** Nothing for keys that lead to no page of the app. */
 export function destinationOf(key: string | undefined, viewer: Viewer): Destination | undefined {
-  const way = key && Object.hasOwn(ways, key) ? ways[key] : undefined
+  const way = key && isDestination(key) ? ways[key] : undefined
   return typeof way === 'function' ? way(viewer) : way
 }

@@ -72,6 +72,8 @@ export function menuMergeDefaults(viewer: Viewer): Defaults {
   for (const { id, title, state, select, permission, hidden } of ours) {
     defaults[id] ??= { state, select, permission, hidden, ...WITH_TITLE.includes(id) && { title } }
   }
+  // Only our own menu leads there.
+  delete defaults['marketplace-item']
   // Velmont counts providers among it, whoever made the menu.
   defaults['my-health-item']!.permission = myHealth(viewer).permission
   defaults['my-benefits-item']!.hidden = viewer.isMobileView || viewer.isDashboard

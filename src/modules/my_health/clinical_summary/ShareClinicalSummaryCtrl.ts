@@ -138,7 +138,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
 
   function openHistory() {
     modalService.open({
-      templateUrl: templateUrls.shareClinicalHistoryModal, controller: 'ShareClinicalHistoryModalCtrl', backdrop: 'static',
+      templateUrl: templateUrls.shareClinicalHistoryModal, controller: 'ShareClinicalHistoryModalCtrl', size: 'SIZE_504', backdrop: 'static',
     })
   }
 
