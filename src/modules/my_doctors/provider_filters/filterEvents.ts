@@ -28,6 +28,7 @@ export function filterEvents({ isForCare, isUrgent, usesService }: { isForCare: 
 
   /** Other lists have the names of every such dialog. */
   function ofList(key: string, shownTitle: string, chosen?: string): ListEvents | undefined {
+    if (key === 'gender' && !usesService) return { clear: `${prefix}Gender - Clicked Clear` }
     const leave = isRenamed && isUrgent ? `${shownTitle} - Clicked on Back` : undefined
     if (!LISTS[key]) return leave ? { leave } : undefined
     const [ownTitle, item] = LISTS[key]

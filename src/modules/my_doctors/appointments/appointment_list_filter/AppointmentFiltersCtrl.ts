@@ -16,8 +16,9 @@ const TITLE = 'Appointment List Filter'
 export function AppointmentFiltersCtrl(
   { mixPanelService }: Services, { choices, mixPanelParentEvent = '', modalInstance, selection }: Inputs,
 ) {
-  const eventOf = (name: string) => `${mixPanelParentEvent}${TITLE} - ${name}`
-  const track = (event: string) => mixPanelService.trackEvent(eventOf(event))
+  /** For analytics each list of choices has a title of its own. */
+  const eventOf = (name: string, title = TITLE) => `${mixPanelParentEvent}${title} - ${name}`
+  const track = (name: string, title?: string) => mixPanelService.trackEvent(eventOf(name, title))
   const vm = reactive({
     title: TITLE, choices, selection: { ...selection }, eventOf, track,
     apply() {
