@@ -31,6 +31,8 @@ test('events wait for the one answer that tells the device\'s address', async ()
   await vi.advanceTimersByTimeAsync(1_000)
   expect(posted).toEqual([])
 
+  // Meanwhile the member has signed out.
+  localStorage.setItem('analyticsSuperProps', '{}')
   answer(new Response('{"ip":"192.0.2.7"}'))
   await vi.advanceTimersByTimeAsync(10)
   expect(posted).toEqual([

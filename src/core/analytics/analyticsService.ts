@@ -34,14 +34,15 @@ export class AnalyticsService {
       'Initial Referrer': maskAddress(document.referrer),
       app: Orvia.rootScope.appName,
     })
-    this.#post(properties).catch(() => {})
+    this.#post(properties, storedSuperProperties()).catch(() => {})
   }
 
-  async #post(properties: EventProperties) {
+  /** `known` is of the session in which it happened; another one may have begun since. */
+  async #post(properties: EventProperties, known: EventProperties) {
     const { detectBrowser } = await import('./late/detectBrowser')
     Object.assign(properties, detectBrowser(navigator.userAgent), { ip: await this.#askPublicAddress() })
     await client().one('analytics/track').withHeaders({ 'Content-Type': 'application/json' })
-      .post({ ...properties, ...storedSuperProperties() })
+      .post({ ...properties, ...known })
   }
 
   #askPublicAddress() {

@@ -9,7 +9,8 @@ type Library = Awaited<ReturnType<typeof import('./late/mixpanel')['start']>>
 
 /** The product-analytics service itself; screens report through `mixPanelService`. */
 export class MixPanel {
-  readonly #library = arriving(async () => (await import('./late/mixpanel')).start(this.#superProperties))
+  readonly #library = arriving(async () => this.#arrived = (await import('./late/mixpanel')).start(this.#superProperties))
+  #arrived?: Library
   #superProperties: EventProperties = {}
   #isDisabled = false
 
@@ -21,6 +22,9 @@ export class MixPanel {
   /** Nothing goes out any more, and the library isn't even fetched. */
   disable() { this.#isDisabled = true }
 
+  /** Nothing before the library has arrived. */
+  get_distinct_id() { return this.#arrived?.get_distinct_id() as string | undefined }
+  alias(newId: string, earlierId?: string) { this.#use((library) => library.alias(newId, earlierId)) }
   identify(id?: string | number) { if (id !== undefined) this.#use((library) => library.identify(String(id))) }
   track(name: string, properties?: EventProperties) { this.#use((library) => library.track(name, properties)) }
   register(properties: EventProperties) { this.#use((library) => library.register(properties)) }

@@ -70,6 +70,14 @@ test('the blacklist is held against the whole name', async () => {
   expect(await sent()).toEqual([])
 })
 
+test('what is reported just before a session ends is sent before it has ended', async () => {
+  Object.assign(Orvia.rootScope, { enable_analytics_service: true, send_events_to_analytics: true, send_events_to_mixpanel: true })
+  events.trackEvent('Opened')
+  await sent()
+  events.trackEvent('User Logged Out')
+  expect([toLibrary.mock.lastCall?.[0], toPlatform.mock.lastCall?.[0]]).toEqual(['User Logged Out', 'User Logged Out'])
+})
+
 const open = (name: string, params = {}) => events.trackPageLoad({ name } as RouteState, params)
 
 test('opened screens report themselves, some with their parameters', async () => {

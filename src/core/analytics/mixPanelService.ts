@@ -16,6 +16,7 @@ const isVelmont = () => THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.V
 /** The one way for events of product analytics. */
 export class MixPanelService {
   constructor(private services: Services) {}
+  #ofPlatform?: string[]
 
   /** `withPrefix` puts the page and the section in front of the name, as they are now or as they are given. */
   trackEvent(
@@ -60,19 +61,18 @@ export class MixPanelService {
 
   async #dispatch(name: string, properties?: EventProperties) {
     const { toPlatform, toLibrary } = this.#destinations()
-    if (!toPlatform && !toLibrary || (await this.#blacklist()).includes(name)) return
+    if (!toPlatform && !toLibrary) return
+    // No wait once the list is here, or what is reported as a member signs out would be nobody's.
+    const blacklist = rootScope.enable_analytics_service ? this.#ofPlatform ?? await this.#askBlacklist() : BLACKLIST
+    if (blacklist.includes(name)) return
     const { $mixPanel, analyticsService } = this.services
     if (toPlatform) analyticsService.trackEvent(name, { ...properties })
     if (toLibrary) $mixPanel.track(name, properties)
   }
 
-  async #blacklist(): Promise<string[]> {
-    if (!rootScope.enable_analytics_service) return BLACKLIST
-    try {
-      return (await this.services.analyticsService.getBlacklist()).data.blacklist ?? BLACKLIST
-    } catch {
-      return BLACKLIST
-    }
+  async #askBlacklist() {
+    return this.#ofPlatform = await this.services.analyticsService.getBlacklist()
+      .then(({ data }) => data.blacklist ?? BLACKLIST).catch(() => BLACKLIST)
   }
 }
 

@@ -62,6 +62,8 @@ test('it shows when the server can\'t tell, and an administrator never sees it',
   expect(await service.openExplainerModal('kinfold', options)).not.toBeNull()
   expect(await service.openExplainerModal('kinfold', options)).toBeNull()
   stored.isAdminImpersonation = true
+  post.mockClear()
   expect(await service.openExplainerModal('claims', options)).toBeNull()
+  expect([await service.markInteractionComplete('claims'), post.mock.calls]).toEqual([false, []])
   get.mockImplementation(async () => [...recorded])
 })

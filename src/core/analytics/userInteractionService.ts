@@ -44,7 +44,8 @@ export class UserInteractionService {
 
   /** For a member who has met the thing without its introduction. Answers whether it was the first time. */
   async markInteractionComplete(key: string): Promise<boolean> {
-    if (await this.hasUserAlreadyInteracted(key, true)) return false
+    const isAdministrator = this.services.appStorage.get('isAdminImpersonation')
+    if (isAdministrator || await this.hasUserAlreadyInteracted(key, true)) return false
     await this.#record(key)
     return true
   }

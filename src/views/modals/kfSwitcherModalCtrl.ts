@@ -137,8 +137,8 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
 
   function logout() {
     Orvia.rootScope.toggle = false
-    services.accountsService.logout()
     track('My Account - Logout - Clicked Logout')
+    services.accountsService.logout()
     close()
     services.loginFactory.endChat()
   }

@@ -114,8 +114,8 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function logout() {
-    accountsService.logout()
     mixPanelService.trackEvent('User Logged Out')
+    accountsService.logout()
     loginFactory.endChat()
   }
 
