@@ -49,8 +49,8 @@ const TYPED_FIELDS: Partial<Record<string, { section: Section, fields: Record<st
   addPersonalInfoFull: {
     section: 'PERSONAL_INFORMATION',
     fields: {
-      first_name: 'First Name', middle_name: 'Middle Name', last_name: 'Last Name', date_of_birth: 'Birth Date',
-      address_line_1: 'Address 1', address_line_2: 'Address 2', city: 'City', zipcode: 'Zipcode',
+      first_name: 'First Name', middle_name: 'Middle Name', last_name: 'Last Name', address_line_1: 'Address 1',
+      address_line_2: 'Address 2', city: 'City', zipcode: 'Zipcode',
     },
   },
 }
