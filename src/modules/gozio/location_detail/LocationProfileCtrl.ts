@@ -81,10 +81,16 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
   function toggleFavorite(): Promise<void> {
     const place = vm.place.data!
     const isFavorite = !place.is_favorite
-    return vm.marking.send(() => doctorsService.toggleLocationFavorite(place.id), () => {
+    // The platform only turns the mark over, and another window may have been quicker.
+    const mark = async () => {
+      const { is_favorite } = await doctorsService.locationDetail(placeId)
+      if (!!is_favorite !== isFavorite) await doctorsService.toggleLocationFavorite(place.id)
+      return isFavorite
+    }
+    return vm.marking.send(mark, () => {
       place.is_favorite = isFavorite
       track(isFavorite ? 'Clicked Add to Favorites' : 'Clicked Removed from Favorites')
-    }, { found: async () => !!(await doctorsService.locationDetail(placeId)).is_favorite === isFavorite || undefined })
+    }, { found: mark })
   }
 
   function openMap() {

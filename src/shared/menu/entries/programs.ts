@@ -21,7 +21,8 @@ export function myBenefits(viewer: Viewer): MenuItem {
     state: hasBenefits ? 'knowledgeCenterMyBenefits' : 'programs', permission: hasBenefits || hasWellness,
     // Its sub-entries are tiles there.
     hidden: viewer.isMobileView,
-    order: 13, order_mobile: 12, platform: BOTH, icon: 'categorize-benefits', mixpanel_event: 'Menu - Benefits',
+    order: 13, order_mobile: 12, platform: BOTH, icon: hasWellness ? 'wellness' : 'categorize-benefits',
+    desktop_icon: 'wellness', mixpanel_event: 'Menu - Benefits',
     sub_items: [
       {
         id: 'benefits-item', title: translate('View My Benefits'), title_mobile: translate('Benefits'),
