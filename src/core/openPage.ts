@@ -29,7 +29,7 @@ const go = (page: string, params: RouteParams, { reload, replace }: Going = {}) 
 export function withWayBack(page: string, params: RouteParams = {}, more: BackParams = {}): RouteParams {
   const { current, params: own } = router.globals
   const from = 'back' in more ? more : { back: current.name, params: { ...own, ...more.params } }
-  const left = from.back ? addressParams(from.back, from.params) : {}
+  const left = from.back ? addressParams(from.back, from.params) : from.params ?? {}
   const successState = more.successState ?? wayBackIn(left).successState
   return {
     // The page wanted after signing in.

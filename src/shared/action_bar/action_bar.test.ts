@@ -1,14 +1,24 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import '@/core/analytics/mixPanelService'
-import '../commonUtils'
+import { useLanguage } from '@/core/texts/texts'
 import { encodeParams } from '@/core/wayBack'
+import '@/services'
 import ActionBar from './action_bar.vue'
 
 for (const name of ['dashboard', 'claims_financials']) router.stateRegistry.register({ name, url: `/${name}` })
 router.stateRegistry.register({ name: 'claim', url: '/claim?params' })
+
+test('another language changes the whole label', async () => {
+  await router.stateService.go('claim', { params: encodeParams({ back: 'dashboard' }) })
+  const bar = mount(ActionBar)
+  await useLanguage('es')
+  await nextTick()
+  expect(bar.text()).toBe('Volver a Inicio')
+  await useLanguage('en')
+})
 
 test.each([
   ['back where the member came from', { back: 'claims_financials' }, 'Back to Claims', 'claims_financials'],

@@ -4,6 +4,7 @@ import * as dates from '.'
 test.each([
   [dates.convertTimeToNonMilitaryFormat('12:00'), '12:00 p.m.'],
   [dates.convertTimeToNonMilitaryFormat('24:00'), '12:00 a.m.'],
+  [dates.convertTimeToNonMilitaryFormat('00:30'), '0:30 a.m.'],
   [dates.convertTimeToNonMilitaryFormat('13:05:00'), '1:05 p.m.'],
   [dates.convertTimeToNonMilitaryFormat('9'), '9:00 a.m.'],
   [dates.updateDateTimeAnswersFormat('18:30:00'), '06:30 PM'],

@@ -10,8 +10,11 @@ export function addShimmer(_scope: unknown, imageId: string, shimmerId: string) 
     const shimmer = document.getElementById(shimmerId)
     if (!image || !shimmer) return
     const show = (arrived: boolean) => {
-      image.hidden = !arrived
-      shimmer.hidden = arrived
+      for (const [element, hides] of [[image, !arrived], [shimmer, arrived]] as const) {
+        element.hidden = hides
+        // Their templates may hide the picture by this class to begin with.
+        element.classList.toggle('d-none', hides)
+      }
     }
     // A hidden picture that waits for its turn would never load.
     image.loading = 'eager'

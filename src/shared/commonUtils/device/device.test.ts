@@ -78,3 +78,13 @@ test('the version of iOS', () => {
   vi.stubGlobal('navigator', { appVersion: '5.0 (iPhone; CPU iPhone OS 15_4 like Mac OS X)' })
   expect(device.iOSVersion()).toBe('15.4.0')
 })
+
+test('a picture that its view hides until it has loaded takes the place of its placeholder', async () => {
+  document.body.innerHTML = '<img id="picture" class="d-none"><p id="shimmer"></p>'
+  device.addShimmer(undefined, 'picture', 'shimmer')
+  await new Promise((done) => { setTimeout(done) })
+  const isHidden = () => [...document.body.children].map((one) => (one as HTMLElement).hidden || one.matches('.d-none'))
+  expect(isHidden()).toEqual([true, false])
+  document.querySelector('img')!.dispatchEvent(new Event('load'))
+  expect(isHidden()).toEqual([false, true])
+})

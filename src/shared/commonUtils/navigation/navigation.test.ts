@@ -25,6 +25,10 @@ test('views from outside packages go to pages and back by name', async () => {
   commonUtils.doubleBackToState(params, 'detail')
   await router.globals.transition?.promise
   expect(here()).toEqual(['start', undefined])
+
+  // What its page leads to travels on even where "Back" has no page.
+  await commonUtils.goToState('detail', {}, null, { params })
+  expect(commonUtils.decodeParams(router.globals.params.params)).toMatchObject({ successState: 'start' })
 })
 
 test('links carry the way back to the page that they name', async () => {
