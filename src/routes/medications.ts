@@ -1,10 +1,16 @@
+import { isVelmont } from '@/core/edition'
+import { Orvia } from '@/core/orvia'
 import type { Redirect, RouteState } from '@/core/routes'
 import { forward } from './forward'
 
 /** To-dos lead here to add a medicine. They name the parameter without a value, and the router alone would leave it out. */
 const addsMedicine = () => /prescriptions\/\?.*\bisAddNewMedicationModal\b/.test(location.hash) ? 'true' : undefined
-const toCabinet: Redirect = ({ isAddNewMedicationModal, params }) =>
-  isAddNewMedicationModal ? { state: 'add_medicine' } : { state: 'medications_pharmacies', params: { params } }
+const toCabinet: Redirect = (given) => {
+  // It leads on before it is opened, which is when other screens report themselves.
+  if (!isVelmont()) Orvia.services.mixPanelService.trackPageLoad({ name: 'medications' }, given)
+  const { isAddNewMedicationModal, params } = given
+  return isAddNewMedicationModal ? { state: 'add_medicine' } : { state: 'medications_pharmacies', params: { params } }
+}
 
 export const medications = [
   {

@@ -1,6 +1,7 @@
 import { routes as all } from '.'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
 import type { RouteState } from '@/core/routes'
 
@@ -34,6 +35,14 @@ test('every name that the code knows is a state, and so is every state with a ti
 test('nobody spends points or answers for a member whose journeys they may only read', () => {
   const acting = ['claim_reward', 'assessment_detail', 'questionnaire_questions', 'journey_quiz_questions']
   expect(routes.filter(({ name, permission }) => acting.includes(name) && permission !== 'all')).toEqual([])
+})
+
+test('the old address of the medicines reports itself, though it leads on at once', () => {
+  const trackPageLoad = vi.fn()
+  Orvia.service('mixPanelService', () => ({ trackPageLoad }) as never)
+  const { redirectTo } = routes.find(({ name }) => name === 'medications')!
+  expect(redirectTo!({ params: 'back' })).toEqual({ state: 'medications_pharmacies', params: { params: 'back' } })
+  expect(trackPageLoad.mock.lastCall?.[0]).toMatchObject({ name: 'medications' })
 })
 
 test.each([

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
-import type { RouteState } from '../routes'
 import { MixPanelService } from './mixPanelService'
 
 const toLibrary = vi.fn()
@@ -78,7 +77,7 @@ test('what is reported just before a session ends is sent before it has ended', 
   expect([toLibrary.mock.lastCall?.[0], toPlatform.mock.lastCall?.[0]]).toEqual(['User Logged Out', 'User Logged Out'])
 })
 
-const open = (name: string, params = {}) => events.trackPageLoad({ name } as RouteState, params)
+const open = (name: string, params = {}) => events.trackPageLoad({ name }, params)
 
 test('opened screens report themselves, some with their parameters', async () => {
   open('labs', { tab: 1 })

@@ -31,7 +31,7 @@ export class MixPanelService {
   }
 
   /** Some screens report that they were opened. */
-  trackPageLoad({ name }: RouteState, params: RouteParams) {
+  trackPageLoad({ name }: Pick<RouteState, 'name'>, params: RouteParams) {
     const { toPlatform, toLibrary } = this.#destinations()
     if (params.skipPageEvent || this.#isUnseen() || !toPlatform && !toLibrary) return
     import('./late/pageEvents').then(({ pageEvents }) => {
