@@ -101,13 +101,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   const screenName = router.globals.current.name!
   const screen = screens[screenName]!()
-  titlePage(() => isForVaccination && screen.heading)
+  titlePage(() => (isForVaccination || screen.isFixed) && screen.heading)
   /** Members know whom they look for, and no distance leaves anybody out. */
   const isKnown = screen.isOwn || screen.isFixed
 
   const scope = {
     isMyProviders: screen.isOwn, isRecordsFlow: !!screen.records, doctorsOnly: !!params.doctorsOnly || undefined,
-    clientProvidersOnly: !!(params.clientProvidersOnly ?? isVelmont()) || undefined,
+    clientProvidersOnly: params.clientProvidersOnly as boolean | null ?? isVelmont(),
   }
   const here = whileHere()
   const visitor = searchVisitor(services, params.userData)
@@ -200,7 +200,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (!isLocated && screen.askForAddress) return screen.askForAddress()
       if (form !== vm.form) return never
       // What the link asked for at first is among the filters now.
-      const noted = { providerData: commonUtils.encodeParams(form), isVirtual: undefined, mixPanelType: undefined }
+      const noted = {
+        providerData: commonUtils.encodeParams(form), viewFilter: viewInAddress(), isVirtual: undefined, mixPanelType: undefined,
+      }
       if (!screen.isFixed) void noteInAddress(noted)
       vm.from = undefined
       const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
@@ -250,7 +252,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       speciality: specialty, treatment: treatments, zipcode,
     } = current().request
     mixPanelService.trackEvent(event, {
-      name, type, is_client_providers_only: scope.clientProvidersOnly,
+      name, type, is_client_providers_only: scope.clientProvidersOnly || undefined,
       other: {
         results, specialty, zipcode, distance, conditions, treatments, programs, facilities, languages, gender, in_person_or_virtual,
       },
@@ -446,8 +448,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function toggleView(isOnMap: boolean) {
     track(isOnMap ? 'Clicked on map icon' : 'Clicked on list icon')
     vm.isOnMap = isOnMap
-    void noteInAddress({ viewFilter: isOnMap ? 'map-view' : 'list-view' })
+    void noteInAddress({ viewFilter: viewInAddress() })
   }
+  const viewInAddress = () => vm.isOnMap ? 'map-view' : 'list-view'
 
   const resultsAt = (id?: string) => vm.places.find((one) => one.id === id)?.results ?? []
   function choosePlace(id?: string) {

@@ -24,11 +24,11 @@ export function resultActions(services: Services, search: () => Search) {
   function openProfile(result: CareResult) {
     const { details, isFacility, platform, service } = result
     mixPanelService.trackEvent('Providers - Find Care - Clicked Provider', { npi: details.npi ?? '' })
+    if (service) void providerSearchService.interacted(service)
     // A quiz asks for a favorite, whoever is one needn't be marked again.
     if (pick.isForQuiz && details.favorite && !isFacility) return select(result)
     const spots = isFacility && { isBookableOnline: !!details.bookable?.online }
     if (!service) return open(isFacility, { id: platform!.result_object.id, ...spots })
-    void providerSearchService.interacted(service)
     if (!isFacility) return open(false, { id: [details.npi ?? service.id].flat()[0], useNpi: true })
     const ownId = $featureFlags.fetchedFeatureFlags.providerSearchServiceDetails ? service.id
       : (details.isEmergencyCare && service.facility_id) || details.alias

@@ -78,7 +78,7 @@ export function searchRequest(form: SearchForm, scope: SearchScope, search?: str
     patients_pcp: form.isPCP,
     patients_favorite: form.isFavorite,
     distance: form.distance?.id,
-    zipcode: place === ZIPCODE_ID ? form.zipcode : null,
+    zipcode: place === ZIPCODE_ID ? form.zipcode || null : null,
     latitude: hasPosition ? form.latitude : null,
     longitude: hasPosition ? form.longitude : null,
     gender: form.gender?.[0] as string | undefined,

@@ -26,7 +26,8 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
       visit_for: {
         userData: { id, display_text: named.selectedUserName ?? nameOfMember }, dateOfBirth: named.dateOfBirth,
       },
-      patientAge: ageAt(named.dateOfBirth ?? member.date_of_birth),
+      // The search for care names the member without a date.
+      patientAge: ageAt(named.dateOfBirth || member.date_of_birth),
     }
   }
 
