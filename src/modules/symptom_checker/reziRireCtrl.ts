@@ -15,6 +15,7 @@ import { askPlatformSuggestions } from '@/modules/my_doctors/find_a_doctor/sugge
 import type { SearchSuggestion } from '@/modules/my_doctors/find_a_doctor/suggestions'
 import { providerFilters } from '@/modules/my_doctors/provider_filters/providerFilters'
 import type { ProviderFilterInputs } from '@/modules/my_doctors/provider_filters/providerFilters'
+import type { Position } from '@/shared/records/providerRecords'
 import type { CareOption, HealthCondition } from './symptomCheckerService'
 
 const {
@@ -54,7 +55,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   const inputs = shallowReactive<ProviderFilterInputs>({
     insurances: [], states: [], choices: {}, filterList: {}, radiusChoices: RADIUS_CHOICES,
-    locationChoices: [LOCATION_CHOICES.zip_code, LOCATION_CHOICES.city_state], placeTitle: translate('Location'),
+    locationChoices: [LOCATION_CHOICES.zip_code, LOCATION_CHOICES.city_state], isBeforeSearch: true,
     usesService: false, isMyProviders: false,
   })
   const filtersFor = (form: SearchForm) => providerFilters(inputs, form)
@@ -62,6 +63,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   const vm = reactive({
     options,
+    insurances: loading(async () => { inputs.insurances = await reziRireService.getProviderInsurance({}, true) }),
     isSymptomChecker: params.isSymptomChecker === true,
     tabs: [translate('Search for care'), translate('Search by symptom')].map((title) => ({ title })),
     cards: computed((): { name: string, icon: string, specialities: number[] }[] => [...options.data ?? []]
@@ -77,18 +79,18 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     suggest, select, search, handOver, openCard, showTab, chooseConditions, removeCondition, clearConditions, openFilters, clearFilters,
   })
 
-  async function loadFilters() {
-    const [insurances, states] = await Promise.all([
-      reziRireService.getProviderInsurance({}, true).catch(() => []), accountsService.getStateOptions().catch(() => []),
-    ])
-    Object.assign(inputs, { insurances, states })
+  async function loadStates() {
+    inputs.states = await accountsService.getStateOptions().catch(() => [])
     await findPlace()
   }
   let found = vm.filters.location
+  /** It stays known while members look at other places. */
+  let device: Position | undefined
   async function findPlace() {
     const profile = await profileService.getProfile().catch(() => ({}))
     const form: SearchForm = { ...first, locationSelect: LOCATION_CHOICES.current_location }
     const isKnown = await place.locate(form).catch(() => false)
+    if (form.locationSelect?.id === MY_LOCATION_ID) device = { latitude: form.latitude, longitude: form.longitude }
     // Home comes first, and where the device is last.
     inputs.locationChoices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID || hasAddress(profile))
       .sort((a, b) => Number(a.id === MY_LOCATION_ID) - Number(b.id === MY_LOCATION_ID))
@@ -113,7 +115,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     const form = vm.filters.write()
     const { distance, insurances, locationSelect, patientAge, zipcode } = form
     const id = locationSelect?.id
-    const point = id === MY_LOCATION_ID || id === CITY_STATE_ID ? await place.pointOf(form).catch(() => undefined) : undefined
+    const point = id === MY_LOCATION_ID ? device : id === CITY_STATE_ID ? await place.pointOf(form).catch(() => undefined) : undefined
     // Whoever is looked up by name may be free at any time.
     return askPlatformSuggestions(text, searchRequest({ distance, insurances, locationSelect, patientAge, zipcode, ...point }, {}))
   }
@@ -174,7 +176,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     changeConditions([])
   }
 
-  void loadFilters()
+  void loadStates()
   // Clients without the checker have a page of their own for this.
   whileHere()(dynamicSettingsService.memberDynamicSettings())
     .then(({ symptom_checker_enabled }) => { if (!symptom_checker_enabled) void leadOn('rezirire_landing') }, () => {})

@@ -27,8 +27,8 @@ export interface ProviderFilterInputs {
   filterList: Record<string, boolean>
   radiusChoices: readonly Choice[]
   locationChoices: readonly Choice[]
-  /** Stands above a place that can't be left open. */
-  placeTitle?: string
+  /** Before the first search a place is needed, and analytics aren't told of filters. */
+  isBeforeSearch?: boolean
   /** What the last results are specialised in, where the search tells. */
   specialityNames?: string[]
   usesService: boolean
@@ -63,13 +63,13 @@ export function startsWith(name: string, text: string): boolean {
  */
 export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, apply?: () => void) {
   const { appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService, mixPanelService, modalService } = Orvia.services
-  const { choices, filterList, isMyProviders, radiusChoices, usesService } = inputs
+  const { choices, filterList, isBeforeSearch, isMyProviders, radiusChoices, usesService } = inputs
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const selfPay = { id: SELF_PAY, insurance_payor: translate("I'll self pay or file a claim"), insurance_plan: translate("I'll self pay or file a claim") }
   const events = filterEvents({
     usesService, isForCare: careModes.some((mode) => form[mode]), isUrgent: !!(form.isUrgentCare || form.isEmergencyCare),
   })
-  const track = (event: string) => mixPanelService.trackEvent(event)
+  const track = (event: string) => { if (!isBeforeSearch) mixPanelService.trackEvent(event) }
   const changed = () => apply?.()
 
   const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
@@ -179,8 +179,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   function openLocation(goOn?: () => void) {
     track(events.openedPlace)
     attempt(commonUtils.openLocationFilterModal(
-      [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, inputs.placeTitle ?? translate('Distance'),
-      events.prefix, isMyProviders || (!usesService && !isVelmont() && !inputs.placeTitle),
+      [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, translate(isBeforeSearch ? 'Location' : 'Distance'),
+      isBeforeSearch ? '' : events.prefix, isMyProviders || (!usesService && !isVelmont() && !isBeforeSearch),
     ).result.then((location) => {
       const isCleared = !location.locationSelect?.id
       track(events.leftPlace(isCleared))

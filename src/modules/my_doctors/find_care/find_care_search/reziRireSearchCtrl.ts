@@ -105,7 +105,7 @@ export function reziRireSearchCtrl(services: Services) {
       mixPanelService.trackEvent(SEARCHED, { search: text })
       return askServiceSuggestions(text)
     }
-    const { distance, latitude, longitude, zipcode } = searchRequest(vm.form, {})
+    const { distance = null, latitude = null, longitude = null, zipcode = null } = searchRequest(vm.form, {})
     const place = { distance, zipcode, latitude, longitude }
     const found = await askPlatformSuggestions(text, place)
     mixPanelService.trackEvent(SEARCHED, { content: text, ...place })
