@@ -3,13 +3,17 @@ import { isSafeAddress } from './isSafeAddress'
 
 const FOR_THE_PHONE = /^(tel|sms|mailto):/i
 
-/** Opens an address that came from the server in a window of its own. None at all, or one that could run script, is refused. */
-export function openAddress(address: string | null | undefined, target = '_blank'): boolean {
+/**
+ * Opens an address that came from the server in a window of its own. None at all, or one that could run script, is refused.
+ * On the phone that is the browser over the app, or the system's view.
+ */
+export function openAddress(address: string | null | undefined, target = '_blank', inSystemView = false): boolean {
   if (!address || !isSafeAddress(address)) return false
   const { isMobileApp } = Orvia.services.deviceService
   // A browser over the app would stay empty.
   if (isMobileApp && FOR_THE_PHONE.test(address)) window.open(address, '_system', undefined, undefined, false, true)
-  else window.open(address, target, isMobileApp ? undefined : 'noopener')
+  else if (isMobileApp) window.open(address, target, undefined, undefined, inSystemView)
+  else window.open(address, target, 'noopener')
   return true
 }
 

@@ -30,13 +30,14 @@ test.each([
   expect(opened.pop()).toEqual(expected)
 })
 
-test.each([
+test.each<[address: string, expected?: unknown[], inSystemView?: boolean]>([
   ['https://a.test', ['over the app', 'https://a.test', '_blank', expect.any(String)]],
+  ['https://a.test', ['system view', 'https://a.test'], true],
   ['tel:911', ['over the app', 'tel:911', '_system', undefined]], ['mailto:a@a.test', ['over the app', 'mailto:a@a.test', '_system', undefined]],
   ['java\nscript:alert(1)', undefined], ['', undefined],
-])('an address of the server on the phone: %s', (address, expected) => {
+])('an address of the server on the phone: %s', (address, expected, inSystemView) => {
   Orvia.service('deviceService', () => ({ isMobileApp: true }) as never)
-  expect(openAddress(address)).toBe(!!expected)
+  expect(openAddress(address, undefined, inSystemView)).toBe(!!expected)
   expect(opened.pop()).toEqual(expected)
 })
 

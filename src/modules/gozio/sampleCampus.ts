@@ -1,3 +1,5 @@
+import type { PlaceHours } from './placeDetail'
+
 export const places = [
   {
     name: 'Larkfield Medical Center', address: '100 Main Street, Boise, ID, 83702', distance: '2 miles', latitude: 43.6166, longitude: -116.2009,
@@ -16,3 +18,5 @@ export const physicians = [
   { name: 'Dr. Hannah Ivers', title: 'Family Medicine', address: 'Larkfield Medical Center' },
   { name: 'Dr. Omar Reyes', title: 'Cardiology', address: 'Heart Center' },
 ]
+const workday: [number, number][] = [[800, 1700]]
+export const week: PlaceHours = [false, workday, workday, workday, workday, workday, [[900, 1200]]]

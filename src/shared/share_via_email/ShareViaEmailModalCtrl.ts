@@ -21,9 +21,7 @@ interface ShareViaEmail {
 export function ShareViaEmailModalCtrl(services: Services, inputs: ShareViaEmail & { modalInstance: ModalInstance }) {
   const { commonUtils, mixPanelService, shareViaEmailService } = services
   const { contentKey, authToken, successMsg, mixPanelEventParent, modalInstance } = inputs
-  const track = (action: string) => {
-    if (mixPanelEventParent) mixPanelService.trackEvent(mixPanelEventParent + action)
-  }
+  const track = (action: string) => mixPanelService.trackEvent(mixPanelEventParent + action)
 
   const form = useForm()
   const vm = reactive({
@@ -36,7 +34,7 @@ export function ShareViaEmailModalCtrl(services: Services, inputs: ShareViaEmail
     crossMixpanelEvent: `${mixPanelEventParent}Clicked X`,
 
     share() {
-      track('Clicked Share')
+      if (mixPanelEventParent) track('Clicked Share')
       const body = { email_id: vm.user.email, content_key: contentKey, language: commonUtils.getCurrentLanguageCode() }
       return vm.sharing.send(() => shareViaEmailService.shareViaEmail(body, authToken), () => {
         modalInstance.close()
@@ -44,7 +42,7 @@ export function ShareViaEmailModalCtrl(services: Services, inputs: ShareViaEmail
       }, { success: successMsg })
     },
     close() {
-      track('Clicked Cancel')
+      if (mixPanelEventParent) track('Clicked Cancel')
       modalInstance.close()
     },
     fieldFocused() { if (vm.isVelmont) track('Clicked Enter the Email you want to share this with') },

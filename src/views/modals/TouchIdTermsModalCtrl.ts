@@ -28,7 +28,7 @@ export function TouchIdTermsModalCtrl(_services: Services, { modalInstance }: { 
   return reactive({
     method,
     warning: computed(() => translateMarkup(
-      warnings[method.value.name], { parentCompanyName, spanTag: markup`<strong>`, spanTagEnd: markup`</strong>` })),
+      warnings[method.value.name], { parentCompanyName, spanTag: markup`<strong class="themed">`, spanTagEnd: markup`</strong>` })),
     accept: () => modalInstance.close(),
     cancel: () => modalInstance.dismiss(),
   })

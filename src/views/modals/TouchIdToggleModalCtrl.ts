@@ -15,7 +15,7 @@ const loginMessage = () => isVelmont()
     + 'Please [[aTag]] Login [[aTagEnd]] to activate this feature.',
     { aTag: markup`<a id="goto-login" href="" data-action="login">`, aTagEnd: markup`</a>` })
   : translateMarkup('Please [[spanTag]] Login [[spanTagEnd]] to activate this feature.',
-    { spanTag: markup`<strong>`, spanTagEnd: markup`</strong>` })
+    { spanTag: markup`<strong class="themed">`, spanTagEnd: markup`</strong>` })
 
 export function TouchIdToggleModalCtrl({ appStorage }: Services, inputs: Inputs) {
   const { enabled, deviceAuthenticationType, modalInstance } = inputs

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { openAddress } from '@/core/native/openAddress'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { readWayBack } from '@/core/wayBack'
 
@@ -21,7 +22,10 @@ export function HaveEmergencyCtrl({ commonUtils, deviceService, mixPanelService 
     findHospital: search(EMERGENCY_HOSPITAL_MIXPANEL_TEXT, 'emergency room'),
     findUrgentCare: search(EMERGENCY_URGENT_CARE_MIXPANEL_TEXT, 'urgent care'),
     dialed: () => mixPanelService.trackEvent(EMERGENCY_DIAL_MIXPANEL_TEXT),
-    leaving: () => mixPanelService.trackEvent('Providers - Get Emergency Help - Clicked Back'),
+    goBack: () => {
+      mixPanelService.trackEvent('Providers - Get Emergency Help - Clicked Back')
+      void leadBack('dashboard')
+    },
   }
 }
 export type HaveEmergencyCtrl = ReturnType<typeof HaveEmergencyCtrl>

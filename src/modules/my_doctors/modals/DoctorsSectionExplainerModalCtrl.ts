@@ -18,7 +18,8 @@ export function DoctorsSectionExplainerModalCtrl(
   _services: Services, { telemedecineDetails, hasDoctors, heading, modalInstance }: Inputs,
 ) {
   const { images } = OV_CONSTANTS
-  const { enabled, telemedicinePartners: [partner, ...others] = [] } = telemedecineDetails
+  const { enabled, telemedicinePartners } = telemedecineDetails
+  const [partner, ...others] = telemedicinePartners ?? []
   const virtualVisits = {
     image: images.careTelemedicine,
     title: translate('Access telemedicine'),

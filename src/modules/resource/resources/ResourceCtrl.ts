@@ -40,7 +40,7 @@ export function ResourceCtrl({ commonUtils, mixPanelService, resourcesService }:
     act({ button_text_raw, button_url = '', is_internal_url, open_external_browser }: Resource) {
       track(`Clicked ${button_text_raw}`)
       if (is_internal_url) void followAction(button_url, true)
-      else openAddress(button_url, open_external_browser ? '_system' : '_blank')
+      else openAddress(button_url, open_external_browser ? '_system' : '_blank', !open_external_browser)
     },
     goBack() {
       track('Clicked Back Arrow')

@@ -21,7 +21,7 @@ export function redirectToSpecialCareModal({ variant, ...triage }: Triage & { va
   const { heading, paragraph, text } = VARIANTS[variant]
   openSpecialCareModal(triage, {
     heading,
-    paragraph: translateMarkup(paragraph, { spanTextTag: markup`<strong>`, spanTextTagEnd: markup`</strong>` }),
+    paragraph: translateMarkup(paragraph, { spanTextTag: markup`<strong class="themed">`, spanTextTagEnd: markup`</strong>` }),
     button: { id: 'redirect-to-specialCare', text, event: ` ${heading} -  Clicked ${text.toLowerCase()}` },
     cancelEvent: ` ${heading} -  Clicked cancel`,
   })
