@@ -1,7 +1,7 @@
 import type { ProviderPlans } from '../commonUtils/care/getTiersData'
 import type { Address } from '../commonUtils/text/getFullAddress'
 
-export interface Speciality { id: number, name: string, aliases?: string[], sub_specialities?: Speciality[] }
+export interface Speciality { id: number, name: string, aliases?: string[], sub_specialities?: Speciality[] | null }
 
 export interface Position { latitude?: number | null, longitude?: number | null }
 export interface ProviderAddress extends Address, Position { practice_location_name?: string, phone?: string }

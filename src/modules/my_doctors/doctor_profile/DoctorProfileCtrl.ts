@@ -97,8 +97,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   async function load(): Promise<Profile> {
     const { latitude, longitude } = from ?? {}
     const query: ProviderDetailParams = {
-      provider_credential_workflow: true, include_mrc_info: usesService ? undefined : false,
-      mrc_flow: params.mrcFlow === true || undefined, latitude, longitude,
+      provider_credential_workflow: true, latitude, longitude,
+      ...!usesService && { include_mrc_info: false, mrc_flow: params.mrcFlow === true || undefined },
       covid_testing_location: params.covidOnly === true || undefined, covid_vaccine_location: searched.covid_vaccine_location,
       hospital_location_only: searched.hospital_location_only, state: searched.state_code,
     }
@@ -110,7 +110,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const texts: Record<number, string> = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_TEXTS
     vm.details = {
       isProfileView: true, isFacility, favorite, logo: is_preferred, ratingData: rating_data,
-      distance: wholeMiles(miles ?? practice_locations?.[0]?.miles),
+      // Of a provider the second search knows only how far the places are.
+      distance: wholeMiles((usesService && !isFacility ? practice_locations?.[0]?.miles : miles) ?? miles ?? practice_locations?.[0]?.miles),
       locationText: from ? params.locationText as string | undefined : texts[HOME_ADDRESS_ID], ...found.card,
     }
     if (usesService) {

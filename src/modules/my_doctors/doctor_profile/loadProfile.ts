@@ -14,7 +14,7 @@ import type { ProviderCardDetails } from '@/shared/doctor_card/providerCardDetai
 import type { FacilityRecord, HybridDetail, ProviderDetailParams, ProviderRecord } from '@/shared/records/providerRecords'
 import type { ProviderSearchResponse, PssPosition } from '@/shared/records/providerSearch'
 import { specialitiesOf } from '../find_a_doctor/careResult'
-import { careOf, isForAdultVaccines, providerLocations, providerName } from './profileRecords'
+import { careOf, isForAdultVaccines, nameWithTitle, providerLocations, providerName } from './profileRecords'
 
 const { FACILITY_ALIAS_PREFIX, templateUrls } = OV_CONSTANTS
 
@@ -74,7 +74,7 @@ export async function loadProvider(
   return {
     record: provider, provider, book: () => book(undefined, BOOKING),
     card: {
-      npi, name: providerName(user, useProviderSearchService ? ' ' : ', '),
+      npi, name: useProviderSearchService ? providerName(user) : nameWithTitle(user),
       desg: desg || (useProviderSearchService ? '' : translate('Physician')), speciality,
       profileImage: user.profile_pic, providerPhone: user.phone,
       isPrimaryCare: !!provider.pcp, practiceLocations: providerLocations(provider), network_type, benefit_tier,
@@ -99,13 +99,14 @@ export async function loadFacility(
       : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
     dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
   ])
-  const { icon_url, name, provider_sub_type_name, specialities } = facility
+  const { icon_url, name, next_available_appointment, provider_sub_type_name, specialities } = facility
   return {
     record: facility, facility,
     card: {
       name, profileImage: icon_url, canBookUrgentCareAppointment: !settings?.urgent_care_appointment_booking_disabled,
-      desg: name.includes('Telehealth Urgent Care') ? translate('Video Visit')
-        : (!useProviderSearchService && provider_sub_type_name) || specialities?.[0]?.name || translate('Facility'),
+      desg: (!useProviderSearchService && provider_sub_type_name)
+        || (name.includes('Telehealth Urgent Care') ? translate('Video Visit') : specialities?.[0]?.name || translate('Facility')),
+      nextAvailableAppointment: useProviderSearchService ? undefined : next_available_appointment,
       ...careOf(facility, isVelmont() && params.isCovidVaccineFlow === true ? undefined : features.care_provider_settings),
     },
   }

@@ -56,6 +56,11 @@ test('whom only the search knows can be called, and has no records here', async 
   expect([vm.features.enable_call_to_schedule, vm.records.sections]).toEqual([true, {}])
 })
 
+test.each([[false, 9], [true, 2]])('how far a provider is, beside the second search (%s) by the nearest place', async (useProviderSearchService, miles) => {
+  const vm = await open({ ...provider, miles: 9, practice_locations: [{ practice_location_id: 1, miles: 2 }] } as typeof provider, { useProviderSearchService })
+  expect(vm.details!.distance).toBe(miles)
+})
+
 test('records whose status fails to come can be asked for again', async () => {
   const vm = await open(provider, {})
   expect([vm.recordsStatus!.error, vm.records.sections]).toEqual([expect.any(Error), {}])

@@ -4,6 +4,7 @@ import type { ClientFeatures } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { convertTimeToNonMilitaryFormat } from '@/shared/commonUtils/dates/convertTimeToNonMilitaryFormat'
 import type { CardLocation } from '@/shared/doctor_card/providerCardDetails'
+import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type {
   FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchPage, ProviderUser,
 } from '@/shared/records/providerRecords'
@@ -34,14 +35,14 @@ export function operationHours(times: FacilityPracticeLocation['scheduling_time'
 /** A practice may carry the number of its telephone behind its name. */
 const withoutNumber = (name?: string) => name?.replace(new RegExp(matchNnumber), '').trim()
 
-/** `joint` stands before the title. */
-export function providerName(
-  { first_name, full_name, last_name, middle_name, name_prefix, name_suffix, qualification_codes }: ProviderUser, joint = ' ',
-) {
-  const name = [name_prefix, first_name, middle_name, last_name].filter(Boolean).join(' ') || full_name
-  if (isVelmont()) return [name, qualification_codes?.join(',')].filter(Boolean).join(', ')
-  return [name, name_suffix?.toUpperCase()].filter(Boolean).join(joint)
+const fullName = ({ first_name, full_name, last_name, middle_name, name_prefix }: ProviderUser) =>
+  [name_prefix, first_name, middle_name, last_name].filter(Boolean).join(' ') || full_name
+export function providerName(user: ProviderUser) {
+  if (isVelmont()) return [fullName(user), user.qualification_codes?.join(',')].filter(Boolean).join(', ')
+  return [fullName(user), user.name_suffix?.toUpperCase()].filter(Boolean).join(' ')
 }
+/** As the first search knows it, in every edition. */
+export const nameWithTitle = (user: ProviderUser) => [fullName(user), user.name_suffix?.toUpperCase()].filter(Boolean).join(', ')
 
 export const providerLocations = ({ practice_locations }: HybridDetail<ProviderRecord>): CardLocation[] =>
   (practice_locations ?? []).map(({ address, miles, practice, ...location }) => ({
@@ -66,9 +67,13 @@ export function facilityLocations({ practice_locations }: HybridDetail<FacilityR
   return isOnePlace ? listed.slice(0, 1) : listed
 }
 
-export const nearbyProviders = ({ results }: ProviderSearchPage): NearbyProvider[] => results.flatMap((one) => one.is_practice ? [] : {
-  id: one.result_object.id, name: providerName(one.result_object.user, ', '), image: one.result_object.user.profile_pic ?? undefined,
-  specialities: specialitiesOf(one.result_object).desg,
+export const nearbyProviders = ({ results }: ProviderSearchPage): NearbyProvider[] => results.flatMap((one) => {
+  if (one.is_practice) return []
+  const { id, user } = one.result_object
+  return {
+    id, name: [toTitleCase(fullName({ ...user, name_prefix: '' })), user.name_suffix?.toUpperCase()].filter(Boolean).join(', '),
+    image: user.profile_pic ?? undefined, specialities: specialitiesOf(one.result_object).desg || translate('Physician'),
+  }
 })
 
 /** How the member's own records stand there. */

@@ -15,8 +15,11 @@ export function FilterProviderModalCtrl(_: Services, { filters: inputs, form, mo
     filters.track(filters.events.apply)
     modalInstance.close(filters.write())
   }
-  // There the distance comes first, and needs no second press.
-  if (isVelmont() && !inputs.usesService) filters.openLocation(apply)
+  // There the distance comes first, and what was applied needs no second press.
+  if (isVelmont() && !inputs.usesService) {
+    filters.applied = apply
+    filters.openLocation()
+  }
 
   // On the phone they have the page to themselves.
   backBySteps(() => false, modalInstance.dismiss, modalInstance)

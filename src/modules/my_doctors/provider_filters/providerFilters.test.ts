@@ -9,8 +9,9 @@ const none = { choices: {}, insurances: [], states: [], filterList: {}, radiusCh
 test.each([
   ['nobody was found', { specialityNames: [] }, { specialityName: ['Cardiology'] }],
   ['the platform has answered in place of the service', {}, { specialityName: ['Cardiology', 'Sleep Medicine'] }],
+  ['no speciality has parts', { usesService: false }, { specialities: [4] }],
 ])('a chosen speciality stays chosen when the filters are applied unchanged, though %s', (_, inputs, form) => {
-  Orvia.services.doctorsService.specialities = [{ id: 4, name: 'Cardiology' }]
+  Orvia.services.doctorsService.specialities = [{ id: 4, name: 'Cardiology', sub_specialities: null }]
   expect(providerFilters({ ...none, usesService: true, ...inputs }, form).write()).toMatchObject(form)
 })
 

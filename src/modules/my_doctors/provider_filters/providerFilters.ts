@@ -51,6 +51,11 @@ const PLAIN_ORDER: TileKey[] = [
   'location', 'categories', 'facilities', 'conditions', 'treatments', 'languages', 'gender', 'in_person_or_virtual', 'specialities',
   'availability', 'insurances',
 ]
+/** Of the same search, beside its results. */
+const PANEL_ORDER: TileKey[] = [
+  'location', 'categories', 'facilities', 'conditions', 'treatments', 'languages', 'specialities', 'gender', 'in_person_or_virtual',
+  'availability', 'insurances',
+]
 
 /** A name fits the beginning of any of its words. */
 export function startsWith(name: string, text: string): boolean {
@@ -66,15 +71,17 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const { choices, filterList, isBeforeSearch, isMyProviders, radiusChoices, usesService } = inputs
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const selfPay = { id: SELF_PAY, insurance_payor: translate("I'll self pay or file a claim"), insurance_plan: translate("I'll self pay or file a claim") }
+  /** The platform's own search has a form of its own, but not beside the results. */
+  const isOwnForm = !usesService && !apply
   const events = filterEvents({
-    usesService, isForCare: careModes.some((mode) => form[mode]), isUrgent: !!(form.isUrgentCare || form.isEmergencyCare),
+    isOwnForm, isForCare: careModes.some((mode) => form[mode]), isUrgent: !!(form.isUrgentCare || form.isEmergencyCare),
   })
   const track = (event: string) => { if (!isBeforeSearch) mixPanelService.trackEvent(event) }
   const changed = () => apply?.()
 
   const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
   const known = doctorsService.specialities ?? []
-  const parts = known.flatMap(({ sub_specialities = [] }: Speciality) => sub_specialities)
+  const parts = known.flatMap(({ sub_specialities }: Speciality) => sub_specialities ?? [])
   // Beside the results they would change with every search.
   const offered: Filter[] = usesService && inputs.specialityNames && !apply ? inputs.specialityNames.map((name) => ({ name })) : known
   const among = (list: Filter[], ids: unknown) =>
@@ -94,7 +101,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     in_person_or_virtual: { title: translate('In Person or Virtual'), dialog: translate('Visit Type'), list: choices.in_person_or_virtual ?? [] },
     gender: { title: translate('Gender'), list: choices.gender ?? [] },
     languages: {
-      title: translate(usesService ? 'Languages spoken' : 'Languages Spoken'), dialog: usesService ? undefined : translate('Language'),
+      title: translate(isOwnForm ? 'Languages Spoken' : 'Languages spoken'), dialog: isOwnForm ? translate('Language') : undefined,
       list: choices.languages ?? [],
     },
     specialities: {
@@ -115,15 +122,15 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const vm = reactive({
     filterList, usesService, offersVisitFor,
     asksAge: usesService && filterList.patient_age && !Orvia.rootScope.SCHEDULING_FOR_OTHER,
-    tiles: (usesService || isVelmont() ? ORDER : PLAIN_ORDER).filter((key) => key in lists ? lists[key as ListKey].list.length : isOffered[key]),
+    tiles: (!usesService && apply ? PANEL_ORDER : usesService || isVelmont() ? ORDER : PLAIN_ORDER).filter((key) => key in lists ? lists[key as ListKey].list.length : isOffered[key]),
     titleOf: (key: ListKey) => lists[key].title,
     selected: {
       categories: categories.filter(({ id }) => id === 'pcp' ? form.isPCP : form.isFavorite),
       facilities: among(lists.facilities.list, form.facilities),
-      conditions: among(lists.conditions.list, form.conditions).slice(0, 1),
-      treatments: among(lists.treatments.list, form.treatments).slice(0, 1),
+      conditions: among(lists.conditions.list, form.conditions?.slice(0, 1)),
+      treatments: among(lists.treatments.list, form.treatments?.slice(0, 1)),
       in_person_or_virtual: among(lists.in_person_or_virtual.list, form.in_person_or_virtual),
-      gender: among(lists.gender.list, form.gender).slice(0, 1),
+      gender: among(lists.gender.list, form.gender?.slice(0, 1)),
       languages: among(lists.languages.list, form.languages),
       specialities: [...chosenBefore, ...among(programs, form.programs)],
     } as Record<ListKey, Filter[]>,
@@ -142,6 +149,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     accepting_new_patients: !!form.accepting_new_patients,
     covid_testing_location: !!form.covid_testing_location,
     track, events, changed, ageChanged, dropped, ticked,
+    /** Follows a list or a place that was applied. */
+    applied: changed,
     openList, openLocation, openInsurances, openAvailability, openSort, openVisitFor, write, reset,
   })
 
@@ -154,6 +163,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     return (await result) ?? null
   }
   const attempt = (choice: Promise<void>, goOn = changed) => { choice.then(goOn, () => {}) }
+  const goOnApplied = () => vm.applied()
 
   function openList(key: ListKey) {
     const { list, title, dialog = title } = lists[key]
@@ -165,18 +175,19 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       list: list.map((one) => ({ ...one, checked: isTicked(one) })), listType: isSingle ? 'radio-tile' : 'checkbox',
       filterTitle: dialog, input: isSingle ? list.find(isTicked) : undefined,
       comparator: key === 'languages' ? undefined : startsWith,
-      searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key), events: events.ofList(key, dialog, ticked[0]?.name),
+      searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key), hideClearButton: isOwnForm && isVelmont(),
+      events: events.ofList(key, dialog, ticked[0]?.name),
     }).then((chosen) => {
       vm.selected[key] = [chosen ?? []].flat()
       if (key === 'gender') track(events.gender(vm.selected.gender[0]?.id))
-    }))
+    }), isSingle ? changed : goOnApplied)
   }
   const usualPlace = (): LocationSelection => ({
     locationSelect: inputs.locationChoices[0],
     distance: isMyProviders ? undefined
       : usesService ? doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance) : radiusChoices[isVelmont() ? 2 : 3],
   })
-  function openLocation(goOn?: () => void) {
+  function openLocation() {
     track(events.openedPlace)
     attempt(commonUtils.openLocationFilterModal(
       [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, translate(isBeforeSearch ? 'Location' : 'Distance'),
@@ -185,7 +196,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       const isCleared = !location.locationSelect?.id
       track(events.leftPlace(isCleared))
       vm.location = isCleared && !usesService ? usualPlace() : location
-    }), goOn)
+    }), goOnApplied)
   }
   function openInsurances() {
     track(events.opened('insurances'))

@@ -50,7 +50,9 @@ test('the search opens for the kind that was chosen last, and not for members wh
 })
 
 test('filters for a kind of care', () => {
-  expect(getSpecialCareFormData('urgent-care')).toEqual({ isUrgentCare: true, only_facility_data: true, specialities: [2] })
+  expect(getSpecialCareFormData('urgent-care')).toEqual({
+    isUrgentCare: true, only_facility_data: true, specialities: [2], specialityName: 'Urgent Care',
+  })
   expect(getSpecialCareFormData('adult-vaccine')).toEqual({})
 })
 

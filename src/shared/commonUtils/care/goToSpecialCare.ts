@@ -44,6 +44,7 @@ export function getSpecialCareFormData(mainMenuKey: string): ProviderSearchQuery
   const { query, speciality } = KINDS[mainMenuKey]!
   const found = Orvia.services.doctorsService.specialities?.find(({ name }) => name === speciality)
   return {
-    ...query, ...mainMenuKey !== primaryCare && { only_facility_data: true }, ...found && { specialities: [found.id] },
+    ...query, ...mainMenuKey !== primaryCare && { only_facility_data: true },
+    ...found && { specialities: [found.id], specialityName: speciality },
   }
 }

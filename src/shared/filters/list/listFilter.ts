@@ -6,7 +6,7 @@ export interface ListEvents {
   clear?: string
   leave?: string
   search?: string
-  tick?(name: string): string
+  tick?(name: string, isOn: boolean): string
 }
 
 /** What the dialog of a filter shows. */
