@@ -10,8 +10,8 @@ export class FHIRAuthService {
   constructor(private services: Services) {}
   readonly #client = Object.assign(new RestClient(), { baseUrl: configConstant.AUTH_SERVICE_URL })
 
-  /** `password` as the sign-in sent it. A failure leaves those views without a token; the sign-in itself stands. */
-  async login(email: string, password: string, legacyToken: string): Promise<{ id_token: string } | undefined> {
+  /** `password` as the sign-in sent it, if any. A failure leaves those views without a token; the sign-in itself stands. */
+  async login(email: string, password: string | undefined, legacyToken: string): Promise<{ id_token: string } | undefined> {
     const { $featureFlags, appStorage } = this.services
     const { useEOBMfe, useFHIRHealthData } = $featureFlags.fetchedFeatureFlags
     if (!useEOBMfe && !useFHIRHealthData) return

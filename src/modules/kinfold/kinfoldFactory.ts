@@ -43,7 +43,7 @@ export class KinfoldFactory {
   getKinfoldInviteToken(pageParams: RouteParams) {
     const { back, params }: BackParams = decodeParams(pageParams.params)
     const ofKinfold = back === 'kinfold' ? params
-      : back === 'login' && params?.next === 'kinfold' ? decodeParams(params.params) : undefined
+      : params?.next === 'kinfold' ? decodeParams(params.params) : undefined
     return ofKinfold?.acceptInviteToken as string | undefined
   }
 

@@ -44,7 +44,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     get params() { return params.params as string | undefined },
   }
   /** All that later screens learn of this one. */
-  const wayBack = { back: 'login', params: wanted }
+  const wayBack = { back: campaign ? 'fblogin' : 'login', params: wanted }
 
   const vm = reactive({
     form: useForm(),

@@ -89,9 +89,9 @@ function show(windowOnly: boolean) {
 Orvia.listen('languageChanged', () => { if (window.$zopim?.livechat) speak() })
 
 /** Opens the chat with support. */
-export function liveChat(eventName = 'Activate Live Chat', eventProps: Record<string, unknown> = {}, windowOnly = false) {
+export function liveChat(eventName?: string | null, eventProps: Record<string, unknown> = {}, windowOnly = false) {
   if (Orvia.rootScope.liveChatDisabled) return
-  Orvia.services.mixPanelService.trackEvent(eventName, eventProps)
+  Orvia.services.mixPanelService.trackEvent(eventName || 'Activate Live Chat', eventProps)
   widget()(() => { configure(); show(windowOnly) })
 }
 

@@ -35,7 +35,7 @@ export function TouchIdToggleModalCtrl({ appStorage }: Services, inputs: Inputs)
     /** Whoever wants to log in for it has said yes. The form may be right below. */
     login() {
       modalInstance.close()
-      if (router.globals.current.name !== 'login') void leaveFor('login')
+      if (!['login', 'fblogin'].includes(router.globals.current.name!)) void leaveFor('login')
     },
     cancel: () => modalInstance.dismiss(),
   }

@@ -34,13 +34,15 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
   const { services } = Orvia
   const context = () => ({ ...wanted, rememberMe: screen.rememberMe, setupTouchId: screen.setupTouchId })
   let tried: Sent
-  const signingIn = sending(somethingWentWrong, {
+  // The page of a link says itself that it doesn't work.
+  const failed = () => 'jwt_token' in tried ? undefined : somethingWentWrong()
+  const signingIn = sending(failed, {
     mayRepeat: true,
     outcomes: {
       [settings.BAD_REQUEST]: ({ response }) => explain((response.data ?? {}) as SignInRefusal, tried),
       [settings.FORBIDDEN_CODE]: ({ response }) => {
         const detail = (response.data as { detail?: string } | null)?.detail
-        return detail ? refuse(detail) : somethingWentWrong()
+        return detail ? refuse(detail) : failed()
       },
       [settings.LOCKED_CODE]: () => {
         services.modalService.open({
@@ -75,7 +77,7 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
 
   async function accepted(answer: LoginResponse | null, sent: Sent) {
     if (!answer?.auth_token && !answer?.two_factor_auth_type) {
-      signingIn.failure = somethingWentWrong()
+      signingIn.failure = failed()
       return false
     }
     hideChat()
@@ -108,7 +110,7 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
   }
 
   function signInToAuthService({ auth_token, email = '' }: LoginResponse, sent: Sent) {
-    const secret = 'password' in sent ? sent.password : 'touch_id' in sent ? sent.touch_id : ''
+    const secret = 'password' in sent ? sent.password : 'touch_id' in sent ? sent.touch_id : undefined
     return services.FHIRAuthService.login('username' in sent ? sent.username : email, secret, auth_token)
   }
 
