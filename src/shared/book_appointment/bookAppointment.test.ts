@@ -8,8 +8,9 @@ import '@/services'
 import '@/modules/my_doctors/doctorsService'
 import { bookAppointmentCtrl } from './bookAppointmentCtrl'
 
-const NONE = new ApiError(400, {
-  status: 400, data: { data: OV_CONSTANTS.errorMessageCatalog.noAppointmentSlotAvailableError }, config: { url: '', method: 'GET', params: {} },
+/** The systems behind the platform refuse with statuses of their own. */
+const NONE = new ApiError(404, {
+  status: 404, data: { data: OV_CONSTANTS.errorMessageCatalog.noAppointmentSlotAvailableError }, config: { url: '', method: 'GET', params: {} },
 })
 /** Nothing is free from the 7th on. */
 const ask = vi.spyOn(Orvia.services.doctorsService, 'getAppointmentProviderSlots')

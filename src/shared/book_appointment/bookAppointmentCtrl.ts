@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { refusalOf } from '@/core/rest/refusals'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
@@ -147,7 +147,7 @@ export function bookAppointmentCtrl(booking: Booking) {
       practice_location: booking.place?.id, return_count: COUNT,
     }
     const answer = isPlaceGone ? undefined : await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
-      if (refusalsOf(error)[''] !== noAppointmentSlotAvailableError) throw error
+      if (refusalOf(error) !== noAppointmentSlotAvailableError) throw error
     })
     const times = readSlots(answer ?? [])
     // An empty list speaks of these days alone.

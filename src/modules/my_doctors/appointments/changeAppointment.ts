@@ -67,7 +67,10 @@ export type AboutAppointment = Partial<ReturnType<typeof aboutAppointment>>
 
 /** For the form before the visit, which asks the same whatever has led to urgent care, and before each dose. */
 export const aboutVisit = (appointment: AppointmentRecord) => ({
-  ...aboutAppointment(appointment), ...isUrgentCare(appointment) && { visitReasonText: translate('Urgent Care Visit') },
+  ...aboutAppointment(appointment), ...isUrgentCare(appointment) && {
+    visitReasonText: translate('Urgent Care Visit'),
+    providerName: appointment.practice_location?.name || appointment.practice_location?.practice_name,
+  },
   ...isVaccination(appointment) && { visitReasonText: translate('COVID-19 Vaccine') },
 })
 
@@ -79,10 +82,10 @@ const cancelTemplates = {
 
 /** Closes once the appointment is canceled. */
 export const openCancelDialog = (
-  appointment: AppointmentRecord, way: keyof typeof cancelTemplates, mixPanelParentEvent: string,
+  appointment: AppointmentRecord, way: keyof typeof cancelTemplates, mixPanelParentEvent: string, more: AboutAppointment = {},
 ) => Orvia.services.modalService.open({
   templateUrl: cancelTemplates[way], controller: 'CancelAppointmentConfirmationModalCtrl',
-  resolve: { options: aboutAppointment(appointment), mixPanelParentEvent: `${mixPanelParentEvent}Cancel this appointment - ` },
+  resolve: { options: { ...aboutAppointment(appointment), ...more }, mixPanelParentEvent: `${mixPanelParentEvent}Cancel this appointment - ` },
 })
 
 // Another time

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { every } from '@/core/timers'
+import { dotted } from '@/shared/book_appointment/slots'
 import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
 import { getFormattedSlotAndAppointmentDate } from '@/shared/commonUtils/dates/getFormattedSlotAndAppointmentDate'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
@@ -30,6 +31,13 @@ export const isToday = (appointment: AppointmentRecord) =>
 export function whenOf({ slot }: Pick<AppointmentRecord, 'slot'>) {
   const { appointmentDate, slotTime } = getFormattedSlotAndAppointmentDate(slot ?? null)
   return { date: appointmentDate, time: slotTime && `@ ${slotTime}`, zone: slotTime && getESTOrEDT(slot) }
+}
+
+/** To be read out on the phone: "Saturday, January 23, 2027" and "@ 9:00 a.m.". */
+export function inFull(appointment: Pick<AppointmentRecord, 'slot'>) {
+  const slot = slotOf(appointment)
+  const time = dotted(slot.format('h:mm a'))
+  return { appointmentDate: slot.format(translate('dddd, MMMM DD, YYYY')), slotTime: time && `@ ${time}` }
 }
 
 /** "Annual Physical (for Ben Fenwick)". */

@@ -4,7 +4,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { refusalOf } from '@/core/rest/refusals'
 import type { MemberSettings } from '@/core/settings/records'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
@@ -58,7 +58,7 @@ export function vaccineTimes(
     }, true))))
   }
   watch(() => vm.next?.error, (error) => {
-    if (error && !isExpected(error)) onFailure(refusalsOf(error)[''] === noAppointmentSlotAvailableError)
+    if (error && !isExpected(error)) onFailure(refusalOf(error) === noAppointmentSlotAvailableError)
   })
 
   async function chooseByDate() {

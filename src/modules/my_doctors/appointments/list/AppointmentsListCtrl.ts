@@ -10,7 +10,7 @@ import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
 import type { AppointmentFilterSelection, AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { arrivals, openCancelDialog } from '../changeAppointment'
-import { clock, slotOf } from '../shownAppointment'
+import { clock, inFull, slotOf } from '../shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, APPOINTMENTS_MODE, templateUrls } = OV_CONSTANTS
 
@@ -74,7 +74,7 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
 
   /** Without a reason nobody knows here what it is: the practice does. */
   function change(appointment: AppointmentRecord) {
-    if (!appointment.visit_reason_text) return openCancelDialog(appointment, 'call', prefix)
+    if (!appointment.visit_reason_text) return openCancelDialog(appointment, 'call', prefix, inFull(appointment))
     return modalService.open({
       templateUrl: templateUrls.appointmentDetailsOptions, controller: 'AppointmentDetailsOptionsModalCtrl',
       resolve: { appointment: forDialog(appointment), mixPanelParentEvent: prefix },
