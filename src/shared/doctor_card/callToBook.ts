@@ -20,7 +20,7 @@ const hasPhone = ({ phone, practice_phone }: CardLocation) => !!(phone || practi
 const hasSchedulingNumber = ({ scheduling_phone_numbers }: CardLocation) => !!scheduling_phone_numbers?.length
 
 const anyCanCall = (practices: CardLocation[]) => practices.some((place) => hasPhone(place) || hasSchedulingNumber(place))
-export const canCall = ({ practiceLocations = [], providerPhone }: ProviderCardDetails) =>
+export const canCall = ({ practiceLocations = [], providerPhone }: Pick<ProviderCardDetails, 'practiceLocations' | 'providerPhone'>) =>
   !!providerPhone || anyCanCall(practiceLocations)
 
 /** Dials the one number there is, or asks which practice it shall be. */
