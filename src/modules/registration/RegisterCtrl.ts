@@ -60,14 +60,15 @@ function openFirstPage(wizard: Wizard, isInvited?: boolean) {
   const { pages, params: { registrationPageId, showPrivacyPage } } = wizard
   const identity = takeIdentity(wizard)
   if (hasAccepted(wizard)) return display_opt_out_screens(wizard)
-  if (wizard.flow === 'identityAssist') return resumeIdentityFlow(wizard, identity)
   const asked = Number.parseInt(registrationPageId ?? '')
-  wizard.open(showPrivacyPage ? placeOf(pages, 'privacy') : pages[asked] ? asked : 0)
+  const first = pages[asked] ? asked : 0
+  if (wizard.flow === 'identityAssist') return resumeIdentityFlow(wizard, identity, first)
+  wizard.open(showPrivacyPage ? placeOf(pages, 'privacy') : first)
   if (isInvited && wizard.flow === 'accessCode' && !showPrivacyPage) wizard.changePage()
 }
 
 /** The identity service is visited on the way, and so this flow remembers its page. */
-function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity) {
+function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: number) {
   const { acceptedTerms, pages } = wizard
   const identityPage = placeOf(pages, 'verifyPhoneMC')
   if (router.globals.current.name === VERIFY_ID) return wizard.open(identityPage)
@@ -75,7 +76,7 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity) {
   // The browser's own Back leads here, too, and leaves no word.
   const isBack = steppedBack.get() || Orvia.rootScope.fromState?.name === VERIFY_ID
   steppedBack.remove()
-  const remembered = Number(currentPage.get()) || 0
+  const remembered = Number(currentPage.get() ?? first) || 0
   // The page may be one of another tab, or of a visit before.
   if (Orvia.services.appStorage.get('auth_token')) {
     return wizard.open(Math.max(acceptedTerms ? remembered : 0, placeOf(pages, 'privacy')))

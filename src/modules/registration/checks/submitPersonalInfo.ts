@@ -43,7 +43,7 @@ function keep(wizard: Wizard, answer: SignupCheckResult, isNewAddress: boolean) 
   wizard.found = {
     isLimited: !!answer.is_limited_account, isOpen: !!answer.allow_open_registration,
     asksForSsn: !!answer.ssn_verification_enabled,
-    clientSlug: answer.client_slug ?? (mastercard_idp ? '' : found.clientSlug),
+    clientSlug: answer.client_slug || (mastercard_idp ? '' : found.clientSlug),
     email: answer.alternate_email ?? '', phone: answer.phone ?? '',
     hasOtherContact: !!(answer.alternate_email || answer.phone),
   }

@@ -41,7 +41,7 @@ export function saveConfirmedRegData({ userIdentity: identity }: Wizard): void {
 export function saveAbandonedRegData({ forms, userIdentity: identity }: Wizard): void {
   const { addressInfoForm: address, personalInfoForm: person } = forms
   send({
-    first_name: person.firstName, last_name: person.lastName, phone: identity?.phoneNumber ?? '',
+    first_name: person.firstName, last_name: person.lastName, phone: String(identity?.phoneNumber ?? ''),
     date_of_birth: iso(person.birthDate as Moment | undefined), address_line_1: address.address1,
     address_line_2: address.address2, city: address.city, state: address.state ?? '', zipcode: person.zipCode,
     gender: person.gender ?? UNKNOWN_GENDER,

@@ -23,7 +23,7 @@ export interface RegistrationStep { stepTitle: string, stepDetails: string }
 export type Flow = 'accessCode' | 'dataValidation' | 'contactFirst' | 'identityAssist'
 
 const START = 'Let\'s Get Started'
-/** For analytics alone, where it has always begun with a blank. */
+/** In analytics it has always begun with a blank. */
 const POLICIES_HEADING = ' Policies & Security'
 
 const account: RegistrationStep = {

@@ -60,7 +60,7 @@ function circumstances(params: RegistrationParams) {
     isVelmont: isVelmont(),
     isLarkfield: THEME_CONSTANTS.APP_PORTAL === THEME_NAME.LARKFIELD,
     /** The patient portal has sent them, and knows them. */
-    isSSOFlow: params.isSSOFlow === 'true',
+    isSSOFlow: !!params.isSSOFlow && !/^false$/i.test(params.isSSOFlow),
     isGuestAccess: appStorage.get('is_guest_session', false),
     acceptedTerms: !!user?.accepted_terms,
     acceptedClientTerms: !!user?.accepted_client_terms,
