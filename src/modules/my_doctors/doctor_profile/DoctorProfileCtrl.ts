@@ -95,7 +95,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   // The record
 
   async function load(): Promise<Profile> {
-    const { latitude, longitude } = from ?? {}
+    // The platform itself knows where members live.
+    const { latitude, longitude } = (searched.locationSelect?.id !== HOME_ADDRESS_ID && from) || {}
     const query: ProviderDetailParams = {
       provider_credential_workflow: true, latitude, longitude,
       ...!usesService && { include_mrc_info: false, mrc_flow: params.mrcFlow === true || undefined },

@@ -47,7 +47,7 @@ export async function loadProvider(
     mixpanelPageName, params: search, physician_practice_location_id, practice_location_latitude, practice_location_longitude,
   } = readWayBack()
   const asked = {
-    ...query, is_npi: useNpi || undefined, physician_practice_location_id,
+    ...query, is_npi: useNpi, physician_practice_location_id,
     ...practice_location_latitude && practice_location_longitude && { practice_location_latitude, practice_location_longitude },
   }
   const provider = await (providerSearchServiceDetails && useNpi
