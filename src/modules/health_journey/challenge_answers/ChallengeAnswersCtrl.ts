@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
-import { leadBack, openPage } from '@/core/openPage'
+import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -10,6 +10,8 @@ import { translateMarkup } from '@/core/texts/markup'
 import { levelBefore, readWayBack } from '@/core/wayBack'
 import type { ChallengeQuizResult } from '../journeysService'
 import { quotedAnswers } from '../quotedAnswers'
+
+const CARE_NEEDS = ['care_need_detail', 'care_need_detail_page']
 
 /** A question with several right answers comes as several rows. */
 export function groupAnswers(rows: ChallengeQuizResult[]) {
@@ -33,12 +35,11 @@ export function ChallengeAnswersCtrl({ commonUtils, journeysService, orviaValues
 
   function leave() {
     const wayBack = readWayBack()
-    const { careNeedId } = wayBack
-    if (careNeedId) return void openPage('care_need_detail', { careNeedId })
-    // On the phone the way back skips the challenge.
-    const further = orviaValues.isMobileView ? levelBefore(wayBack) : wayBack
+    const further = levelBefore(wayBack)
+    // On the phone, and from a care need, the way back skips the challenge.
+    const skips = further.back && (orviaValues.isMobileView || CARE_NEEDS.includes(further.back))
     const { challengeId, journeyId } = params
-    void leadBack('challenge_details', { challengeId, journeyId }, { to: further.back ? further : wayBack })
+    void leadBack('challenge_details', { challengeId, journeyId }, { to: skips ? further : wayBack })
   }
   Orvia.rootScope.pageTitle = vm.title
   return vm

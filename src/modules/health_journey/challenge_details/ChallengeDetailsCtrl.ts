@@ -39,7 +39,7 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   const { challengeId, journeyId } = params as { challengeId: number, journeyId: number }
   const settings = useJourneySettings()
   const mayAct = () => mayChange('journeys')
-  const { back, careNeedId, params: from = {} } = readWayBack()
+  const { back, params: from = {} } = readWayBack()
 
   const vm = reactive({
     objective: computed((): string => settings.value.objective_name || translate('Challenge')),
@@ -109,8 +109,8 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   function viewResponse() {
     const { challenge_questionnaire: questionnaireIdentity } = vm.item.data!.challenge
     if (questionnaireIdentity) {
-      void openPage('questionnaire_response', { questionnaireIdentity, memberStageChallengeId: challengeId }, { wayBack: { careNeedId } })
-    } else void openPage('journey_quiz_answers', { journeyId, challengeId }, { wayBack: { careNeedId } })
+      void openPage('questionnaire_response', { questionnaireIdentity, memberStageChallengeId: challengeId })
+    } else void openPage('journey_quiz_answers', { journeyId, challengeId })
   }
 
   function follow(address: string, challengeName = '') {
@@ -154,8 +154,8 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   backBySteps(() => !vm.isRefused && !vm.showsTranscript, goBack)
 
   dynamicSettingsService.memberDynamicSettings().catch(() => undefined).then((settings) => {
-    const { points_permission, rewards_permission } = settings?.member_permissions ?? {}
-    vm.hasRewards = rewards_permission !== false
+    const { points_permission, rewards_permission } = settings?.member_permissions ?? { rewards_permission: true }
+    vm.hasRewards = !!rewards_permission
     vm.hasPoints = points_permission !== false
   }, () => {})
   watch(() => vm.item.data, (item, before) => {
@@ -171,10 +171,3 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   return vm
 }
 export type ChallengeDetailsCtrl = ReturnType<typeof ChallengeDetailsCtrl>
-
-declare module '@/core/wayBack' {
-  interface BackParams {
-    /** The care need that the challenge belongs to. */
-    careNeedId?: number | string
-  }
-}

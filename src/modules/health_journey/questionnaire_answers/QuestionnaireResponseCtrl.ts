@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
-import { leadBack, leaveFor, openPage } from '@/core/openPage'
+import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
@@ -59,12 +59,9 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
 
   /** Past the questionnaire, which has been answered. */
   function redirectToPreviousPage() {
-    const wayBack = readWayBack()
-    const { careNeedId } = wayBack
     const { id: challengeId, my_health_journey_id: journeyId } = vm.received.data?.challenge ?? {}
-    const further = { to: levelBefore(wayBack) }
-    if (careNeedId) void openPage('care_need_detail', { careNeedId })
-    else if (!challengeId) void leadBack('dashboard', {}, further)
+    const further = { to: levelBefore(readWayBack()) }
+    if (!challengeId) void leadBack('dashboard', {}, further)
     else void leadBack('challenge_details', { challengeId, journeyId }, further)
   }
 

@@ -82,3 +82,11 @@ test('a countdown whose files are lost keeps nobody signed in', async () => {
   await vi.advanceTimersByTimeAsync(5_000)
   expect(logout).toHaveBeenCalled()
 })
+
+test('who stays by the "Back" of the phone is asked again the next time', async () => {
+  dialog.mockImplementationOnce(() => ({ result: Promise.reject('back'), dismiss }))
+  await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT - 1_000)
+  expect(dialog).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT)
+  expect(dialog).toHaveBeenCalledTimes(2)
+})

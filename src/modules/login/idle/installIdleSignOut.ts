@@ -71,6 +71,8 @@ function check() {
   countdown.result.then(signOutForIdling, (reason) => {
     // It could not open: the time runs out all the same, unless somebody moves.
     if (reason instanceof Error) burst = setTimeout(watch, LOGOUT_COUNTDOWN)
+    // The phone's own "Back" is no event on the page.
+    else if (isSignedIn()) noticeActivity()
   }).finally(() => { countdown = undefined })
 }
 

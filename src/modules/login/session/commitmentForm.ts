@@ -10,7 +10,7 @@ export async function askForSignature(answer: LoginResponse, mixPanelParentEvent
   const { accountsService, modalService } = Orvia.services
   const isSigned = await modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.membershipAgreementModal, controller: 'MembershipAgreementModalCtrl',
-    size: 'SIZE_800', windowClass: '',
+    size: 'SIZE_800',
     resolve: {
       firstName: answer.first_name, lastName: answer.last_name, dateOfBirth: answer.date_of_birth,
       membershipId: answer.employee_id, isPrimary: answer.is_primary_subscriber, guidelineUrl: answer.guideline_url,

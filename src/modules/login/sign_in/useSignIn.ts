@@ -46,7 +46,7 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
       },
       [settings.LOCKED_CODE]: () => {
         services.modalService.open({
-          templateUrl: templateUrls.accountLockedModal, controller: 'accountLockedCtrl', windowClass: 'center-modal',
+          templateUrl: templateUrls.accountLockedModal, controller: 'accountLockedCtrl', windowClass: 'modal-center-vertical',
         })
       },
     },

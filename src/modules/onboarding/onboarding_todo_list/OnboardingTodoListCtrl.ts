@@ -48,7 +48,7 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
 
   function skip() {
     markSeen()
-    const next = String(params.next ?? 'dashboard')
+    const next = String(params.next || 'dashboard')
     void loginFactory.redirectUser(next, next === 'dashboard' ? { registrationComplete: true } : nextParams(params.params))
   }
 
