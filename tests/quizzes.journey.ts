@@ -2,7 +2,8 @@ import { beforeEach, expect, test } from 'vitest'
 import { HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
 
 const app = useApp()
-beforeEach(() => app.platform.hasMet(...HEALTH_INTRODUCTIONS))
+beforeEach(() => app.platform.hasMet(
+  ...HEALTH_INTRODUCTIONS, 'show_doctors_section_explainer_modal', 'show_doctors_profile_explainer_modal'))
 
 test('a quiz keeps its answers through a reload and a refusal, says what follows from them, and shows them again', async () => {
   const page = await app.open()
@@ -47,10 +48,16 @@ test('a quiz keeps its answers through a reload and a refusal, says what follows
 
   // Nobody is kept by a list without entries or by a height that may be left out, and a reload leads back to the result.
   const quiz_data = {
-    1: { text: 'Who is your doctor?', required: true, answer: { type: 'choice', options: [] } },
+    1: { text: 'Who is your doctor? <a href="" data-action="goToMedicalHelp">Talk to one</a>', required: true, answer: { type: 'choice', options: [] } },
     2: { text: 'How tall are you?', required: false, is_height_question: true, answer: { type: 'integer' } },
   }
   await app.platform.answers({ key: 'help_survey_quiz', method: 'GET', status: 200, body: { data: { quiz_data } } })
+  await page.evaluate(() => { location.hash = '#/quiz/help-survey/' })
+  // Whoever looks for care from there isn't asked to pick a provider for the quiz.
+  await page.getByRole('link', { name: 'Talk to one' }).click()
+  await press(/Ortiz/)
+  await page.getByText('About This Provider').waitFor()
+  expect(await page.getByRole('button', { name: 'Select provider' }).count()).toBe(0)
   await page.evaluate(() => { location.hash = '#/quiz/help-survey/' })
   await page.getByText('Who is your doctor?').waitFor()
   await press('Submit')

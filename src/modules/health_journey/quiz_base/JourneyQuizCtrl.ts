@@ -92,7 +92,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       return error?.status === BAD_REQUEST && typeof reason === 'string' ? reason : translateMarkup(
         'An error occurred while getting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
     }),
-    start, trackPress, next, previous, editQuiz, submitQuiz, goToState, follow, act, setUpCall, sendSupportEmail,
+    start, trackPress, next, previous, editQuiz, modify, submitQuiz, goToState, follow, act, setUpCall, sendSupportEmail,
     helpNotRequired: () => form.turnTo(form.step, 'confirm'),
     thanks: computed(() => thanksFor(form.answers)),
     closeModal: () => modalInstance?.close(),
@@ -122,7 +122,8 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   }
   const begun = () => ({ answers: form.answers, step: form.step, screen: form.screen })
   watch(() => form.received.data, (definition) => {
-    if (!definition || modalInstance) return
+    if (!definition) return
+    if (modalInstance) return form.redirect()
     const before = form.draft.get()
     Object.assign(form.answers, newDoctor())
     if (!before || before.screen === 'questions') form.redirect()
@@ -175,8 +176,11 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   }
   function editQuiz() {
     if (vm.answering.isSending) return
-    if (form.screen === 'confirm') trackWay(' - Clicked Modify')
     form.turnTo(modalInstance ? Math.max(1, form.step - 1) : 1)
+  }
+  function modify() {
+    trackWay(' - Clicked Modify')
+    editQuiz()
   }
 
   // Sending
@@ -236,6 +240,11 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     keepPlace()
     void openPage(state, target, { waits: true })
   }
+  /** Nothing is brought back from there: a doctor is to be talked to, not picked as an answer. */
+  function seek(state: string, target: RouteParams = {}) {
+    keepPlace()
+    void openPage(state, target)
+  }
   function follow(path: string) {
     keepPlace()
     openPath(path)
@@ -244,10 +253,10 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   /** What links in the quiz's texts may do. */
   function act(action: string) {
     const actions: Record<string, (() => void) | undefined> = {
-      goToMedicalHelp: () => goToState('doctors_list'),
-      goToScheduleCall: () => goToState('support_schedule_call', { appointment_type: 'social_determinant' }),
-      knowledgeCenterArticle: () => goToState('knowledge_center_article', { ...vm.employerProgram }),
-      goToHistorySurvey: () => goToState('medical_history_quiz'),
+      goToMedicalHelp: () => seek('doctors_list'),
+      goToScheduleCall: () => seek('support_schedule_call', { appointment_type: 'social_determinant' }),
+      knowledgeCenterArticle: () => seek('knowledge_center_article', { ...vm.employerProgram }),
+      goToHistorySurvey: () => seek('medical_history_quiz'),
       reloadState: () => void router.stateService.reload(),
       ChatSupport() {
         modalInstance?.close()

@@ -37,7 +37,7 @@ const definition: QuizDefinition = {
     3: question('text', { dependent_on: [is(2, 5)], display_page: 3 }), 4: question('multi-choice', { answer: options(7, 8) }),
     5: question('integer', { is_height_question: true }), 6: question('drop-down', { is_duration_question: true, answer: parts('hours', 'minutes') }),
     7: question('time'), 8: question('date'), 9: question('decimal'), 10: question('drop-down', { answer: parts('left', 'right') }), 11: question('data', { display_page: 4 }),
-    12: question('multi-choice', { editable: false }),
+    12: question('multi-choice', { editable: false }), 13: question('text-for-choice'),
   },
 }
 const questions = questionsOf(definition)
@@ -53,7 +53,7 @@ test('questions that go take their answers and their pages along, and the server
 })
 
 test('answers come back in the form in which they are asked, and go out as they came', () => {
-  const onRecord = { 1: false, 4: ['8'], 5: 70.9, 6: 450, 8: '2020-02-29', 9: 1.5 }
+  const onRecord = { 1: false, 4: ['8'], 5: 70.9, 6: 450, 8: '2020-02-29', 9: 1.5, 13: 'gold' }
   const known = questions.map((one) => ({ ...one, answer: { ...one.answer, current_value: onRecord[one.key as never] } }))
   const answers = earlierAnswers(known, 1)
   expect(answers).toMatchObject({ 1: false, 4: [8], 5: { height_feet: 5, height_inch: 10 }, 6: { hours: 7, minutes: 30 } })

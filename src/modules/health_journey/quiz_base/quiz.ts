@@ -155,7 +155,7 @@ function read(question: QuizQuestion, value: unknown): Answer {
 
 /** Only some quizzes show earlier answers again, or only some of their questions. */
 export function earlierAnswers(questions: Asked[], mode?: number): Answers {
-  const isShown = ({ answer, pre_fill_question }: Asked) => !SHOWN_ONLY.includes(answer.type) && (mode === PRE_FILL_SURVEY.PRE_FILL_ALL_QUESTIONS
+  const isShown = ({ answer, pre_fill_question }: Asked) => answer.type !== 'data' && (mode === PRE_FILL_SURVEY.PRE_FILL_ALL_QUESTIONS
     || (mode === PRE_FILL_SURVEY.PRE_FILL_SOME_QUESTIONS && !!pre_fill_question))
   return Object.fromEntries(questions.flatMap((question) => {
     const { current_value, default_value, type } = question.answer

@@ -84,8 +84,9 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
       for (const { answer, question_id } of received.data?.redirect_question_list ?? []) {
         const given = answers.value[question_id]
         const isMet = Array.isArray(given) ? answer.some((one) => given.map(String).includes(String(one))) : answer.includes(given as Id)
-        if (!given || !isMet) continue
-        steps.step.value = 1 + pages.value.findIndex((page) => page.some(({ key }) => key === String(question_id)))
+        const place = pages.value.findIndex((page) => page.some(({ key }) => key === String(question_id)))
+        if (!given || !isMet || place < 0) continue
+        steps.step.value = place + 1
         delete answers.value[question_id]
         void nextTick(() => document.getElementById(`quiz-${question_id}`)?.scrollIntoView())
         return
