@@ -4,7 +4,9 @@ import { medicalHistoryOf, payloadOf } from './medicalHistory'
 
 test('whoever is new here has told nothing, whatever the platform leaves empty', () => {
   const question = (answer = {}) => ({ answer: { current_value: null, dependent_field_options: null, dependent_field_type: null, ...answer } })
-  const category = (id: number, display_text: string) => ({ options: { one: { display_name: 'One', options: [{ id, display_text }] } } })
+  const category = (id: number, display_text: string) => ({
+    options: { one: { display_name: 'One', options: [{ id, display_text }] }, two: { display_name: 'Two', options: null } },
+  })
   const history = medicalHistoryOf({
     diseases: question(category(1, 'Gout')), other_diseases: question(), detailed_diseases_category: question(),
     surgeries: question({ options: null }), detailed_surgeries: question({ options: null }), detailed_surgeries_category: question(), other_surgeries: question(),

@@ -54,13 +54,15 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
       return follow(url!)
     },
     follow,
-    backToPreviousPage: () => { void leadBack('dashboard') },
+    backToPreviousPage,
     goBack() {
       questionnaire.forget()
-      if (result.value) void leadBack('dashboard', {}, { further: true })
-      else void leadBack('dashboard')
+      backToPreviousPage()
     },
   })
+
+  /** What has its result is done, and so is the page that asked for it. */
+  function backToPreviousPage() { void leadBack('dashboard', {}, { further: !!result.value }) }
 
   function showResult() {
     result.value = loading(async () => {

@@ -14,7 +14,7 @@ export const fetchAllergyIds = (records: { id: Id }[] = []) => records.map(({ id
 
 export const getAllergyFieldsCurrentValues = (
   { answer }: AllergiesQuestion, current: Id[], reactions: OtherReaction[] = [],
-): AllergyFields => Object.fromEntries(Object.entries(answer.options).map(([key, { display_name, options }]) => {
+): AllergyFields => Object.fromEntries(Object.entries(answer.options).map(([key, { display_name, options = [] }]) => {
   const allergies = options.map((option) => ({
     ...option, selected: current.includes(option.id),
     OtherReaction: reactions.flatMap(({ allergy_id, reaction_name }, id) =>

@@ -21,7 +21,7 @@ export const known = {
 
 /** Has to come before the fields are built. */
 export function createDiseaseFieldsMap({ answer }: DiseasesQuestion) {
-  for (const [key, { display_name, options }] of Object.entries(answer.options)) {
+  for (const [key, { display_name, options = [] }] of Object.entries(answer.options)) {
     known.categories[key] = display_name
     for (const option of options) {
       known.diseases[option.id] = option
@@ -45,7 +45,7 @@ export function getFurtherChoiceOfDisease(id: Id) {
 export function getDiseaseFieldsCurrentValues(diseases: DiseasesQuestion, others: OtherDiseasesQuestion): ConditionFields {
   const other = { id: OTHER_CONDITION, display_text: translate('Other') }
   const fields: ConditionFields = Object.fromEntries(Object.entries(diseases.answer.options).map(
-    ([id, { display_name, options }]) => [display_name, {
+    ([id, { display_name, options = [] }]) => [display_name, {
       id, diseases: [...options, other], selected: false, currentValues: [{ id: 1, model: {} }],
     }]))
 

@@ -4,7 +4,7 @@ export interface DiseaseOption extends Choice {
   /** Asks further: by these choices, or by a text when there is no list. */
   choices?: Choice[]
 }
-interface Category<Option> { display_name: string, options: Option[] }
+interface Category<Option> { display_name: string, options?: Option[] }
 
 // The questionnaire, as the server keeps it
 
