@@ -115,7 +115,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
       isLegal || changeLanguage(language ?? commonUtils.getCurrentLanguageCode()),
       dynamicSettingsService.anonymousDynamicSettings(),
     ])
-    if (isYetToCome(rootScope.newTOSPublishedDate ?? rootScope.newTOSEffectiveDate)) vm.isOld[1] = vm.isOld[2] = true
+    if (isYetToCome(rootScope.newTOSPublishedDate || rootScope.newTOSEffectiveDate)) vm.isOld[1] = vm.isOld[2] = true
     vm.isReady = true
   }
   void prepare()

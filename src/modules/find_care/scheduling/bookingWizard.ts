@@ -31,10 +31,11 @@ interface Inputs {
 
 const { settings: { BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, SERVER_ERROR }, SOMEONE_ELSE } = OV_CONSTANTS
 const CONFLICT = 409
+const UNPROCESSABLE = 422
 
 /** For `sending`: what follows when the practices refuse, whatever their reason. An overload or a cut line changes nothing. */
 export const whenRefused = (go: (error: ApiError) => Markup | string | void) =>
-  Object.fromEntries([BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, CONFLICT, SERVER_ERROR].map((status) => [status, go]))
+  Object.fromEntries([BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, CONFLICT, UNPROCESSABLE, SERVER_ERROR].map((status) => [status, go]))
 
 /** Whoever has left the dialog doesn't see any more what has failed. */
 export function bookingFailure(text: () => Markup | string) {

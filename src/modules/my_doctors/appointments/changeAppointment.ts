@@ -129,7 +129,6 @@ export async function loadReschedule(
     id: place.practice_location_id ?? place.id, name: place.practice_location_name, address: place, closest: true,
     phone: place.phone, practicePhone: place.practice_phone, can_book_appointment: true,
   }]
-  if (!practiceLocations.length) throw new Error('There is no place where the appointment could be.')
 
   if (profile && appointmentInfo.physician) {
     const [speciality] = [...profile.specialities ?? []].sort((a, b) => a.id - b.id)

@@ -16,7 +16,8 @@ export function allDone(wizard: Wizard): void {
   currentPage.remove()
   stillAsked.remove()
 
-  if (isVelmont && isSSOFlow) loginFactory.patientPortalLogin(params.next, params.params)
+  // What the wanted page needs comes back from the portal by another name on the phone.
+  if (isVelmont && isSSOFlow) loginFactory.patientPortalLogin(params.next, params.next_param ?? params.params)
   else void leaveFor('introduction', { isMyChartEnabled: isMyChartEnabled || undefined, next: params.next, params: params.next_param })
   Orvia.broadcast('isLoggedIn', true)
   void $featureFlags.fetchFeatureFlags()

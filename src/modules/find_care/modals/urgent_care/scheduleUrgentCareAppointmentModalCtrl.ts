@@ -197,7 +197,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     const { phone_number: phone = '', ...visitor } = visitorOf(patient)
     const visit_reason_text = visitReasonText === OTHER ? appointmentContext : visitReasonText
     const practice_location = { name: place.facilityName, practice_name: place.facilityName, phone: place.phone }
-    wizard.track('Clicked Confirm', { is_booking_for_others: isForOther })
+    wizard.track('Clicked Confirm', isForOther || wizard.unchanged ? undefined : { is_booking_for_others: false })
 
     return booking.send(async () => {
       const mrn = await numberOf({
