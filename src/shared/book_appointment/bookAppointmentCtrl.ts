@@ -117,8 +117,8 @@ export function bookAppointmentCtrl(booking: Booking) {
       maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment().add(HORIZON, 'days'),
       dateDisabled: (day: moment.Moment) => !!vm.closed[vm.code!]?.has(day.format(ISO_DATE_FORMAT)),
     })),
-    /** Whoever types a day beyond the last one is told to call. */
-    mayPickDay: computed((): boolean => !dateErrors(vm.pickedDay ?? null, { ...vm.limits, maxDate: undefined }).length),
+    /** Whoever types a day beyond the last one of a new visit is told to call. */
+    mayPickDay: computed((): boolean => !dateErrors(vm.pickedDay ?? null, isMove ? vm.limits : { ...vm.limits, maxDate: undefined }).length),
     /** Urgent care has told all its times at once. What is given away bit by bit may be there on another day. */
     hasDays: computed((): boolean => booking.isUrgentCare ? !!vm.times.length : !!vm.closed[vm.code!] || !!booking.countOfDay),
     notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.hasDays ? undefined : booking.noTimes ?? translateMarkup(

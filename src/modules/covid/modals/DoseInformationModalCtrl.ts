@@ -6,7 +6,6 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
-import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { Dose, ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
@@ -41,7 +40,7 @@ export function DoseInformationModalCtrl(
     date: toDay(doseInfo?.date), location: doseInfo?.physician_location ?? '', lot: doseInfo?.lot_number ?? '', arm: doseInfo?.arm ?? undefined,
     vaccine: doseInfo?.immunization.immunization_id ?? immunizationChoices[0]?.id, wantsReminder: !!doseInfo?.reminder_needed_for_next_dose,
     picture: card?.front_image, newPicture: undefined as string | undefined,
-    saving: sending(() => translateMarkup('An error occurred while loading data. Please contact us at [[email]].'), {
+    saving: sending(() => translate('Your dose could not be saved. Please try again.'), {
       outcomes: {
         [BAD_REQUEST]: () => form.setError('date', translate('A vaccine dose was already entered for this date. Please enter a different date.')),
       },

@@ -72,6 +72,7 @@ export const aboutVisit = (appointment: AppointmentRecord) => ({
     providerName: appointment.practice_location?.name || appointment.practice_location?.practice_name,
   },
   ...isVaccination(appointment) && { visitReasonText: translate('COVID-19 Vaccine') },
+  ...isWithPlace(appointment) && { profilePic: undefined },
 })
 
 const cancelTemplates = {

@@ -70,10 +70,10 @@ export function preVisitCards(services: Services, track: (event: string) => void
     /** Only photos of new cards are counted. */
     takePhoto: (file: File, side: CardSide) => vm.edited ? entry.cropPhoto(file, side) : entry.onImageChange(file, side),
     back() {
-      if (vm.saving.isSending) return
       track(`${vm.screen === 'wallet' ? 'Digital Wallet card' : vm.edited ? 'Edit Card' : 'Add Card'} - Clicked Back`)
-      vm.screen = undefined
+      vm.leave()
     },
+    leave() { if (!vm.saving.isSending) vm.screen = undefined },
   })
 
   function openWallet(kind: CardKind) {

@@ -5,6 +5,8 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -54,13 +56,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     consenting: sending(() => translateMarkup(
       'An error occurred while sending information approval. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
     { mayRepeat: true }),
-    saving: sending(({ response, status }) => {
-      if (status === BAD_REQUEST && response.config.method !== 'GET') return translate(memberPayorId ? 'Member payor is expired and cannot be edited' : WRONG_CREDENTIALS)
-      if (memberPayorId && status === NOT_FOUND) return translate('Member payor could not be found.')
-      return translateMarkup(memberPayorId
-        ? 'An error occurred while updating member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'
-        : 'An error occurred while adding member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }, { form }),
+    saving: sending(failure, { form, outcomes: memberPayorId ? {} : { [BAD_REQUEST]: refusalOfNew } }),
     /** A list was closed without a choice. */
     lacksPayor: false,
     lacksPlan: false,
@@ -93,6 +89,19 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     track, choosePayor, choosePlan, submit, goBack,
   })
   askToLeave(() => form.dirty || (!vm.isEditing && !!vm.data.payor))
+
+  function failure({ response, status }: ApiError) {
+    if (status === BAD_REQUEST && response.config.method !== 'GET') return translate(memberPayorId ? 'Member payor is expired and cannot be edited' : WRONG_CREDENTIALS)
+    if (memberPayorId && status === NOT_FOUND) return translate('Member payor could not be found.')
+    return translateMarkup(memberPayorId
+      ? 'An error occurred while updating member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'
+      : 'An error occurred while adding member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
+  }
+  /** What stands under a field is summed up above the form. */
+  function refusalOfNew(error: ApiError) {
+    const { member_insurance_id: _id, password: _password, ...others } = refusalsOf(error)
+    return Object.values(others).join(' ') || failure(error)
+  }
 
   /** Nothing leads back to what is saved. */
   const leave = () => leadBack('insurance_payors', {}, { replace: true })

@@ -14,13 +14,13 @@ import { covidVaccineScheduleModalCtrl } from './covidVaccineScheduleModalCtrl'
 const { accountsService, appointmentsService, commonUtils, covidVaccineUtils, doctorsService, modalService, profileService, schedulingService } = Orvia.services
 
 /** At the choice of a time for the second dose. */
-async function choosing() {
+async function choosing(isOn = true) {
   vi.spyOn(doctorsService, 'getAppointmentProviderSlots').mockResolvedValue([9, 10].map((hour) => ({ date: '2021-03-30', time: `${hour + 4}:00:00` })))
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({
     user: { first_name: 'Uma', last_name: 'Reed' }, address_line_1: '1 Elm Street', city: 'Baltimore', state: 'MD', zipcode: '21201',
   })
   Orvia.services.appStorage.set('user_info', { email: 'uma@sample.test' })
-  vi.spyOn(covidVaccineUtils, 'isCovidVaccineEnabled').mockResolvedValue(true)
+  vi.spyOn(covidVaccineUtils, 'isCovidVaccineEnabled').mockResolvedValue(isOn)
   vi.spyOn(schedulingService, 'getUserEmpi').mockResolvedValue({ mrn: '1', local_ids: [] })
   vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
   vi.spyOn(appointmentsService, 'getMenuOptions').mockResolvedValue({ mapping: {} })
@@ -65,4 +65,10 @@ test.each([['getUserEmpi', false], ['bookVelmontAppointment', true]] as const)('
   vm.times.picked = vm.times.next!.data![0]
   await vm.book()
   expect([tell.mock.calls.length, tellOverload.mock.calls.length]).toEqual(isFull ? [1, 0] : [0, 1])
+})
+
+test('no second dose is offered while the client has switched booking off', async () => {
+  const tellOverload = vi.spyOn(commonUtils, 'openIDXoverCapacityModal').mockReset().mockReturnValue({} as never)
+  const vm = await choosing(false)
+  expect([vm.times.next, tellOverload.mock.calls.length]).toEqual([undefined, 1])
 })

@@ -106,9 +106,9 @@ export function covidVaccineScheduleModalCtrl(
   }
 
   /** The client can switch off each step. */
-  const whenOn = (step: number, goOn: () => unknown) => vm.checking.send(
+  const whenOn = (step: number, goOn: () => unknown, giveUp = commonUtils.openIDXoverCapacityModal) => vm.checking.send(
     () => covidVaccineUtils.isCovidVaccineEnabled(`schedule_step_${step}`).catch(() => true),
-    (isOn) => isOn ? goOn() : commonUtils.openIDXoverCapacityModal())
+    (isOn) => isOn ? goOn() : giveUp())
 
   // Who may have it
 
@@ -244,7 +244,8 @@ export function covidVaccineScheduleModalCtrl(
   }
 
   watch(() => vm.step, (step) => { commonUtils.updateMixpanelText('COVID-19 Vaccines', `Step ${step} of 3 of Booking`) }, { immediate: true })
-  if (isSecond) chooseTime()
+  // With nothing on the screen yet there is nothing to stay for.
+  if (isSecond) void whenOn(1, chooseTime, closeOverCapacity)
   else {
     vm.protocol = protocolEngineCtrl({
       providerId: physicianId, placeId: practiceLocation.id, mixPanelParentText: '', closeModal: modalInstance.close,
