@@ -39,7 +39,9 @@ export class CalendarService {
   getCalendarEventListMonths = (query: CalendarQuery) =>
     this.#part(endpoints.calendar_events_list_months).get<CalendarMonths>(query)
   getEventList = (query: CalendarDaysQuery) => this.#part(endpoints.event_list).get<CalendarDays>(query)
-  getEventTypes = () => this.services.cacheService.cacheApiCall<EventTypes>(
+  /** The answer of `getEventTypes`, once there is one. */
+  eventTypes: EventTypes | null = null
+  getEventTypes = async () => this.eventTypes = await this.services.cacheService.cacheApiCall<EventTypes>(
     endpoints.calendar_event_types, endpoints.calendar_event_types, SERVICE_CACHE_TIME.doctor_specialities, true)
   /** Names of those who have no account of their own. */
   getUnregisteredFamilyMembers = () => this.#part(endpoints.unregistered_family_members).get<string[]>()

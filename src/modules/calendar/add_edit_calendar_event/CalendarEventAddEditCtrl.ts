@@ -85,7 +85,7 @@ export function CalendarEventAddEditCtrl(
     const { dtstart, start_datetime } = vm.page.data?.event ?? {}
     const isOwnDay = !!dtstart && moment(date).isSame(start_datetime, 'day')
     Object.assign(fields, {
-      start_date: date, end_date: moment(fields.end_date ?? date).add(days, 'days'), dtstart: isOwnDay ? toDay(dtstart) : moment(date),
+      start_date: date, end_date: moment(fields.end_date ?? fields.start_date).add(days, 'days'), dtstart: isOwnDay ? toDay(dtstart) : moment(date),
     })
   }
   function moveSeries(date?: moment.Moment) {
@@ -100,7 +100,7 @@ export function CalendarEventAddEditCtrl(
     if (!time) return
     if (startTime && fields.end_time) {
       const end = moment(fields.end_time).add(moment(time).diff(startTime))
-      fields.end_date = moment(fields.end_date).add(end.date() - fields.end_time.getDate(), 'days')
+      fields.end_date = moment(fields.end_date ?? fields.start_date).add(end.date() - fields.end_time.getDate(), 'days')
       fields.end_time = timeAt(end.hours(), end.minutes())
     }
     startTime = time
@@ -144,8 +144,8 @@ export function CalendarEventAddEditCtrl(
     const success = translate(event_id ? 'Changes saved' : 'Event Added')
     return vm.saving.send<CalendarEvent>(store, (saved) => {
       // Who didn't create it has changed the occurrence that was opened.
-      const isCreator = vm.page.data!.event?.is_creator ?? true
-      const shown = isCreator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } } : opened
+      const { event } = vm.page.data!
+      const shown = !event || event.is_creator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } } : opened
       track(saved, 'recurring' in shown, option)
       vm.form.reset()
       before = undefined

@@ -38,6 +38,13 @@ test('an event keeps its length while another start is typed, also past midnight
   expect(shown()).toBe('01-05 01-05 08:15 AM 09:15 AM')
 })
 
+test('an emptied end comes back with another start', async () => {
+  const { fields, shown, vm } = await openNew('2027-01-05T09:00:00')
+  fields.end_date = undefined
+  vm.moveStart(moment('2027-01-08'))
+  expect(shown()).toBe('01-08 01-08 09:00 AM 10:00 AM')
+})
+
 test('an hour over midnight takes one day when it takes all of it', async () => {
   const { shown, vm } = await openNew('2027-01-05T23:30:00')
   vm.setAllDay(true)

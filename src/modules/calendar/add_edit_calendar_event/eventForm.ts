@@ -39,7 +39,7 @@ const WEEKLY = 'weekly'
 export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) =>
   frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)?.id
 export const repeatDaysOf = ({ repeat_days, start_date }: EventForm, { weekday_choices }: CalendarEventChoices) =>
-  repeat_days?.length ? repeat_days : [weekday_choices[moment(start_date).isoWeekday() - 1]!.id]
+  repeat_days?.length ? weekday_choices.flatMap(({ id }) => repeat_days.includes(id) ? id : []) : [weekday_choices[moment(start_date).isoWeekday() - 1]!.id]
 const idOf = (choices: Choice[], text?: string) => choices.find(({ display_text }) => display_text === text)?.id
 
 const clockOf = (time: Moment) => timeAt(time.hours(), time.minutes())
@@ -57,7 +57,7 @@ export function readEvent(event: CalendarEvent, isRecurring: boolean, choices: C
   const { all_day = false, dtend, dtstart, end_datetime, event_type, frequency, interval, location, notes, occurrences_count, repeat_days, start_datetime, summary } = event
   const [start, end] = [moment(start_datetime), toDay(end_datetime)]
   return {
-    summary, event_type, start_date: start, end_date: end, all_day, is_recurring: isRecurring,
+    summary, event_type, start_date: start, end_date: end ?? (all_day ? start.clone() : undefined), all_day, is_recurring: isRecurring,
     start_time: all_day ? undefined : clockOf(start), end_time: all_day || !end ? undefined : clockOf(end),
     frequency: frequency || undefined, interval: interval || 1, repeat_days,
     dtstart: dtstart ? moment(dtstart) : start.clone(), dtend: dtend ? moment(dtend) : undefined,

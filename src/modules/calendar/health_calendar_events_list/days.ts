@@ -19,8 +19,8 @@ export const dayHeading = (date: moment.MomentInput) =>
 /** An event without times takes all day. */
 const withTimes = (event: CalendarListEvent): CalendarListEvent =>
   ({ ...event, start_time: event.start_time ?? START, end_time: event.end_time ?? END })
-export const readDays = (events: Record<string, CalendarListEvent[]> = {}): EventDay[] =>
-  Object.entries(events).map(([date, list]) => ({
+export const readDays = (events?: Record<string, CalendarListEvent[]> | null): EventDay[] =>
+  Object.entries(events ?? {}).map(([date, list]) => ({
     date: toDay(date)!.format(ISO_DATE_FORMAT), events: list.map(withTimes).sort((a, b) => a.start_time.localeCompare(b.start_time)),
   })).sort((a, b) => a.date.localeCompare(b.date))
 
