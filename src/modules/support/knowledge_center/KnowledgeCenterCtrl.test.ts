@@ -25,3 +25,12 @@ test('sections that are late or missing keep no other category waiting', async (
   expect(vm.shelf.data!.sections).toEqual([])
   expect(getSections).toHaveBeenCalledTimes(4)
 })
+
+test('a search that the address asks for goes out once', async () => {
+  const { supportService } = Orvia.services
+  vi.spyOn(supportService, 'getCategories').mockRejectedValue(new Error('lost'))
+  const searchArticles = vi.spyOn(supportService, 'searchArticles').mockResolvedValue({ articles: { results: [] } })
+  const vm = effectScope().run(() => KnowledgeCenterCtrl(Orvia.services, { params: { search: ' bills' } }))!
+  await flushPromises()
+  expect([vm.view, searchArticles.mock.calls]).toEqual(['results', [['bills']]])
+})

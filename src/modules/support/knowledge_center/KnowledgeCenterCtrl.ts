@@ -29,9 +29,11 @@ const ASIDES = ['other_support_detail_section', 'billing_insurance', 'facility_p
 export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, dynamicSettingsService, loginFactory, mixPanelService, supportService } = services
   const { back } = readWayBack()
+  /** A search that the address asks for. */
+  const wanted = commonUtils.sanitizeInput(String(params.search ?? '')).trim()
 
   const vm = reactive({
-    view: 'categories' as View,
+    view: (wanted ? 'results' : 'categories') as View,
     library: loading(readLibrary),
     /** What the open category or section holds, or what was found. */
     shelf: loading(readShelf),
@@ -40,9 +42,9 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     /** The sections that lead to the open one, which is the last. */
     visited: [] as KnowledgeCenterSection[],
     article: undefined as KnowledgeCenterArticle | undefined,
-    searchTerm: '',
+    searchTerm: wanted,
     /** What the results are about. */
-    searched: '',
+    searched: wanted,
     isBack: !!back,
     offersSupport: true,
     breadcrumb: computed(() => waysBack()),
@@ -129,10 +131,11 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     show('article')
   }
 
-  async function search(text = vm.searchTerm) {
-    const term = text.trim()
+  const trackSearch = (name: string) => { mixPanelService.trackEvent(KNOWLEDGE_CENTER_MIXPANEL_TEXT, { name, type: 'Article Search' }) }
+  async function search() {
+    const term = vm.searchTerm.trim()
     if (!term) return
-    mixPanelService.trackEvent(KNOWLEDGE_CENTER_MIXPANEL_TEXT, { name: term, type: 'Article Search' })
+    trackSearch(term)
     Object.assign(vm, { searched: term, searchTerm: term })
     // First, so that "Back" from an article leads to what was found.
     if (params.search !== term) await noteInAddress({ search: term })
@@ -148,7 +151,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     show('nothing')
   }
 
-  function waysBack(): { text: string, event?: string, open?(): void }[] {
+  function waysBack(): { text: string, /** In analytics, where that differs. */ name?: string, event?: string, open?(): void }[] {
     const { article, category, searched, view, visited } = vm
     if (view === 'categories') return []
     const isDeeper = view === 'section' || view === 'article'
@@ -162,7 +165,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
               : view === 'article' ? () => show('section') : undefined,
           })) : [],
         ]
-    return [{ text: translate('Support'), event: 'Clicked Support', open: showCategories }, ...within, ...view === 'article' ? [{ text: article!.title }] : []]
+    return [{ text: translate('Support'), event: 'Clicked Support', open: showCategories }, ...within, ...view === 'article' ? [{ text: article!.title, name: article!.name }] : []]
   }
 
   function goBack() {
@@ -189,11 +192,10 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
       .then(({ guest_user_settings }) => { vm.offersSupport = !guest_user_settings?.disable_support_section }, () => {})
   }
   watch(() => vm.breadcrumb, (ways) => {
-    if (isVelmont()) commonUtils.updateMixpanelText('Support', ['Knowledge Center', ...ways.slice(1).map(({ text }) => text)].join(' - '))
+    if (isVelmont()) commonUtils.updateMixpanelText('Support', ['Knowledge Center', ...ways.slice(1).map(({ name, text }) => name ?? text)].join(' - '))
   }, { immediate: true })
   backBySteps(() => vm.view === 'categories' || ASIDES.includes(back!), goBack)
-  const wanted = commonUtils.sanitizeInput(String(params.search ?? ''))
-  if (wanted) void search(wanted)
+  if (wanted) trackSearch(wanted)
   return vm
 }
 export type KnowledgeCenterCtrl = ReturnType<typeof KnowledgeCenterCtrl>
