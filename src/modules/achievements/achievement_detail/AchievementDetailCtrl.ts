@@ -5,8 +5,8 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
-import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import type { AchievementBadge } from '../achievementService'
 import { levelProgress } from './levelProgress'
 import type { LevelProgress } from './levelProgress'
@@ -22,7 +22,7 @@ export function AchievementDetailCtrl(services: Services) {
 
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('achievement_details'),
-    failure: translateMarkup('An error occurred while getting achievements details. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    failure: translate('An error occurred while getting achievements details.') + translate(OV_CONSTANTS.API_ERROR_WITH_EMAIL),
     mayOpenJourney: false,
     hasPoints: true,
     /** Null for members whose client has no levels. */

@@ -1,3 +1,4 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { openSample } from '../openSample'
 
@@ -19,7 +20,9 @@ export default {
   'Challenge completed': () => commonUtils.openChallengeCompleteModal([challenge], 1),
   'Feedback on a challenge': () => commonUtils.openFeedbackModal('Walk for ten minutes', 50, 1),
   'A video that can’t play': () => commonUtils.videoErrorModal(undefined, 'guides.modals'),
-  'NPS': () => openSample('npsModal', { quizName: 'nps' }, { controller: 'JourneyQuizCtrl', size: 'SIZE_414' }),
+  'NPS': () => openSample('npsModal', { quizName: OV_CONSTANTS.params.npsSurvey }, {
+    controller: 'JourneyQuizCtrl', size: 'SIZE_414',
+  }),
   'Vitals Modal': () => openSample('vitalsModal', {
     vitals: [
       'Weight', 'Height', 'Temperature', 'Pulse', 'Blood pressure', 'Blood sugar', 'Oxygen', 'Breathing rate', 'Steps',

@@ -27,6 +27,9 @@ const DIAGNOSES = 2
 const SURGERIES = 3
 const ALLERGIES = 4
 
+const byName = (conditions: MedicalHistory['conditions']) =>
+  Object.fromEntries(Object.entries(conditions).sort(([one], [other]) => one < other ? -1 : 1))
+
 /** The medical history in steps, for its page and its dialog. */
 export function useMedicalHistory({ canChange = true, dialog, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
@@ -37,7 +40,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   const received = loading(async () => {
     const onRecord = await ask()
     // What isn't asked for here stays as the platform has it.
-    if (isShort) return { ...onRecord, hasAllergies: undefined }
+    if (isShort) return { ...onRecord, conditions: byName(onRecord.conditions), hasAllergies: undefined }
     startFrom(onRecord)
     return draft.get()?.history ?? onRecord
   })

@@ -42,10 +42,8 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
     changesEmail: false,
     changesPhone: false,
     changesAddress: false,
-    claiming: sending(() => {
-      track('Error claiming reward')
-      return translateMarkup('An error occurred while claiming reward. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
-    }),
+    claiming: sending(() =>
+      translateMarkup('An error occurred while claiming reward. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')),
     send,
     goBack: () => leaving(() => leadBack('reward_details', { rewardId })),
   })
@@ -61,6 +59,11 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
   function notKnown(error: ApiError): never {
     track('Error getting reward details')
     vm.failure = translateMarkup('An error occurred while getting reward detail. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
+    throw error
+  }
+
+  function notClaimed(error: ApiError): never {
+    track('Error claiming reward')
     throw error
   }
 
@@ -82,7 +85,7 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
     }
     return vm.claiming.send(async () => {
       if (orders && await isOrdered()) return false
-      await rewardsService.claimReward(body, rewardId)
+      await rewardsService.claimReward(body, rewardId).catch(notClaimed)
       return claimed()
     }, (isNew) => {
       if (isNew) void leaveFor('rewards_history', {}, { replace: true })

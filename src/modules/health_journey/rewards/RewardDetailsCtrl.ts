@@ -45,7 +45,7 @@ export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService
     const modal: ModalInstance = openInfoModal({
       heading: translate('Are you sure you want to change your reward goal?'), hideClose: true,
       buttons: [
-        { id: 'change-goal', class: 'orvia-btns__primary', text: translate('Yes'), onClick: () => modal.close() },
+        { id: 'change-doal', class: 'orvia-btns__primary', text: translate('Yes'), onClick: () => modal.close() },
         { id: 'dismiss-goal', class: 'orvia-btns__secondary', text: translate('No'), onClick: () => modal.dismiss() },
       ],
     })
