@@ -20,6 +20,7 @@ export function keepPageInStep() {
       'native-app': rootScope.IS_MOBILE,
       '-ios': rootScope.isApplePlatform,
       'kinfold-custom': !!rootScope.currentUserRelation && rootScope.currentUserRelation !== 'self',
+      'has-tabs': rootScope.HAS_TABS,
     }
     for (const [name, on] of Object.entries(classes)) root.classList.toggle(name, !!on)
   })
