@@ -11,6 +11,7 @@ test.each([
   [{ data: ['Gone.'] }, { '': 'Gone.' }],
   [{ data: 'Gone.' }, { '': 'Gone.' }],
   [{ data: { tests: [{ waist: ['Too small.'] }] } }, { tests: 'Too small.' }],
+  ['<html><title>400 Bad Request</title></html>', {}],
   [undefined, {}],
 ])('of the body %j', (body, texts) => expect(refusalsOf(refused(body))).toEqual(texts))
 

@@ -22,6 +22,8 @@ export const refusalOf = (error: unknown): string | undefined => error instanceo
 
 function textsOf({ response }: ApiError): Record<string, string> {
   const body = response.data as { data?: unknown } | undefined
+  // A page from a proxy says nothing to members.
+  if (typeof body === 'string' && /^\s*</.test(body)) return {}
   const refusals = body?.data ?? body
   const byField = refusals && typeof refusals === 'object' && !Array.isArray(refusals) ? refusals : { '': refusals }
   const texts: Record<string, string> = {}

@@ -225,6 +225,5 @@ const KINDS: readonly OfferKind[] = ['coupon', 'membership', 'cash']
 export const kindsOf = ({ types }: Pick<DrugPrice, 'types'>): OfferKind[] => [types ?? []].flat().filter((type) => KINDS.includes(type))
 
 /** Such as "0.5 mg". */
-export const strengthOf = (
-  { strength, strength_measure }: Pick<Pharmaceutical, 'strength' | 'strength_measure'>, between = ' ',
-) => [strength?.replace(/^\./, '0.'), strength_measure].filter(Boolean).join(between)
+export const strengthOf = ({ strength, strength_measure }: Pick<Pharmaceutical, 'strength' | 'strength_measure'>) =>
+  [strength?.replace(/^\./, '0.'), strength_measure].filter(Boolean).join(' ')

@@ -20,7 +20,7 @@ import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoM
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
 import { formOf, keepForm, keptForm } from '../medications/prescriptionForm'
 import type { DrugPriceComparison, MemberPharmaceutical } from '../medicineRecords'
-import { pricesOf, strengthOf } from '../medicineRecords'
+import { pricesOf } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
 import { planPrices } from './planPrices'
 
@@ -84,18 +84,20 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
       // After a change that has worked no error page may look like its failure.
       ...vm.medicine.data ? { ignore_error: true } : {},
     }))
-    if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && !medicine.is_historical && mayChange('medication')) {
-      editMedication(medicine, true)
-    }
+    // A drug of the formulary is nobody's medicine yet.
+    const isEditable = !isFormulary && !medicine.is_historical && mayChange('medication')
+    if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && isEditable) editMedication(medicine, true)
     return medicine
   }
 
   watch(() => vm.medicine.data, (medicine) => {
     if (!medicine) return
     const { pharmaceutical, quantity } = medicine
-    Orvia.rootScope.pageTitle = `${translate('Medicine')} - ${pharmaceutical.name}`
+    const { name, ndc_code, strength, strength_measure } = pharmaceutical
+    Orvia.rootScope.pageTitle = `${translate('Medicine')} - ${name}`
     prescriptionService.goodRXPriceCompare({
-      name: pharmaceutical.name, quantity, dosage: strengthOf(pharmaceutical, '') || undefined, ndc: pharmaceutical.ndc_code ?? undefined,
+      // The platform's own wording, without what makes it easier to read.
+      name, quantity, dosage: [strength, strength_measure].join('') || undefined, ndc: ndc_code ?? undefined,
     }).then((prices) => { vm.prices = prices }, () => { vm.prices = undefined }).finally(() => { vm.arePricesLoading = false })
     if (vm.section) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: 'smooth' }))
   })

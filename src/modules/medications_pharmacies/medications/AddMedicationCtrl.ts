@@ -161,7 +161,7 @@ export function AddMedicationCtrl(
   }
 
   function selectPrescription(choice: Choice<string>) {
-    vm.existing = vm.saving.failure = undefined
+    vm.existing = vm.imageError = vm.saving.failure = undefined
     vm.data = { ...emptyForm(vm.data.type), medicine: choice, doctor: none, pharmacy: none }
     vm.dosages.data = undefined
     void vm.dosages.load()
