@@ -53,6 +53,18 @@ test('another member\'s rights count at once, on the same page too', async () =>
   expect(tabs()).toEqual(['Cabinet', 'Reminders', 'Alerts', 'Pricing', 'Formulary'])
 })
 
+test('tabs of the patient portal wait for the profile that names them', async () => {
+  const getProfile = async () => {
+    await Promise.resolve()
+    Object.assign(Orvia.rootScope, { showMyChartTiles: true, mychartAllowedDataTiles: { accountsummary: true } })
+  }
+  Orvia.service('profileService', () => ({ getProfile }) as never)
+  Orvia.service('dynamicSettingsService', () => ({ memberDynamicSettings: () => Promise.reject(new Error()) }) as never)
+  open('claims_list', 'CLAIMS_TABS')
+  await flushPromises()
+  expect(tabs()).toContain('Billing')
+})
+
 test('a page that was left meanwhile leaves no tabs behind', async () => {
   open('medications', 'MEDICATION_TABS')
   open('support')

@@ -13,11 +13,20 @@ export class ConditionalTabService {
   // The acting member changes, so nothing of this is kept.
   #may = (section: Section, right: 'read' | 'all' = 'read') =>
     this.services.kinfoldService.getKinfoldSectionPermissions()[section]?.[right]
-  #hasTile = (name: string) => Orvia.rootScope.showMyChartTiles && Orvia.rootScope.mychartAllowedDataTiles?.[name]
+  /** A page that is opened by its address may be ahead of the answers that set these values. */
+  async #known() {
+    const { dynamicSettingsService, profileService } = this.services
+    await Promise.allSettled([profileService.getProfile(), dynamicSettingsService.memberDynamicSettings()])
+    return Orvia.rootScope
+  }
+  async #hasTile(name: string) {
+    const { mychartAllowedDataTiles, showMyChartTiles } = await this.#known()
+    return showMyChartTiles && mychartAllowedDataTiles?.[name]
+  }
 
   readonly #visible: Record<string, () => unknown> = {
     isVelmont,
-    isProcedurePriceCompareVisible: () => Orvia.rootScope.primaryCareCall && this.#may('doctors', 'all')
+    isProcedurePriceCompareVisible: async () => (await this.#known()).primaryCareCall && this.#may('doctors', 'all')
       && this.services.appStorage.get<UserInfo>('user_info')?.plan_name,
     isvirtualHealthVisible: () => this.services.virtualHealthService.hasPermission(),
     isViewDoctorVisible: () => this.#may('doctors'),

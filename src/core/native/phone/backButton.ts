@@ -17,7 +17,8 @@ export function pressBack({ app }: Pick<NativeShell, 'app'>) {
 
 function askBeforeExit(exit: () => void) {
   Orvia.services.commonUtils.genericInfoModal({
-    icon: 'icon-alerts',
+    image: OV_CONSTANTS.images.alerts,
+    removeImgBg: true,
     hideClose: true,
     heading: translate('Do you want to exit the app?'),
     paragraphs: [translate('You will be logged out and need to log back in.')],
