@@ -147,3 +147,14 @@ test('a pharmacy is found by its ZIP code and becomes the current one; back lead
   await page.getByRole('button', { name: /^Elm Street Pharmacy/ }).waitFor({ state: 'detached' })
   expect(await page.locator('.list .row__title').allInnerTexts()).toEqual(['Five Points Pharmacy', 'Harborview Pharmacy'])
 })
+
+test.each([
+  ['pharmacies', '/medic-pharmacies/pharmacies/?showMap=true&isSearch=true', 'pharmacies_search'],
+  ['providers', '/find-a-doctor/?viewFilter=map-view', 'doctor_search_by_text'],
+])('on the phone\'s map of %s, too, members read that their search has failed', async (_, path, key) => {
+  await app.platform.answers({ key, status: 500, times: 1 })
+  const page = await open(path, PHONE)
+  await page.getByText('An error occurred while fetching results.').waitFor()
+  await page.getByRole('button', { name: 'Try Again' }).click()
+  await page.getByRole('region', { name: 'Map' }).waitFor()
+})

@@ -35,7 +35,7 @@ export function PharmaciesSearchCtrl(
     pharmacyDetails: (pharmacy: Pharmacy) => modalInstance.close(pharmacy),
   })
   const found = loading(async () => pharmaciesService.getPharmacySearchResult({
-    ...await position, search: vm.search, page: vm.page, distance: vm.filters.distance?.id, zipcode: vm.filters.zipcode,
+    ...await position, search: vm.search || undefined, page: vm.page, distance: vm.filters.distance?.id, zipcode: vm.filters.zipcode,
     ...filterMemberState ? { filter_member_state: true } : {},
   }))
 

@@ -94,7 +94,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     Object.assign(vm, { isSearch: true, filter, here: undefined, count: 0 })
     Orvia.rootScope.pageTitle = translate('Search Result')
     scrollTo({ top: 0 })
-    const { search } = vm
+    const search = vm.search || undefined
     const place = newestPlace(placeOf(filter)).then((placed) => {
       vm.filter = placed
       vm.locationText = texts[placed.locationSelect?.id ?? city_state.id] ?? ''
@@ -116,7 +116,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
       vm.count = count
       return { results, next: results.length >= PAGE_SIZE && page * PAGE_SIZE < count }
     })
-    note({ isSearch: 'true', search: search || undefined, pharmacyData: commonUtils.encodeParams(filter) })
+    note({ isSearch: 'true', search, pharmacyData: commonUtils.encodeParams(filter) })
   }
 
   async function suggest(search: string) {
@@ -134,11 +134,10 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     if (!isZip) track(`Pharmacies - Searched for Pharmacy using ${text}`)
     vm.search = isZip ? '' : text
     isPlaceChosen ||= isZip
-    run(isZip ? { distance: vm.filter.distance, locationSelect: zip_code, zipcode: text.trim() } : vm.filter)
+    run(isZip ? { ...vm.filter, locationSelect: zip_code, zipcode: text.trim() } : vm.filter)
   }
   function searchNearby() {
     track('Pharmacy - Clicked Show Map View Button')
-    vm.search = ''
     run(nearby())
   }
   function searchTypeClear() {

@@ -33,8 +33,8 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
   })
 
   function changeCurrentPharmacy() {
-    track('Clicked Make My Current Pharmacy')
     if (own.data?.length === 0) return void toggle()
+    track('Clicked Make My Current Pharmacy')
     const sure: ModalInstance = openInfoModal({
       image: images.alertIcon, heading: translate('Switch Current Pharmacy?'),
       paragraphs: [translate('By making this your current pharmacy, we\'ll go ahead and remove the current label from any other pharmacies. Don\'t worry, though, it\'ll stay in your My Pharmacies as a past pharmacy.')],
