@@ -15,6 +15,10 @@ Object.assign(router.locationService, {
   },
 })
 
+// Whoever asks for the page that is being opened gets it. The library would take its address back meanwhile.
+const takeBack = router.urlRouter.update.bind(router.urlRouter)
+router.urlRouter.update = (read) => { if (read || !router.globals.transition) takeBack(read) }
+
 // Every address gets a final "/", and an insurer returns to one that has none.
 router.urlService.config.strictMode(false)
 

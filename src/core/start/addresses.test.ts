@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
-import { cleanAddress } from './addresses'
+import { expect, test, vi } from 'vitest'
+import { registerStates, router } from '../router'
+import { cleanAddress, followAddress } from './addresses'
 
 const PORTAL = 'https://app.test/#/labs/?tab=1'
 
@@ -21,4 +22,23 @@ test.each([
   expect(cleanAddress(href, portal)).toBe(target)
   // A clean address stays as it is, or the page would reload for ever.
   if (!portal) expect(cleanAddress(target)).toBe(target)
+})
+
+test('"Back" of the page and of the browser, pressed at once, lead to the page before and to its address', async () => {
+  registerStates([{ name: 'labs', url: '/labs/' }, { name: 'support', url: '/support/' }])
+  const { globals, stateService, transitionService } = router
+  followAddress()
+  const press = { page: () => void stateService.go('labs'), browser: () => { location.hash = '#/labs/' } }
+  for (const [first, second] of [[press.page, press.browser], [press.browser, press.page]] as const) {
+    await stateService.go('support')
+    let open = () => {}
+    const isSlow = transitionService.onFinish({}, () => new Promise<void>((done) => { open = done }))
+    first()
+    await vi.waitFor(() => expect(globals.transition?.to().name).toBe('labs'))
+    second()
+    await new Promise((done) => { setTimeout(done, 20) })
+    open()
+    await vi.waitFor(() => expect([globals.transition, globals.current.name, location.hash]).toEqual([null, 'labs', '#/labs/']))
+    isSlow()
+  }
 })

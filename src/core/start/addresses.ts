@@ -56,10 +56,15 @@ export function leaveForCleanAddress(): boolean {
 
 /** Opens the screen of the address, and of each one that follows. */
 export function followAddress() {
-  const { globals, urlService } = router
+  const { globals, stateService, urlService } = router
   const open = () => {
     if (leaveForCleanAddress()) return
     const underWay = globals.transition
+    // The very page that is being opened: whoever has pressed both ways back gets there, by this entry of the history.
+    if (underWay && stateService.href(underWay.to(), underWay.params(), { inherit: false }) === location.hash) {
+      underWay.options().location = 'replace'
+      return
+    }
     urlService.sync()
     // The address is that of the page still on the screen. Before the first one it can only be that of the page to come.
     if (underWay && underWay === globals.transition && globals.current.name) endChange(underWay)

@@ -17,7 +17,7 @@ export const HEADER_BUTTONS = {
   shareFileButton: ['share-action', 'icon-share', 'Share'],
   filterButtonGear: ['filter-action', 'icon-filter', 'Filters'],
   iconDetails: ['icon-action', '', ''],
-  rewardButton: ['reward-action', 'icon-history', 'Rewards History'],
+  rewardButton: ['reward-action', 'icon-checklist', 'Rewards History'],
   doubleArrowButton: ['swap-action', 'icon-swap', 'Swap'],
   infoButton: ['info-action', 'icon-info', 'Information'],
   zoomIn: ['zoomin-action', 'icon-zoom-in', 'Zoom in'],

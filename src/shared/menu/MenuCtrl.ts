@@ -138,7 +138,6 @@ export function MenuCtrl(services: Services) {
   /** Keys that lead to no page of their own. */
   const deeds: Record<string, () => void> = {
     providerMessages: openPortal,
-    patientPortal: openPortal,
     liveChat: () => services.loginFactory.liveChat(),
     urgentCare: () => openCare(mainMenuKeys.urgentCare),
     primaryCare: () => openCare(mainMenuKeys.primaryCare),
@@ -153,7 +152,8 @@ export function MenuCtrl(services: Services) {
     else if (key === 'healthJourney') {
       return commonUtils.captureException('Health Journey ID missing for menu redirection to journeys')
     }
-    // What leads nowhere leaves the menu as it is.
+    // The portal, which our own menu opens by a link, leaves the menu as it is, and so does what leads nowhere.
+    else if (key === 'patientPortal') return void openPortal()
     else if (!isDestination(key)) return
     rootScope.toggle = false
   }
@@ -205,7 +205,8 @@ export function MenuCtrl(services: Services) {
     isDashboard, isIncomplete, menuLoading, init, handleClick, goToItemPage, openSlide, hrefOf,
     close: () => { rootScope.toggle = false },
     allowedMenuItems,
-    phoneMenuItems: computed(() => [home(), ...allowedMenuItems.value]),
+    // A client's own menu may have it, too.
+    phoneMenuItems: computed(() => [home(), ...allowedMenuItems.value.filter(({ id }) => id !== home().id)]),
     leftMenuItems: computed(() => deviceService.isMobileApp ? [] : desktopList(items.value)),
     dashboardTileCount: computed(() => sources.value?.configurations?.dashboard_tile_count || 6),
     carousalItems: computed(() => menuLoading.value ? [] : heroSlides(viewer.value, sources.value!)),

@@ -87,13 +87,15 @@ test('a client\'s entry is completed by ours', () => {
   expect(merged()?.disabled).toBeUndefined()
 })
 
-test.each([
+test.each<[string, string, string[], Partial<ClientMenuItem>?]>([
   ['an entry that the app does not know', 'parking', []],
   ['a name that every object has', 'constructor', []],
   ['one that only the client can allow', 'navigator', []],
   ['one that is named by us', 'kinfold-item', ['Circle']],
-])('%s', (_, id, titles) => {
-  Object.assign(item, { id, platform: 'both' })
+  ['one with a page that is a tile in our menu, too', 'my-health-item', ['Pharmacy', 'Devices'],
+    { sub_items: [{ id: 'connected-health-subitem', title: 'Devices' }] }],
+])('%s', (_, id, titles, more) => {
+  Object.assign(item, { id, platform: 'both', ...more })
   expect(mobileList(mergeClientMenu([item], member)).map(({ title }) => title)).toEqual(titles)
 })
 

@@ -69,9 +69,11 @@ function ofClients(viewer: Viewer): Defaults {
 export function menuMergeDefaults(viewer: Viewer): Defaults {
   const ours = getStaticMenuItems({ ...viewer, isVelmont: false }).flatMap((item) => [item, ...item.sub_items ?? []])
   const defaults: Defaults = {}
-  for (const { id, title, state, select, permission, hidden } of ours) {
-    defaults[id] ??= { state, select, permission, hidden, ...WITH_TITLE.includes(id) && { title } }
+  for (const { id, title, state, select, permission, hidden, show_in_mobile } of ours) {
+    defaults[id] ??= { state, select, permission, hidden, show_in_mobile, ...WITH_TITLE.includes(id) && { title } }
   }
+  // They are tiles of their own in our menu alone.
+  for (const id of ['benefits-item', 'wellness-programs-item']) delete defaults[id]!.show_in_mobile
   // Only our own menu leads there.
   delete defaults['marketplace-item']
   // Velmont counts providers among it, whoever made the menu.
