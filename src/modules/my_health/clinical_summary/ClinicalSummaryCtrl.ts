@@ -93,8 +93,8 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     // Whoever has closed the notice meanwhile has decided.
     if (profile && clinicalSummaryService.getSensitiveDataHiddenBannerFlag() === null) {
       clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!profile.display_sensitive_data)
-      showsSensitiveDataBanner.value = clinicalSummaryService.getSensitiveDataHiddenBannerFlag()
     }
+    showsSensitiveDataBanner.value = clinicalSummaryService.getSensitiveDataHiddenBannerFlag()
     isShown = true
     return {
       overview, familyHasNoDiagnoses, ...emptySections(overview, labs?.test_results),

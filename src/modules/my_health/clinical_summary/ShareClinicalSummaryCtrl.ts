@@ -116,7 +116,8 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
         templateUrl: templateUrls.shareClinicalRecordConfirmation, resolve: { fullName, firstName, kinfoldTerm: vm.kinfoldTerm },
       }).result.then(() => true, () => false)
       if (opensKinfold) void leaveFor('kinfold', {}, { replace: true })
-      else finish()
+      // The dialog also goes with the page when another one opens.
+      else if (!router.globals.transition) finish()
     }, { success: sent })
   }
 

@@ -25,6 +25,10 @@ const RELATIONS: Record<string, string> = {
   1: 'Husband', 2: 'Wife', 3: 'Son', 4: 'Daughter', 5: 'Others', 6: 'Step Son', 7: 'Step Daughter', 8: 'Domestic Partner', 9: 'Child',
 }
 
+const ELDERS = [
+  'mother', 'father', 'paternal_grandfather', 'paternal_grandmother', 'maternal_grandfather', 'maternal_grandmother',
+] as const
+
 type Person = Partial<Exclude<FamilySlot, { id?: undefined }>>
 function entry({ email, first_name = '', last_name = '' }: Person | ProviderUser, relation?: string | number | null): Recipient {
   const relationship = RELATIONS[relation ?? ''] ?? (relation ? String(relation) : undefined)
@@ -45,13 +49,12 @@ interface People {
 export function recipientsOf({ family, kinfold, providers, tree }: People, ofAgeBefore: Moment): Recipient[] {
   const mayReceive = ({ date_of_birth, date_of_death, id }: Person) =>
     !!id && !date_of_death && !toDay(date_of_birth)?.isAfter(ofAgeBefore)
-  const { brother, sister, ...singles } = tree
   const relatives: [Person, string | number | undefined][] = [
     ...(family.registered_members ?? []).map((one) => [one, one.family_subscriber_relation] as [Person, string]),
     ...(family.invited_members ?? []).map((one) => [one, one.subscriber_relation] as [Person, string]),
-    ...(brother ?? []).map((one) => [one, 'brother'] as [Person, string]),
-    ...(sister ?? []).map((one) => [one, 'sister'] as [Person, string]),
-    ...Object.entries(singles).map(([relation, one]) => [one ?? {}, relation] as [Person, string]),
+    ...(tree.brother ?? []).map((one) => [one, 'brother'] as [Person, string]),
+    ...(tree.sister ?? []).map((one) => [one, 'sister'] as [Person, string]),
+    ...ELDERS.map((relation) => [tree[relation] ?? {}, relation] as [Person, string]),
   ]
   const listed = relatives.filter(([person]) => mayReceive(person)).map(([person, relation]) => entry(person, relation))
   for (const { email, first_name, last_name, subscriber_relation_raw } of kinfold) {

@@ -10,7 +10,7 @@ import type {
 } from './clinicalSummary'
 import { physicianName } from './physicianName'
 
-const { CLINICAL_SUMMARY_SCROLL_ID, dateFormats, IMMUNIZATION_CATEGORY_COVID } = OV_CONSTANTS
+const { CLINICAL_SUMMARY_SCROLL_ID, IMMUNIZATION_CATEGORY_COVID } = OV_CONSTANTS
 
 export type AddType = keyof typeof OV_CONSTANTS.TYPE_OF_MODAL
 export interface SummaryRow {
@@ -62,7 +62,10 @@ export interface SummaryView {
 const { filters } = Orvia
 /** Times come in UTC, which not all of them say. */
 const timeOf = (date?: string | null) => toDay(date && /T[\d:.]+$/.test(date) ? `${date}Z` : date)
-const day = (date?: string | null, format = 'MM/DD/YYYY') => timeOf(date)?.format(format)
+const day = (date?: string | null) => timeOf(date)?.format('MM/DD/YYYY')
+/** As it was written down: a care need's day and a surgery's month are the same wherever the member is. */
+const writtenDay = (date?: string | null) => toDay(date)?.format('MM/DD/YYYY')
+const writtenMonth = (date?: string | null) => toDay(date)?.format('MM/YYYY')
 
 function medicineRow(
   { category, frequency, pharmaceutical }: SummaryMedication, open: () => void, showsGeneric: boolean, more: SummaryRow['facts'] = [],
@@ -72,7 +75,7 @@ function medicineRow(
   return {
     title: name, chip: { prescription: 'PRE', otc: 'OTC' }[category], open,
     facts: [
-      ['Dosage', dosage], ...more, ['Generic Available', has_generic_available && showsGeneric ? generic_name || translate('Yes') : undefined],
+      ...more, ['Dosage', dosage], ['Generic Available', has_generic_available && showsGeneric ? generic_name || translate('Yes') : undefined],
     ],
   }
 }
@@ -88,7 +91,7 @@ function immunizationRow(immunization: SummaryImmunization, hidesProvider: boole
   const places = multiple_physician_locations ?? []
   const isCovid = category === IMMUNIZATION_CATEGORY_COVID
   const doses = (multiple_practitioners ?? []).map(({ date, practitioner }, index) => ({
-    provider: hidesProvider ? translate('Date') : isCovid ? places[index] || translate('Unknown') : practitioner, date: day(date, dateFormats[5]) ?? '-',
+    provider: hidesProvider ? translate('Date') : isCovid ? places[index] || translate('Unknown') : practitioner, date: day(date) ?? '-',
   }))
   const several = translate('Multiple')
   const provider = doses.length || (isCovid && places.length > 1) ? several : (isCovid && places[0]) || provider_name
@@ -106,11 +109,11 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   const procedures = summary.procedures ?? []
   const isToCome = ({ date }: SummaryTreatment) => !!timeOf(date)?.isAfter(today)
 
-  const treatments = (entries: SummaryTreatment[], section: string, format?: string): SummaryBlock['rows'] => entries.map((entry) => () => ({
+  const treatments = (entries: SummaryTreatment[], section: string, dateOf = day): SummaryBlock['rows'] => entries.map((entry) => () => ({
     title: entry.type,
     facts: [
       ['Physician', hidesProviders(section) ? undefined : physicianName(entry.physician) ?? translate('NA')],
-      ['Date', day(entry.date, format)],
+      ['Date', dateOf(entry.date)],
     ],
   }))
   const valueOf = ({ date }: SummaryTreatment) => timeOf(date)?.valueOf() ?? 0
@@ -123,10 +126,10 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
       banner: overview.care_need_banner_content,
       rows: use_care_need_old_flow
         ? (summary.care_needs?.challenges ?? []).map(({ care_need_id, care_need_title, date }) => () => ({
-            title: care_need_title, facts: [['Date Added', day(date)]], open: () => view.openCareNeed(care_need_id, care_need_title),
+            title: care_need_title, facts: [['Date Added', writtenDay(date)]], open: () => view.openCareNeed(care_need_id, care_need_title),
           }))
         : (summary.eligible_care_needs ?? []).map(({ due_date, id, title }) => () =>
-            ({ title, facts: [['Due Date', day(due_date)]], open: () => view.openCareNeed(id, title) })),
+            ({ title, facts: [['Due Date', writtenDay(due_date)]], open: () => view.openCareNeed(id, title) })),
       empty: extra_data?.has_insurance_or_medical_connection
         ? 'You don’t appear to have any care needs at this time. We’ll notify you the next time you’re due.'
         : 'To begin seeing care needs, please connect to your healthcare portals, such as your doctors or health plan.',
@@ -173,12 +176,12 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: 'combineSurgeriesAndProcedures', heading: 'Surgeries & Procedures', section: 'surgery', isHidden: !isNewer,
-      rows: treatments(newestFirst, 'surgeries', 'MM/YYYY'),
+      rows: treatments(newestFirst, 'surgeries', writtenMonth),
       empty: 'To see surgeries and procedures, please connect to your portals or add manually.',
     },
     {
       id: 'surgeries', heading: 'Surgeries', section: 'surgery', isHidden: isNewer, addType: 'surgeries',
-      rows: treatments(summary.surgeries ?? [], 'surgeries', 'MM/YYYY'),
+      rows: treatments(summary.surgeries ?? [], 'surgeries', writtenMonth),
       empty: 'To see surgeries, please connect to your portals or add manually.',
     },
     {
