@@ -41,7 +41,7 @@ export const nameOf = ({ portal }: MfConnection) => portal?.name ?? translate(PE
 export const isConnected = ({ status }: MfConnection) => STYLES[status] === CONNECTED
 export const isRetrieving = ({ status }: MfConnection) => STYLES[status] === REFRESHING
 export const isPending = ({ status }: MfConnection) => status === 'PORTAL_PLACEHOLDER'
-export const isPortalActive = ({ status }: MfConnection) => !status.startsWith('PORTAL_')
+export const isPortalActive = ({ status }: MfConnection) => !/^PORTAL_/.test(status)
 export const errorNeedsUserAuth = ({ status }: MfConnection) => STYLES[status] === REFUSED
 export const needsPortal = ({ status }: MfConnection) => STYLES[status] === INTERACTION
 /** What can't work is not asked for. */

@@ -83,6 +83,7 @@ test.each([
 test.each([
   ['wrapped once more', answer({ error: '{"status":401,"message":"Too many"}' }, 401), { status: 401, message: 'Too many' }],
   ['as it stands', answer({ message: 'Later', status: 500 }, 500), { status: 500, message: 'Later' }],
+  ['in no words', answer({ message: null, status: 500 }, 500), { status: 500, message: 'An unknown error occurred.' }],
   ['a page', answer('<html>', 502), { status: 502, message: 'An unknown error occurred.' }],
   ['no answer', new Error('offline'), { status: 0, message: 'An unknown error occurred.' }],
 ])('a failure says what the service says: %s', async (_, failure, expected) => {

@@ -116,11 +116,13 @@ async function inItsWords<T>(answer: Promise<T>): Promise<T> {
   } catch (failure) {
     const error = failure as ApiError
     const { data } = error.response
-    throw Object.assign(error, { status: Math.max(error.status, 0), message: 'An unknown error occurred.' }, isRecord(data) && (wrappedIn(data) ?? data))
+    const told = isRecord(data) ? wrappedIn(data) ?? data : {}
+    throw Object.assign(error, { status: Math.max(error.status, 0) }, told, { message: told.message || 'An unknown error occurred.' })
   }
 }
-const isRecord = (data: unknown): data is { error?: string } => typeof data === 'object' && !!data
-function wrappedIn({ error = '' }: { error?: string }) {
+interface Told { error?: string, message?: string | null }
+const isRecord = (data: unknown): data is Told => typeof data === 'object' && !!data
+function wrappedIn({ error = '' }: Told) {
   try {
     const record: unknown = JSON.parse(error)
     return isRecord(record) ? record : undefined

@@ -64,7 +64,7 @@ export class MfEvents {
   tell(event: MfEvent, payload: object = {}) {
     const name = USER_EVENTS[event]
     this.#track(`A: ${name}`, payload)
-    this.data.onEvent?.(name, { ...payload, target: this.client })
+    if (typeof this.data.onEvent === 'function') this.data.onEvent(name, { ...payload, target: this.client })
   }
   tellView(view: View) {
     const { id, portal, status } = view.name === 'details' ? view.connection : {}
