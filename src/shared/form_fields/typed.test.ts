@@ -56,6 +56,13 @@ test.each([
   expect(field.text()).toBe(`Phone${message}`)
 })
 
+test('an e-mail address that is sent with Enter goes in small letters', async () => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Email', modelValue: '', lowercase: true }, global })
+  await field.get('input').setValue('Ada@Sample.test')
+  await field.get('input').trigger('keydown', { key: 'Enter' })
+  expect(field.emitted('update:modelValue')!.at(-1)).toEqual(['ada@sample.test'])
+})
+
 test('the phone\'s own picker goes back with a screen that keeps to its choice, so that "Other" can be chosen again', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
   const choose = vi.fn()

@@ -4,6 +4,7 @@ import '@/services'
 import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
 import { HeaderCtrl } from './HeaderCtrl'
+import { memberRelation } from './memberRelation'
 
 const { services } = Orvia
 Orvia.service('kinfoldFactory', () => ({}) as never)
@@ -24,3 +25,6 @@ test('the account shows from the next page on, when it has changed and when it c
     expect(vm.profileData).toMatchObject({ plan_name })
   }
 })
+
+test.each([['self', 'Your Account'], [null, 'Your Account'], ['Mother', 'Your mother']])(
+  'the header shows an account whose relation is %s', (relationship, text) => { expect(memberRelation(relationship)).toBe(text) })

@@ -122,13 +122,16 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     modalInstance.close()
   }
 
-  function openOwn(page: 'add_kinfold_member' | 'id_cards' | 'my_profile') {
+  function openOwn(page: 'add_kinfold_member' | 'my_profile') {
     if (router.globals.current.name === page) {
       if (Orvia.rootScope.isMobileView && Orvia.rootScope.toggle) commonUtils.toggleMenu()
     } else void leaveFor(page, {}, { reload: true })
     modalInstance.close()
   }
-  const openWallet = () => openOwn('id_cards')
+  function openWallet() {
+    void leaveFor('id_cards', {}, { reload: true })
+    modalInstance.close()
+  }
   const addMember = () => openOwn('add_kinfold_member')
   function openProfile() {
     track('My Account - My Account - Clicked My Profile')

@@ -102,8 +102,9 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       inviteId && !params.errorOccurred ? kinfoldService.kinfoldInviteProfile(inviteId) : undefined,
     ])
     ageOfConsent = age
-    // What has been changed here before stands in the draft.
-    fill({ ...invitation, ...draft }, relations)
+    // What has been changed here before stands in the draft. Whatever that lacks the invitation may have.
+    const changed = Object.fromEntries(Object.entries(draft ?? {}).filter(([, value]) => value !== null))
+    fill({ ...invitation, ...changed }, relations)
     const isOther = ({ category }: KinfoldRelationshipChoice) => category === KINFOLD_OTHER_RELATION
     return isFriendsTab ? [...relations.filter(isOther), ...relations.filter((one) => !isOther(one))] : relations
   }
@@ -113,7 +114,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     vm.member = {
       ...record,
       invitee_first_name: record.invitee_first_name || first_name, invitee_last_name: record.invitee_last_name || last_name,
-      invitee_email: record.invitee_email || email, invitee_profile_photo: record.invitee_profile_photo || profile_photo,
+      invitee_email: (record.invitee_email || email)?.toLowerCase(), invitee_profile_photo: record.invitee_profile_photo || profile_photo,
       relationship: findRelation(record, relations),
       is_adult: isAdultPerson(record), dateOfBirth: toDay(birthOf(record)),
       ...username && { invitee_member_username: username },

@@ -12,8 +12,10 @@ export async function findAdded(
 ): Promise<KinfoldMember | undefined> {
   Orvia.services.kinfoldService.membersChanged()
   const lists = await Promise.all([readMembers(FAMILY), readMembers(FRIENDS)])
+  const hasAddress = ({ email, invitee_email: other }: KinfoldMember) =>
+    [email, other].some((one) => one?.toLowerCase() === invitee_email!.toLowerCase())
   // Young children have no address.
-  const isThem = (member: KinfoldMember) => invitee_email ? [member.email, member.invitee_email].includes(invitee_email)
+  const isThem = (member: KinfoldMember) => invitee_email ? hasAddress(member)
     : member.first_name === invitee_first_name && [member.date_of_birth, member.invitee_date_of_birth].includes(invitee_date_of_birth)
   return lists.flat().find((member) => hasChanged(member) && isThem(member))
 }

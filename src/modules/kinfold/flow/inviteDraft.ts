@@ -9,5 +9,7 @@ export function getKinfoldInviteData(): KinfoldInviteDraft | undefined {
   const draft = stored.get()
   return draft && sanitizeObject(draft)
 }
-export const setKinfoldInviteData = stored.set
+/** It goes to the platform as it stands, so ids that nobody has yet are left out. */
+export const setKinfoldInviteData = ({ invite_id, kinfold_id, ...draft }: KinfoldInviteDraft) =>
+  stored.set({ ...draft, ...invite_id && { invite_id }, ...kinfold_id && { kinfold_id } })
 export const clearKinfoldInviteData = stored.remove

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import moment from '@/core/texts/moment'
 import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 import { isMinor } from './birth'
-import { roadOf } from './openMember'
+import { draftOf, roadOf } from './openMember'
 
 const aged = (years: number, daysMore = 0) => moment().subtract(years, 'years').subtract(daysMore, 'days').format('YYYY-MM-DD')
 const child = { relation_category: 'Children', invitee_date_of_birth: aged(15) }
@@ -19,6 +19,11 @@ test.each<[string, Partial<KinfoldMember>, string]>([
   ['somebody below the age of consent', { ...known, status: 'SUGGESTION', invitee_date_of_birth: aged(13, -1) }, 'form'],
   ['somebody without an address', { ...known, email: '', status: 'SUGGESTION', invitee_date_of_birth: aged(40) }, 'form'],
 ])('where the card leads of %s', (_, member, road) => { expect(roadOf(member, 13)).toBe(road) })
+
+test('whom the platform knows by an invitation alone is invited with their name, address and relation', () => {
+  const invitee = { invitee_first_name: 'Ona', invitee_last_name: 'Reed', invitee_email: 'ona@sample.test', relationship: 'sister' }
+  expect(draftOf({ first_name: null as never, email: '', subscriber_relation: null as never, ...invitee })).toMatchObject(invitee)
+})
 
 test('whoever turns 18 today is no minor any more', () => {
   expect([aged(18), aged(18, -1)].map((invitee_date_of_birth) => isMinor({ invitee_date_of_birth }))).toEqual([false, true])

@@ -3,7 +3,7 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import moment from '@/core/texts/moment'
-import type { KinfoldMember } from '@/shared/records/kinfoldMember'
+import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
 import { birthOf, isMinor, isYounger } from './birth'
 import { showAboveAgeOfConsentChildManageModal } from './childDialogs'
 import { setKinfoldInviteData } from './inviteDraft'
@@ -22,27 +22,36 @@ export function roadOf(member: Partial<KinfoldMember>, ageOfConsent: number): 'c
   return isKnown && born && !isYounger(born, ageOfConsent) ? 'permissions' : 'form'
 }
 
+const ageOf = (member: Partial<KinfoldMember>) => member.age || moment().diff(birthOf(member), 'years') || null
+
+/** Of somebody who isn't registered the platform may know no more than what an invitation says. */
+export function draftOf(member: Partial<KinfoldMember>): KinfoldInviteDraft {
+  const { invite_id, is_removable, kinfold_id, status, subscriber_relation, subscriber_relation_raw, username } = member
+  const age = ageOf(member)
+  return {
+    kinfold_id, invite_id, username, status, is_removable,
+    invitee_first_name: member.first_name || member.invitee_first_name, invitee_last_name: member.last_name || member.invitee_last_name,
+    invitee_email: member.email || member.invitee_email, invitee_profile_photo: member.profile_photo || member.invitee_profile_photo,
+    invitee_date_of_birth: birthOf(member), is_adult: age ? age >= ADULT_AGE : undefined,
+    ...subscriber_relation || subscriber_relation_raw
+      ? { relationship: subscriber_relation, relationship_raw: subscriber_relation_raw }
+      : { relationship: member.relationship, relationship_raw: member.relationship_raw },
+  }
+}
+
 /** Opens whatever is to be done about a member. */
 export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
   const { kinfoldService } = Orvia.services
   const { name } = router.globals.current
   const { invite_id: inviteId, kinfold_id: kinfoldID } = member
-  const born = birthOf(member)
-  const age = member.age || (born && moment().diff(born, 'years')) || null
-  setKinfoldInviteData({
-    kinfold_id: kinfoldID, invite_id: inviteId,
-    invitee_first_name: member.first_name, invitee_last_name: member.last_name, invitee_email: member.email,
-    invitee_profile_photo: member.profile_photo, invitee_date_of_birth: born, is_adult: age ? age >= ADULT_AGE : undefined,
-    relationship: member.subscriber_relation, relationship_raw: member.subscriber_relation_raw,
-    username: member.username, status: member.status, is_removable: member.is_removable,
-  })
+  setKinfoldInviteData(draftOf(member))
 
   const ageOfConsent = await kinfoldService.getAgeOfConsent().catch(() => undefined)
   if (router.globals.current.name !== name) return
   switch (roadOf(member, ageOfConsent ?? ADULT_AGE)) {
     case 'child': return showAboveAgeOfConsentChildManageModal(member)
     case 'profile': return void openPage('kinfold_profile', { kinfoldID })
-    case 'permissions': return void openPage('kinfold_permission', { inviteId, age })
+    case 'permissions': return void openPage('kinfold_permission', { inviteId, age: ageOf(member) })
     case 'form': return void openPage('add_kinfold_member', { inviteId }, { waits: true })
   }
 }

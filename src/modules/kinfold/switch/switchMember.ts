@@ -1,7 +1,8 @@
 import { nextTick } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { ApiError } from '@/core/rest/client'
+import type { ApiError } from '@/core/rest/client'
+import { refusalOf } from '@/core/rest/refusals'
 import type { RouteParams } from '@/core/routes'
 import { closeScreens } from '@/core/screens'
 import { allSent } from '@/core/sending/sending'
@@ -79,10 +80,8 @@ async function enterAccount(answer: LoginResponse, target: SwitchTarget, storedI
 }
 
 async function reasonOf(failed: unknown) {
-  if (failed instanceof ApiError && failed.status === REFUSED_WITH_REASON) {
-    const { detail } = failed.response.data as { detail?: string }
-    if (detail) return detail
-  }
+  const reason = (failed as ApiError).status === REFUSED_WITH_REASON && refusalOf(failed)
+  if (reason) return reason
   const { kinfoldService } = Orvia.services
   const kinfoldTerm = await kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
   return translate('An error occurred while switching [[kinfoldTerm]] member. Please contact us at [[email]].', { kinfoldTerm })

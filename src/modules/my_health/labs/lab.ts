@@ -4,7 +4,8 @@ export interface LabTestResult {
   value: string | number
   /** The member has seen it. */
   visited?: boolean
-  is_normal?: boolean
+  /** Missing where nobody has judged it. */
+  is_normal?: boolean | null
   ordered_by?: string | null
   organization_name?: string | null
   /** Markup. */

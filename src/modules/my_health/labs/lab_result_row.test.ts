@@ -5,9 +5,14 @@ import '@/shared/filters/dates'
 import type { LabDetailCtrl } from './LabDetailCtrl'
 import LabResultRow from './lab_result_row.vue'
 
-test('a result of 0 is a result', () => {
+test.each([
+  ['a result of 0 is a result', { value: 0 }, '0 mmol/L', false],
+  ['what nobody has judged isn\'t abnormal', { value: 7, is_normal: null }, '7 mmol/L', false],
+  ['what is abnormal is marked', { value: 9, is_normal: false }, '9 mmol/L', true],
+])('%s', (_, result, text, isBad) => {
   Orvia.rootScope.CLIENT_CONFIG = { feature_config: { labs: {} } } as never
   const vm = { item: { isNonNumeric: false }, report: { unit: 'mmol/L' }, hidesPhysicians: true } as LabDetailCtrl
-  const row = mount(LabResultRow, { props: { vm, result: { result_date: '2026-02-01', value: 0 } }, global: { mocks: { $t: String }, directives: { noStickyHover: {} } } })
-  expect(row.text()).toMatch('0 mmol/L')
+  const row = mount(LabResultRow, { props: { vm, result: { result_date: '2026-02-01', ...result } }, global: { mocks: { $t: String }, directives: { noStickyHover: {} } } })
+  expect(row.text()).toMatch(text)
+  expect(row.find('.value--bad').exists()).toBe(isBad)
 })
