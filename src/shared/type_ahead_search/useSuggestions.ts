@@ -8,6 +8,7 @@ import { after } from '@/core/timers'
 export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | Promise<Item[]>) {
   const items = shallowRef<Item[]>([])
   const active = ref(-1)
+  const isAsking = ref(false)
   /** The answer has come, and is empty. */
   const foundNothing = ref(false)
   const hasFailed = ref(false)
@@ -19,19 +20,21 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
     asked++
     items.value = []
     active.value = -1
-    foundNothing.value = hasFailed.value = false
+    foundNothing.value = hasFailed.value = isAsking.value = false
   }
 
   function ask(text: string) {
     stopWaiting()
     stopWaiting = after(OV_CONSTANTS.TYPEAHEAD_SEARCH_DEBOUNCE, async () => {
       const own = ++asked
+      isAsking.value = true
       let failure: ApiError | undefined
       const found = await Promise.resolve(getData(text)).catch((error: ApiError) => {
         failure = error
         return []
       })
       if (own !== asked) return
+      isAsking.value = false
       items.value = found ?? []
       foundNothing.value = !items.value.length && !failure
       // The app itself tells of an overload or a lost connection.
@@ -46,5 +49,5 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
     active.value = ((active.value + 1 + step + places) % places) - 1
   }
 
-  return { items, active, foundNothing, hasFailed, ask, close, move }
+  return { items, active, isAsking, foundNothing, hasFailed, ask, close, move }
 }

@@ -20,7 +20,7 @@ export function MedicalDocShareCtrl({ medicalDocsService }: Services, { params }
     share: (person) => medicalDocsService.medicalDocShare({ ...person, member_medical_doc: id }),
     failure: translateMarkup(
       'An error occurred while sharing medical docs. [[aTag]] Please Refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'),
-    shared: goBack,
+    shared: () => void leadBack('medical_documents', {}, { replace: true }),
   })
   return Object.assign(mailing, { document: loading(() => medicalDocsService.getMedicalDocsDetail(id)), goBack: () => leavePage(goBack) })
 }
