@@ -92,7 +92,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     ].filter(({ value }) => value).map((one) => ({ ...one, value: `${one.value} ${unit}`.trim() }))
   }
   /** Feet, steps and pounds speak for themselves or are ours. */
-  const unitOf = (given: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) ? '' : given && translate(given)
+  const unitOf = (given?: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) || !given ? '' : translate(given)
 
   // Where it comes from
 

@@ -54,7 +54,7 @@ export interface WellnessDetail {
   wellness_type_id: number
   today_value: number | string | null
   avg_value: number | string | null
-  unit: string
+  unit?: string
   /** Of temperatures. */
   highlighted_value?: { value: number, datetime: string } | null
 }

@@ -271,8 +271,11 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       return changed
     }, 'Error updating connection.', then)
   }
+  /** The answer may still tell how the last one went, so what comes of this one is asked for in any case. */
   function refresh(connection: MfConnection) {
-    return store(connection, 'ON_REFRESH_CONNECTION', (changed) => { Object.assign(connection, changed) })
+    return store(connection, 'ON_REFRESH_CONNECTION', (changed) => {
+      Object.assign(connection, changed, isPortalActive(connection) && { status: 'JOB_REFRESHING' })
+    })
   }
   function update(connection: MfConnection, credentials: MfCredentials) {
     return store({ ...connection, credentials: { ...credentials } }, 'ON_UPDATE_CONNECTION', (changed) => {

@@ -133,12 +133,13 @@ test('whoever has gone back from a search isn\'t led to what it finds', async ()
   expect([vm.view, vm.isLoading]).toEqual([{ name: 'options' }, false])
 })
 
-test.each([['JOB_SUCCESS', 'JOB_REFRESHING'], ['PORTAL_SUSPENDED', 'PORTAL_SUSPENDED']])(
-  'a refresh that waits for its turn keeps being asked for: %s', async (status, expected) => {
-    const shown = connection(status)
-    await open({ findConnectionsForUser: async () => [], updateConnection: async () => ({ id: 1, connectionStatus: 'WAITING' }) }).refresh(shown)
-    expect(shown.status).toBe(expected)
-  })
+test.each([
+  ['JOB_SUCCESS', 'WAITING', 'JOB_REFRESHING'], ['JOB_ERROR', 'UNKNOWN_ERROR', 'JOB_REFRESHING'], ['PORTAL_SUSPENDED', 'WAITING', 'PORTAL_SUSPENDED'],
+])('what comes of a refresh is waited for, whatever its answer tells: %s, %s', async (status, connectionStatus, expected) => {
+  const shown = connection(status)
+  await open({ findConnectionsForUser: async () => [], updateConnection: async () => ({ id: 1, connectionStatus }) }).refresh(shown)
+  expect(shown.status).toBe(expected)
+})
 
 test.each<[string, (view: { unmount(): void }, vm: { isLoading: boolean }) => void, number]>([
   ['opens the next view', () => {}, 1], ['is nothing to a closed widget', (view) => view.unmount(), 0],
