@@ -74,8 +74,9 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   async function presetSigner() {
     const choices = await kinfoldService.getKinfoldRelationshipChoices()
     const relation = Orvia.rootScope.currentUserRelation?.toLowerCase()
-    const { category } = choices.find(({ display_text }) => display_text.toLowerCase() === relation) ?? {}
-    vm.authorizedBy ??= category === 'Children' ? PARENT : category && category !== 'Others' ? GUARDIAN : AUTHORIZED_REPRESENTATIVE
+    const categories = choices.filter(({ display_text }) => display_text.toLowerCase() === relation).map(({ category }) => category)
+    vm.authorizedBy ??= categories.includes('Children') ? PARENT
+      : categories.some((category) => category && category !== 'Others') ? GUARDIAN : AUTHORIZED_REPRESENTATIVE
   }
   if (vm.isForSomebody) presetSigner().catch(() => { vm.isSignerFixed = false })
   if (!providerId) void leadOn('dashboard')

@@ -19,7 +19,8 @@ export function ReleaseTermsCtrl(
           defaultEmail: appStorage.get<UserInfo>('user_info')?.email ?? '', authToken: appStorage.get('auth_token', ''),
           contentKey: OV_CONSTANTS.EMAIL_CONTENT_KEYS.MRC_TERMS_OF_SERVICE, title: translate('Share Terms and Conditions'),
           successMsg: translate('Terms and Conditions has been shared successfully.'),
-          mixPanelEventParent: 'Providers - Medical Records - Authorization Form - ',
+          // Its "Close" would count as a release that was declined.
+          mixPanelEventParent: '',
         },
       })
     },

@@ -33,7 +33,7 @@ export type ConnectionBuckets = ReturnType<typeof bucketsOf>
 export const nameOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
   location?.physician.full_name || practice!.name
 export const addressOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
-  location?.address ?? practice?.address
+  location?.address || practice?.address
 
 export interface ConnectionFilters {
   speciality?: number

@@ -149,9 +149,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
         if (!counts()) return
         own.isRefused = answer?.is_valid === false
         if (answer?.is_valid) return tellSuccess(isOver)
-        if (isOver) continue
-        if (own.isRefused) return refuse()
-        if (!answer?.is_automation_triggered) return finish()
+        if (own.isRefused && !isOver) return refuse()
+        if (!answer?.is_automation_triggered) return isOver ? undefined : finish()
       }
     } finally { own.isRunning = false }
   }
