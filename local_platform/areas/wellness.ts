@@ -202,13 +202,14 @@ const LATE: Record<string, [minutes: number, hasData: boolean]> = {
 function summaryOf(asked: Asked, path: string): WellnessSummary {
   const kind = kinds[path]!
   const [minutes, hasData] = LATE[path] ?? [3, true]
-  const today = readingsOf(asked, path, 1).find(isToday)
-  const value = today && !(path in LATE && isMeasured(asked, kind)) ? numberOf(today) : null
+  const entered = wellnessOf(asked).readings[path] ?? []
+  const today = (path in LATE && isMeasured(asked, kind) ? entered : readingsOf(asked, path, 1)).find(isToday)
+  const value = today ? numberOf(today) : null
   return {
     wellness_type: kind.id, source_member_created_at: moment.utc().subtract(90, 'days').format(UTC),
     last_sync: isMeasured(asked, kind) ? moment.utc().subtract(minutes, 'minutes').format(UTC) : null,
     primary_source: entriesOf(asked, kind.type).some(({ primary }) => primary),
-    wellness_data_exists: hasData && readingsOf(asked, path).length > 0,
+    wellness_data_exists: (hasData ? readingsOf(asked, path) : entered).length > 0,
     [kind.field]: value, ...path === 'blood-pressure' && { diastolic: value && diastolic(value) },
   }
 }

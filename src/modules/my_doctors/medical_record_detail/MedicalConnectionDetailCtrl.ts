@@ -69,7 +69,7 @@ export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, moda
       resolve: { authId: connection.data!.authorization.id },
     })
   }
-  function download() { openAddress(connection.data!.authorization.authorization_pdf) }
+  function download() { openAddress(connection.data!.authorization.authorization_pdf, '_system') }
   function goBack(change?: { replace: true }) {
     void leadBack('medical_connection_list', {}, { with: { showModals: undefined }, ...change })
   }
