@@ -109,6 +109,8 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     if (isForMember) vm.own ??= dialog.run(() => loading(async () => patientOfProfile(await profileService.getProfile(), email)))
   }, { immediate: true })
   watch(() => vm.isForOther === false && vm.own?.data, (known) => { if (known) vm.patient = { ...known } })
+  // What was wrong may be right now.
+  watch(() => vm.patient, () => { vm.booking.failure = undefined }, { deep: true })
 
   /** Begins the questions anew, or takes them away. Answers to the last ones no longer count. */
   function ask(protocol?: Protocol) {

@@ -39,6 +39,8 @@ export function AddDoctorFacilityCtrl(
     const useOwn = () => { newest(profileService.getProfile()).then(({ zipcode }) => { vm.zipcode ||= zipcode ?? '' }, () => {}) }
     const fail = (text: string) => vm.form.setError('zipcode', translate(text))
     vm.form.setError('zipcode', '')
+    // Where nobody knows the place, the field says that it still waits.
+    vm.form.fields.zipcode!.touched = true
     locationFactory.getLocation(({ coords: { latitude, longitude } }) => {
       track('Clicked Location Pin')
       newest(googleMapsService.getZipCodeFromLatLong(latitude, longitude)).then(({ zipcode }) => { if (zipcode) vm.zipcode = zipcode },
