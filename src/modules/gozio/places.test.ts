@@ -53,8 +53,8 @@ test('on a campus what is nearer than 500 feet reads in feet', async () => {
   expect(shown.map((place) => place.feet)).toEqual(['500.00', undefined, undefined])
 })
 
-test('the next order of places answers what the box says: neither what was cleared, nor without what is typed', async () => {
-  const getPlaceList = vi.fn(async (_: PlaceQuery) => ({ count: 0, results: [] }))
+test('the next order of places answers what the box says: neither what was cleared or found before, nor without what is typed', async () => {
+  const getPlaceList = vi.fn(async (_: PlaceQuery) => ({ count: 1, results: [{ place_id: '1', name: 'Gifts' }] }))
   const services = {
     gozioService: { getPlaceList }, commonUtils: { getTranslatedTitle: () => '' }, mixPanelService: { trackEvent() {} },
     deviceService: { hideKeyboard() {} }, locationFactory: { getLocation: (_: unknown, failed: () => void) => failed() },
@@ -70,8 +70,10 @@ test('the next order of places answers what the box says: neither what was clear
   vm.search = ''
   await vm.chooseOrder()
   await vi.waitFor(() => expect(getPlaceList.mock.lastCall![0]).toMatchObject({ search: undefined, sort: 'alphabetical' }))
+  await vi.waitFor(() => expect(vm.places.rows).toHaveLength(1))
   vm.search = 'cafe'
   await vm.chooseOrder()
+  expect(vm.places.rows).toEqual([])
   await vi.waitFor(() => expect(getPlaceList.mock.lastCall![0].search).toBe('cafe'))
 })
 

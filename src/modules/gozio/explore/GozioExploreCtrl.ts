@@ -91,8 +91,11 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
 
   function find(text = vm.search) {
     vm.search = vm.asked = text.trim()
-    void vm.places.restart()
-    void vm.providers.restart()
+    for (const list of [vm.places, vm.providers]) {
+      // What stands there is no answer to this.
+      list.rows = []
+      void list.restart()
+    }
     void noteInAddress({ search: vm.asked || undefined })
   }
 

@@ -53,9 +53,7 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
     clear: () => mixPanelService.trackEvent(`${event}Clicked x`),
     async chooseOrder() {
       vm.sort = await chooseSort(vm.sort, [SORT_OPTIONS.DISTANCE, SORT_OPTIONS.ALPHABET])
-      // The list answers what the box says by now.
-      vm.asked = vm.search.trim()
-      void vm.places.restart()
+      restart()
     },
     goBack: () => { void leadBack(STATES.EXPLORE) },
   })
@@ -88,8 +86,12 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
   }
 
   function find() {
-    if (vm.search.trim().length < SHORTEST_SEARCH) return
+    if (vm.search.trim().length >= SHORTEST_SEARCH) restart()
+  }
+  /** The list answers what the box says by now, and nothing that stands there does. */
+  function restart() {
     vm.asked = vm.search.trim()
+    vm.places.rows = []
     void vm.places.restart()
   }
 

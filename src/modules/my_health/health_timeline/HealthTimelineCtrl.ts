@@ -137,6 +137,8 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
       const { from_date: from, to_date: to } = period()
       isOnTheWay = false
       void noteInAddress({ category: filters.category, from, to, medicalHistoryIndex: undefined })
+      // What stands there was found without them.
+      history.rows = []
       void history.restart()
     })
   }
