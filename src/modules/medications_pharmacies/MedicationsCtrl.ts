@@ -43,7 +43,11 @@ export function MedicationsCtrl(
     resetForm, addMedication, goToDetails, confirmNoMedications, handleMixPanelEvent,
   })
 
-  watch(filters, () => { if (!vm.areDatesWrong) void vm.cabinet.load() })
+  watch(filters, () => {
+    if (vm.areDatesWrong) return
+    vm.confirming.failure = undefined
+    void vm.cabinet.load()
+  })
   watch(() => vm.cabinet.data, (found) => {
     void userInteractionService.openExplainerModal(OV_CONSTANTS.USER_INTERACTIONS.SHOW_MEDICINES_EXPLAINER_MODAL, {
       templateUrl: OV_CONSTANTS.templateUrls.listViewExplainerModal, controller: 'MedicationsExplainerModalCtrl',

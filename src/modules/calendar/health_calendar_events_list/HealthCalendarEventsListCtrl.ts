@@ -77,6 +77,7 @@ export function HealthCalendarEventsListCtrl(
   function restart() {
     firstDay = filter.from() ?? wantedDay
     vm.searched = vm.searchText
+    vm.marking.failure = undefined
     void noteInAddress({ searchText: vm.searched || undefined, filters: filter.encoded() })
     void vm.list.restart()
   }

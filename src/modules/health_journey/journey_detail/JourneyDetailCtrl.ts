@@ -156,6 +156,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     if (vm.asked) track('Entered Search', { searchTerm: vm.asked })
     // What stands there is no answer to this.
     vm.open.rows = []
+    vm.deferring.failure = undefined
     void vm.open.restart()
   }
   /** The phone's keyboard would lie over the list. */

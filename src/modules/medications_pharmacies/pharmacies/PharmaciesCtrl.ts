@@ -94,6 +94,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     Object.assign(vm, { isSearch: true, filter, here: undefined, count: 0 })
     Orvia.rootScope.pageTitle = translate('Search Result')
     scrollTo({ top: 0 })
+    vm.removing.failure = undefined
     const search = vm.search || undefined
     const place = newestPlace(placeOf(filter)).then((placed) => {
       vm.filter = placed
