@@ -4,7 +4,7 @@ import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
-import { leadBack, leaveFor, openPage } from '@/core/openPage'
+import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -87,7 +87,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     features: {} as { enable_call_to_schedule?: boolean },
     isProtocolEngineEnabled: false,
     toggleFavorite, togglePCP, select, edit, remove, checkCoverage, showWay, tellCall, tellOpened,
-    goBack: usesService ? isFacility ? leaveFacility : undefined : back.back ? undefined : () => leaveFor('doctors_list'),
+    goBack: !usesService ? () => leadBack('doctors_list') : isFacility ? leaveFacility : undefined,
   })
 
   titlePage(() => vm.profile.data?.provider?.user.full_name ?? vm.profile.data?.facility?.name)

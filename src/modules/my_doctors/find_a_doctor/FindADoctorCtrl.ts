@@ -309,12 +309,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       dynamicSettingsService.clientFeatures(),
       // Vaccinations are given in the member's own state alone.
       isGuest ? undefined : profileService.getProfile().catch((error: unknown) => { if (isForVaccination) throw error }),
-      dynamicSettingsService.memberDynamicSettings().catch(() => ({}) as MemberSettings), place.probe(),
+      // Where nobody knows whether spots can be booked here, the place's own page is opened.
+      dynamicSettingsService.memberDynamicSettings().catch((): MemberSettings => ({ urgent_care_appointment_booking_disabled: true })), place.probe(),
     ]))
     if (profile && !hasAddress(profile)) place.choices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID)
     const specifications = features.provider_search?.client_specifications
     vm.showsTiers = profile?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
-    vm.isUrgentCareBookingDisabled = settings.urgent_care_appointment_booking_disabled ?? true
+    vm.isUrgentCareBookingDisabled = !!settings.urgent_care_appointment_booking_disabled
     vm.banner = settings.banner_section?.[APP_SECTION.DOCTORS_SECTION]
     vm.mayAddByHand = !specifications?.show_client_providers_only && mayChange('doctors')
     vm.hidesHeart = !isKnown && !!specifications?.hide_favorite_icon_on_search_results_page
@@ -446,7 +447,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function toggleView(isOnMap: boolean) {
-    track(isOnMap ? 'Clicked on map icon' : 'Clicked on list icon')
+    mixPanelService.trackEvent(isOnMap ? 'Clicked on map icon' : 'Clicked on list icon')
     vm.isOnMap = isOnMap
     void noteInAddress({ viewFilter: viewInAddress() })
   }
