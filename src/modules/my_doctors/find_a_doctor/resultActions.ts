@@ -23,7 +23,6 @@ export function resultActions(services: Services, search: () => Search) {
 
   function openProfile(result: CareResult) {
     const { details, isFacility, platform, service } = result
-    mixPanelService.trackEvent('Providers - Find Care - Clicked Provider', { npi: details.npi ?? '' })
     if (service) void providerSearchService.interacted(service)
     // A quiz asks for a favorite, whoever is one needn't be marked again.
     if (pick.isForQuiz && details.favorite && !isFacility) return select(result)

@@ -11,11 +11,14 @@ import type { SearchForm } from './searchForm'
 
 const { ISO_DATE_FORMAT, SOMEONE_ELSE } = OV_CONSTANTS
 
+/** Guests may have no name. */
+export const nameOfMember = ({ first_name, last_name }: Partial<UserInfo>) =>
+  [first_name, last_name].filter(Boolean).join(' ') || translate('Myself')
+
 /** Who the visit is for: the member, or whomever they named on the way here. */
 export function searchVisitor({ appStorage, commonUtils }: Services, userData: unknown) {
   const named = commonUtils.decodeParams(userData) as BookingUserData
   const member = appStorage.get<UserInfo>('user_info') ?? {}
-  const nameOfMember = [member.first_name, member.last_name].filter(Boolean).join(' ') || translate('Myself')
   const ageAt = (birth?: VisitForSelection['dateOfBirth']) => birth ? commonUtils.getAgeFromDob(birth) : undefined
 
   /** What a search starts with where members also book for others. */
@@ -24,7 +27,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     if (!isVelmont() || !Orvia.rootScope.SCHEDULING_FOR_OTHER || !id) return {}
     return {
       visit_for: {
-        userData: { id, display_text: named.selectedUserName ?? nameOfMember }, dateOfBirth: named.dateOfBirth,
+        userData: { id, display_text: named.selectedUserName ?? nameOfMember(member) }, dateOfBirth: named.dateOfBirth,
       },
       // The search for care names the member without a date.
       patientAge: ageAt(named.dateOfBirth || member.date_of_birth),
@@ -34,14 +37,14 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   /** Whoever searches for something else does so for themselves, until they say otherwise. */
   function self(): SearchForm {
     if (!Orvia.rootScope.SCHEDULING_FOR_OTHER || !member.uuid) return {}
-    return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember } }, patientAge: member.age }
+    return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: member.age }
   }
 
   /** Guests say it first, since care depends on age. */
   function ask(form: SearchForm, search: (changes: SearchForm) => void, giveUp: () => void) {
     const needsAge = form.specialityName || careModes.some((mode) => mode !== 'isEmergencyCare' && form[mode])
     if (!needsAge || named.dateOfBirth || member.date_of_birth || typeof form.patientAge === 'number') return
-    const self = { id: member.uuid ?? '', display_text: nameOfMember }
+    const self = { id: member.uuid ?? '', display_text: nameOfMember(member) }
     commonUtils.openVisitForModal(
       [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], { userData: self }, 'Providers - Find Care - ', 'static',
     ).result.then((visit_for: VisitForSelection) => search({ visit_for, patientAge: ageAt(visit_for.dateOfBirth) }), giveUp)

@@ -12,6 +12,7 @@ import type { Choice, StateOption } from '@/shared/records/choice'
 import type { ProviderFilterChoices, Speciality } from '@/shared/records/providerRecords'
 import { careModes } from '../find_a_doctor/searchForm'
 import type { SearchForm } from '../find_a_doctor/searchForm'
+import { nameOfMember } from '../find_a_doctor/searchVisitor'
 import { filterEvents } from './filterEvents'
 
 const {
@@ -192,6 +193,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     attempt(commonUtils.openLocationFilterModal(
       [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, translate(isBeforeSearch ? 'Location' : 'Distance'),
       isBeforeSearch ? '' : events.prefix, isMyProviders || (!usesService && !isVelmont() && !isBeforeSearch),
+      undefined, undefined, (isOwnForm && !isBeforeSearch) || undefined,
     ).result.then((location) => {
       const isCleared = !location.locationSelect?.id
       track(events.leftPlace(isCleared))
@@ -226,7 +228,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   }
   function openVisitFor() {
     track(events.openedVisitFor)
-    const self = { id: member.uuid ?? '', display_text: `${member.first_name} ${member.last_name}` }
+    const self = { id: member.uuid ?? '', display_text: nameOfMember(member) }
     attempt(commonUtils.openVisitForModal(
       [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], vm.visit_for, events.prefix,
     ).result.then((chosen) => {
@@ -287,7 +289,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       search, ...usualPlace(),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
       ...isForSelf && member.uuid && {
-        visit_for: { userData: { id: member.uuid, display_text: `${member.first_name} ${member.last_name}` } }, patientAge: member.age,
+        visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: member.age,
       },
       ...isGuest ? { visit_for, patientAge } : {},
       ...isCareNamed ? { specialityName: form.specialityName, specialities: form.specialities } : {},

@@ -15,18 +15,19 @@ export interface LocationFilter {
   isUrgentCare?: boolean
   isEmergencyCare?: boolean
   crossMixpanelEvent: string
+  hasUsualEvents?: boolean
 }
 
 /** Closed with the place and the distance to search in. */
 export const openLocationFilterModal = (
   radiusChoices: Choice[], locationChoices: Choice[], stateChoices: StateChoice[] = [],
   currentLocationSelection?: LocationSelection, modalTitle = '', mixPanelParentEvent = '', isMyDoctorsPage?: boolean,
-  isUrgentCare?: boolean, isEmergencyCare?: boolean,
+  isUrgentCare?: boolean, isEmergencyCare?: boolean, hasUsualEvents?: boolean,
 ) => Orvia.services.modalService.open<LocationSelection>({
   templateUrl: OV_CONSTANTS.templateUrls.locationFilterModal,
   resolve: {
     radiusChoices, locationChoices, stateChoices, currentLocationSelection, modalTitle, mixPanelParentEvent,
-    isMyDoctorsPage, isUrgentCare, isEmergencyCare,
+    isMyDoctorsPage, isUrgentCare, isEmergencyCare, hasUsualEvents,
     crossMixpanelEvent: isVelmont() ? 'Distance - Clicked x' : `${mixPanelParentEvent}${modalTitle} Clicked x`,
   },
 })
