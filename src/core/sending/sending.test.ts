@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
 import { ApiError } from '../rest/client'
+import { router } from '../router'
 import { isSendingFrom, sending } from './sending'
 
 const failed = (status: number, data: unknown = {}, method = 'POST') =>
@@ -124,4 +125,21 @@ test('what is gone already counts as removed', async () => {
   const then = vi.fn()
   await sending(() => 'Not removed.').send(() => Promise.reject(failed(404, {}, 'DELETE')), then)
   expect(then).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['gets there, and hears of it', true, 0, ['Success! Sent.']],
+  ['and has to stay goes on here', false, 1, []],
+] as const)('whoever is on the way to another page when the answer comes %s', async (_, arrives, goesOn, told) => {
+  const page = effectScope()
+  const sharing = page.run(() => sending(() => 'Not shared.'))!
+  const name = `next_${arrives}`
+  router.stateRegistry.register({ name })
+  router.transitionService.onStart({ to: name }, () => new Promise((done) => { setTimeout(() => done(arrives)) }))
+  router.transitionService.onSuccess({ to: name }, () => page.stop())
+  const then = vi.fn()
+  router.stateService.go(name).catch(() => {})
+  await sharing.send(async () => 'answer', then, { success: 'Sent.' })
+  expect(then).toHaveBeenCalledTimes(goesOn)
+  expect(notices).toEqual(told)
 })

@@ -4,6 +4,7 @@ import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import type { ApiError } from '../rest/client'
 import { refusalsOf } from '../rest/refusals'
+import { router } from '../router'
 import { forgetWithMember } from '../storage/forgetWithMember'
 import type { Markup } from '../texts/markup'
 import { plainText } from '../texts/plainText'
@@ -114,9 +115,11 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
       again = () => send(change, then, attempt)
       goOn = () => tell(error as ApiError, attempt, wasOnline)
     }
+    underWayAnywhere.delete(sent)
+    // Whoever is on the way to another page gets there.
+    while (router.globals.transition) await router.globals.transition.promise.catch(() => {})
     // A dialog closes only when nothing is under way.
     underWay.delete(about)
-    underWayAnywhere.delete(sent)
     await goOn()
   }
 

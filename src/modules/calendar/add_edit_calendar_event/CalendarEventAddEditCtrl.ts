@@ -77,6 +77,11 @@ export function CalendarEventAddEditCtrl(
   }
   const leaving = askToLeave(() => vm.form.dirty || isChanged() || !!checkUnsavedForms.checkKinfoldPageData())
 
+  /** Of an emptied end date the times still tell whether it was the day after. */
+  function lastDay() {
+    const { end_date, end_time, start_date } = vm.fields!
+    return moment(end_date ?? moment(start_date).add(startTime && end_time && end_time < startTime ? 1 : 0, 'days'))
+  }
   /** The event keeps its length. An occurrence on its own day belongs to the series as it was; on another, the series moves with it. */
   function moveStart(date?: moment.Moment) {
     const fields = vm.fields!
@@ -85,7 +90,7 @@ export function CalendarEventAddEditCtrl(
     const { dtstart, start_datetime } = vm.page.data?.event ?? {}
     const isOwnDay = !!dtstart && moment(date).isSame(start_datetime, 'day')
     Object.assign(fields, {
-      start_date: date, end_date: moment(fields.end_date ?? fields.start_date).add(days, 'days'), dtstart: isOwnDay ? toDay(dtstart) : moment(date),
+      start_date: date, end_date: lastDay().add(days, 'days'), dtstart: isOwnDay ? toDay(dtstart) : moment(date),
     })
   }
   function moveSeries(date?: moment.Moment) {
@@ -100,7 +105,7 @@ export function CalendarEventAddEditCtrl(
     if (!time) return
     if (startTime && fields.end_time) {
       const end = moment(fields.end_time).add(moment(time).diff(startTime))
-      fields.end_date = moment(fields.end_date ?? fields.start_date).add(end.date() - fields.end_time.getDate(), 'days')
+      fields.end_date = lastDay().add(end.date() - fields.end_time.getDate(), 'days')
       fields.end_time = timeAt(end.hours(), end.minutes())
     }
     startTime = time

@@ -38,10 +38,16 @@ test('an event keeps its length while another start is typed, also past midnight
   expect(shown()).toBe('01-05 01-05 08:15 AM 09:15 AM')
 })
 
-test('an emptied end comes back with another start', async () => {
-  const { fields, shown, vm } = await openNew('2027-01-05T09:00:00')
+test.each([
+  ['2027-01-05T09:00:00', '01-08 01-08 09:00 AM 10:00 AM'],
+  ['2027-01-05T23:30:00', '01-08 01-09 11:30 PM 12:30 AM'],
+])('an emptied end comes back with another start (%s)', async (now, expected) => {
+  const { fields, shown, vm } = await openNew(now)
   fields.end_date = undefined
   vm.moveStart(moment('2027-01-08'))
+  expect(shown()).toBe(expected)
+  fields.end_date = undefined
+  vm.moveTime(readTime('09:00 AM'))
   expect(shown()).toBe('01-08 01-08 09:00 AM 10:00 AM')
 })
 
