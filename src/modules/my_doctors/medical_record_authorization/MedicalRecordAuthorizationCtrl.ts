@@ -84,10 +84,13 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   /** What can be renewed may have changed since the form was opened. */
   let isChecked = !params.reAuthorize
   async function checkAgain() {
+    const signedFor = vm.locations
     await vm.providers.load()
     const open = vm.providers.data?.flatMap((provider) => provider.locations) ?? []
     vm.locations = vm.locations.filter((id) => open.some((one) => one.id === id))
-    return isChecked = !vm.providers.error
+    isChecked = !vm.providers.error
+    // The only one that is left is chosen by itself. Members see it before they sign for it.
+    return isChecked && vm.locations.every((id) => signedFor.includes(id))
   }
   async function authorize() {
     if (!isChecked && !await checkAgain() || !vm.locations.length) return

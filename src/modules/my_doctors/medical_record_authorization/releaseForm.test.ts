@@ -30,6 +30,22 @@ test.each([['son', 2], ['Wife', 3], ['Friend', 4], ['Neighbour', 4], [undefined,
     expect(authorize).toHaveBeenLastCalledWith({ location_list: [32], signature: 'abc=', authorized_by: signer })
   })
 
+test('a renewed release isn’t signed for another location than the member has ticked', async () => {
+  const offering = (...ids: number[]) => [{
+    id: 7, full_name: 'Lena Ortiz', locations: ids.map((id) => ({ id, address: '', connection_possible: true })),
+  }]
+  vi.spyOn(doctorsService, 'getDoctorAuthDetails').mockResolvedValueOnce(offering(31, 32)).mockResolvedValueOnce(offering(32))
+  const authorize = vi.spyOn(doctorsService, 'authorizeLocations').mockClear().mockReturnValue(new Promise(() => {}))
+  const vm = runController(MedicalRecordAuthorizationCtrl, { params: { providerId: 7, reAuthorize: true } }).vm as MedicalRecordAuthorizationCtrl
+  await flushPromises()
+  Object.assign(vm, { signature: 'data:image/png;base64,abc=', locations: [31] })
+  await vm.authorize()
+  expect(authorize).not.toHaveBeenCalled()
+  void vm.authorize()
+  await flushPromises()
+  expect(authorize).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ location_list: [32] }))
+})
+
 test('"Back" leads into no form that was signed or has nothing left to sign, and asks nothing', async () => {
   const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
   const detail = vi.spyOn(doctorsService, 'getDoctorAuthDetails')

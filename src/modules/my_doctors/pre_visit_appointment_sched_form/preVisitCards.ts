@@ -77,7 +77,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
   })
 
   function openWallet(kind: CardKind) {
-    if (!vm.chosen[kind]) track(`Clicked ${CARDS[kind].add}`)
+    if (!vm.chosen[kind]?.front_image) track(`Clicked ${CARDS[kind].add}`)
     vm.wallet ??= loading(findCards)
     Object.assign(vm, { kind, screen: 'wallet' })
   }
@@ -133,7 +133,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     await vm.saving.send(() => edited ? IdCardsService.updateCard(edited.id, changes) : IdCardsService.saveNewCard(changes as IdCardEntry), (card) => {
       if (!edited) track(`Added ${CARDS[kind].heading}`)
       // The same card may serve for both.
-      for (const one of cardKinds) if (one === kind || vm.chosen[one]?.member_card_id === card.id) take(one, card)
+      for (const one of cardKinds) if (one === kind || String(vm.chosen[one]?.member_card_id) === String(card.id)) take(one, card)
       Object.assign(vm, { screen: undefined, wallet: undefined })
     }, edited || !before ? {} : { found: async () => (await findCards()).find((card) => !before.some(({ id }) => id === card.id)) })
   }

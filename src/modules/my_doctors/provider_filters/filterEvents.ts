@@ -27,15 +27,15 @@ export function filterEvents({ isForCare, isOwnForm, isUrgent }: { isForCare: bo
   }
 
   /** Other lists have the names of every such dialog. */
-  function ofList(key: string, shownTitle: string, chosen?: string): ListEvents | undefined {
+  function ofList(key: string, shownTitle: string): ListEvents | undefined {
     if (key === 'gender' && isOwnForm) return { clear: `${prefix}Gender - Clicked Clear` }
     const leave = isRenamed && isUrgent ? `${shownTitle} - Clicked on Back` : undefined
-    if (!LISTS[key]) return leave ? { leave } : undefined
+    if (!LISTS[key]) return leave ? { leave: () => leave } : undefined
     const [ownTitle, item] = LISTS[key]
     const title = isOwnForm ? ownTitle : shownTitle
     return {
       apply: named(`${title} - Clicked Apply`), clear: named(`${title} - Clicked Clear`),
-      leave: leave ?? (isOwnForm ? left(key, chosen) : named(`${title} - Clicked x`)),
+      leave: (ticked) => leave ?? (isOwnForm ? left(key, ticked) : named(`${title} - Clicked x`)),
       search: `${prefix}${ownTitle} - Searched for ${item}`,
       tick(choice, isOn) {
         if (key === 'in_person_or_virtual') return `${prefix}Visit Type - Clicked ${choice}`

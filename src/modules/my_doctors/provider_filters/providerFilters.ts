@@ -141,7 +141,9 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       locationSelect: inputs.locationChoices.find(({ id }) => id === form.locationSelect?.id),
       state: inputs.states.find(({ value }) => value === form.state?.value) ?? form.state,
     } as LocationSelection,
-    place: computed((): string => typedPlace(vm.location) || vm.location.locationSelect?.display_text || ''),
+    /** A ZIP code that nobody has typed is no place. */
+    place: computed((): string => typedPlace(vm.location)
+      || (vm.location.locationSelect?.id === ZIPCODE_ID ? '' : vm.location.locationSelect?.display_text ?? '')),
     insurances: (form.self_pay ? [selfPay] : [...form.insurances ?? []]) as InsuranceSelection[],
     availability: form.availability,
     sort_by: sortings.find(({ id }) => id === form.sort_by?.id) ?? form.sort_by,
@@ -177,7 +179,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       filterTitle: dialog, input: isSingle ? list.find(isTicked) : undefined,
       comparator: key === 'languages' ? undefined : startsWith,
       searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key), hideClearButton: isOwnForm && isVelmont(),
-      events: events.ofList(key, dialog, ticked[0]?.name),
+      events: events.ofList(key, dialog),
     }).then((chosen) => {
       vm.selected[key] = [chosen ?? []].flat()
       if (key === 'gender') track(events.gender(vm.selected.gender[0]?.id))

@@ -4,7 +4,8 @@ export type ListType = 'radio-tile' | 'checkbox' | 'normal'
 export interface ListEvents {
   apply?: string
   clear?: string
-  leave?: string
+  /** `ticked` is the first one that is. */
+  leave?(ticked?: string): string
   search?: string
   tick?(name: string, isOn: boolean): string
 }
