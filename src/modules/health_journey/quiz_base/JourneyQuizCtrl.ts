@@ -8,6 +8,7 @@ import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
@@ -33,7 +34,7 @@ type Inputs = ScreenInputs & { quizName?: string, quizData?: QuizDefinition, mod
 const {
   ASSESSMENT_MIXPANEL_TEXT, CHALLENGE_COMPLETED_MIXPANEL_TEXT, CLIENT_SLUGS, NPS_RATING_QUESTION_ID,
   params: { challengeDetails, covid19checkersurvey, npsSurvey, satisfactionSurvey, socialDeterminantSurvey },
-  settings: { BAD_REQUEST, FORBIDDEN_CODE },
+  settings: { FORBIDDEN_CODE },
 } = OV_CONSTANTS
 const OPINION = 'b93f6b2d-1954-43b8-9f51-f1d60a68ee1d'
 /** Of the thanks that go by themselves. */
@@ -86,12 +87,8 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     /** Somebody from support will write. */
     isHelpOnItsWay: false,
     asking: sending(() => translate('Error in sending email.')),
-    failure: computed((): string | Markup => {
-      const error = form.received.error as ApiError | undefined
-      const reason = (error?.response?.data as { data?: unknown } | undefined)?.data
-      return error?.status === BAD_REQUEST && typeof reason === 'string' ? reason : translateMarkup(
-        'An error occurred while getting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
-    }),
+    failure: computed((): string | Markup => Object.values(refusalsOf(form.received.error))[0] ?? translateMarkup(
+      'An error occurred while getting quiz. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')),
     start, trackPress, next, previous, editQuiz, modify, submitQuiz, goToState, follow, act, setUpCall, sendSupportEmail,
     helpNotRequired: () => form.turnTo(form.step, 'confirm'),
     thanks: computed(() => thanksFor(form.answers)),

@@ -34,7 +34,9 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
       ])
       track('Get Reward Details')
       // What is missing has to be filled in.
-      Object.assign(vm, { changesEmail: !claim.email, changesPhone: !claim.phone, changesAddress: !claim.address?.address_line_1 })
+      const { address_line_1, city, state, zipcode } = claim.address ?? {}
+      const hasAddress = address_line_1 && city && state && zipcode
+      Object.assign(vm, { changesEmail: !claim.email, changesPhone: !claim.phone, changesAddress: !hasAddress })
       return { ...claim, phone: nationalPhone(claim.phone), address: { ...claim.address }, reward, orders }
     }),
     failure: '' as string | Markup,

@@ -237,7 +237,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   /** One edition asks who was found, page by page. */
   function countNpis(page: number, found: CareResult[]) {
     npis = [...page === 1 ? [] : npis, ...found.map(({ details }) => details.npi as string | undefined ?? null)]
-    const { request: filters } = current()
+    const filters = { ...current().request, page }
     track(SEARCHED, { type: SEARCH_TYPES[searchType], searchTerm: filters.search, filters, npiList: npis })
   }
 

@@ -39,6 +39,8 @@ export interface SummaryBlock {
   empty: string
   /** The kind that members add; without it they can't. */
   addType?: AddType
+  /** The kinds whose entries stand here, also where members can't add any. */
+  kinds?: (string | undefined)[]
   banner?: string | null
   /** This edition or service has no such block. */
   isHidden?: boolean
@@ -83,7 +85,7 @@ function medicineRow(
 function readingOf({ name, unit, value }: SummaryVital['result']) {
   if (/height/i.test(name) && Number(value)) return filters.toFeetInch(Number(value), unit ?? undefined)
   if (/temperature/i.test(name) && Number(value)) return `${filters.toFahrenheit(Number(value), unit ?? undefined).toFixed(1)} °F`
-  return [value, unit].filter(Boolean).join(' ')
+  return [value, unit].filter((part) => part || part === 0).join(' ')
 }
 
 function immunizationRow(immunization: SummaryImmunization, hidesProvider: boolean): SummaryRow {
@@ -176,6 +178,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: 'combineSurgeriesAndProcedures', heading: 'Surgeries & Procedures', section: 'surgery', isHidden: !isNewer,
+      kinds: ['surgeries', 'historicalProcedure', 'upcomingProcedure'],
       rows: treatments(newestFirst, 'surgeries', writtenMonth),
       empty: 'To see surgeries and procedures, please connect to your portals or add manually.',
     },
@@ -226,6 +229,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   ]
   const addsToNewer: (AddType | undefined)[] = ['diagnosis', 'vitals']
   return blocks.filter(({ isHidden, section }) => !isHidden && rights[section].read).map((block) => ({
-    ...block, addType: rights[block.section].all && (!isNewer || addsToNewer.includes(block.addType)) ? block.addType : undefined,
+    kinds: [block.addType], ...block,
+    addType: rights[block.section].all && (!isNewer || addsToNewer.includes(block.addType)) ? block.addType : undefined,
   }))
 }
