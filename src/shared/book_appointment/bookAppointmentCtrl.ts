@@ -104,7 +104,9 @@ export function bookAppointmentCtrl(booking: Booking) {
     }),
     ofDay: computed((): FreeTime[] => vm.times.filter((one) => dayOf(one) === vm.day).slice(0, vm.free.data?.count)),
     hasMore: computed((): boolean => !booking.countOfDay && vm.ofDay.length > FEW),
-    shownTimes: computed((): FreeTime[] => vm.hasMore && !vm.showsAll ? vm.ofDay.slice(0, FEW) : vm.ofDay),
+    /** The chosen one is always among them. */
+    shownTimes: computed((): FreeTime[] => vm.hasMore && !vm.showsAll
+      ? vm.ofDay.filter(({ UTCSlot }, at) => at < FEW || UTCSlot === vm.slot) : vm.ofDay),
     time: computed((): FreeTime | undefined => vm.ofDay.find(({ UTCSlot }) => UTCSlot === vm.slot)),
     offersBoth: computed((): boolean => !!ways()[IN_PERSON] && !!ways()[VIDEO]),
     needsContext: computed((): boolean => !isMove && !!vm.reason && (!!booking.asksForContext || vm.reason === OTHER)),

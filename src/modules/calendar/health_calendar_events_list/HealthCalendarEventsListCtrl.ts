@@ -48,6 +48,7 @@ export function HealthCalendarEventsListCtrl(
       const end = isLater ? filter.to() : filter.from()
       const isBeyond = (last?: moment.Moment) => !!last && (isLater ? day.isAfter(last) : day.isBefore(last, 'day'))
       if (isBeyond(end) || isBeyond(isLater ? latest : earliest)) return { results: [] }
+      // Earlier pages begin with the end of their day, or its own events might be left out.
       const { backward_limit, events, forward_limit } = await calendarService.getEventList({
         ...await filter.query(), from_datetime: instant(isLater ? day : day.endOf('day')), is_after: isLater, result_count: AT_ONCE,
         ...end && { to_datetime: instant(end) }, ...vm.searched && { search_text: vm.searched },

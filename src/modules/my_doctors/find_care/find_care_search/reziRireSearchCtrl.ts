@@ -90,7 +90,8 @@ export function reziRireSearchCtrl(services: Services) {
     form: { locationSelect: words.LOCATION_CHOICES.current_location } as SearchForm,
     place: computed((): string => typedPlace(vm.form) || vm.form.locationSelect?.display_text || ''),
     insurance: undefined as InsuranceSelection | undefined,
-    offersVisitFor: !!Orvia.rootScope.SCHEDULING_FOR_OTHER,
+    /** Comes with the client's features, which may be later than this page. */
+    offersVisitFor: computed((): boolean => !!Orvia.rootScope.SCHEDULING_FOR_OTHER),
     patient: self,
     needsDateOfBirth: computed((): boolean => vm.offersVisitFor && (isGuest || vm.patient?.id === SOMEONE_ELSE)),
     dateOfBirth: undefined as MomentInput,
