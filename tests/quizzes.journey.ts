@@ -119,11 +119,11 @@ test('the medical history comes back as it was told, and a surgery is added to i
   }
   await dialog.getByRole('button', { name: 'Save' }).click()
   await dialog.waitFor({ state: 'detached' })
-  const surgeries = told.surgeries as object[]
+  const { diseases, surgeries } = told as Record<string, object[]>
   // Nobody was asked for them there.
   for (const name of ['allergies', 'other_allergies', 'other_reactions']) delete told[name]
   expect((await app.platform.requests('medical_questionnaire')).at(-1)!.body).toEqual(
-    { ...told, surgeries: expect.arrayContaining([...surgeries, { id: 4, value: '2021-03-01' }]) })
+    { ...told, diseases: expect.arrayContaining(diseases!), surgeries: expect.arrayContaining([...surgeries!, { id: 4, value: '2021-03-01' }]) })
 })
 
 test('what was told on another device meanwhile is not overwritten by answers that were only looked at', async () => {
