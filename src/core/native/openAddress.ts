@@ -5,7 +5,7 @@ const FOR_THE_PHONE = /^(tel|sms|mailto):/i
 
 /**
  * Opens an address that came from the server in a window of its own. None at all, or one that could run script, is refused.
- * On the phone that is the browser over the app, or the system's view.
+ * On the phone that is the browser over the app, the system's view, or for "_system" the phone's own browser.
  */
 export function openAddress(address: string | null | undefined, target = '_blank', inSystemView = false): boolean {
   if (!address || !isSafeAddress(address)) return false
@@ -13,7 +13,7 @@ export function openAddress(address: string | null | undefined, target = '_blank
   // A browser over the app would stay empty.
   if (isMobileApp && FOR_THE_PHONE.test(address)) window.open(address, '_system', undefined, undefined, false, true)
   else if (isMobileApp) window.open(address, target, undefined, undefined, inSystemView)
-  else window.open(address, target, 'noopener')
+  else window.open(address, target === '_system' ? '_blank' : target, 'noopener')
   return true
 }
 

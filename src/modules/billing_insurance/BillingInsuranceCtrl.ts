@@ -18,7 +18,7 @@ const SAMPLES = {
 }
 
 /** Where to pay a bill of the health system, and whom to ask about it. */
-export function BillingInsuranceCtrl({ deviceService, dynamicSettingsService, mixPanelService, modalService }: Services) {
+export function BillingInsuranceCtrl({ dynamicSettingsService, mixPanelService, modalService }: Services) {
   const track = (action: string) => mixPanelService.trackEvent(`Insurance - Billing - Clicked ${action}`)
   return {
     hasWayBack: !!readWayBack().back,
@@ -31,7 +31,7 @@ export function BillingInsuranceCtrl({ deviceService, dynamicSettingsService, mi
     track,
     open(address: keyof typeof VELMONT_BILLING, action: string) {
       track(action)
-      openAddress(VELMONT_BILLING[address], deviceService.isMobileApp ? '_system' : '_blank')
+      openAddress(VELMONT_BILLING[address], '_system')
     },
     openSample(bill: keyof typeof SAMPLES) {
       const { picture, title } = SAMPLES[bill]

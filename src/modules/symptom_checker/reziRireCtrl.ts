@@ -33,7 +33,7 @@ const byPriority = (a: { priority: number }, b: { priority: number }) => a.prior
 /** Finds the right kind of care by what the member needs, or by what ails them. */
 export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   const {
-    accountsService, commonUtils, deviceService, dynamicSettingsService, locationFactory, modalService, profileService,
+    accountsService, commonUtils, dynamicSettingsService, locationFactory, modalService, profileService,
     reziRireService, symptomCheckerService,
   } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
@@ -141,7 +141,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     if (!text || text.length >= SEARCH_MINIMUM_CHARACTERS) handOver()
   }
   function openCard({ name, specialities }: { name: string, specialities: number[] }) {
-    if (name === 'Velmont eVisit') openAddress(externalEndPoints.velmontAmwell, deviceService.isMobileApp ? '_system' : '_blank')
+    if (name === 'Velmont eVisit') openAddress(externalEndPoints.velmontAmwell, '_system')
     else handOver(name === 'COVID-19' ? { covid_testing_location: true } : { specialities })
   }
 

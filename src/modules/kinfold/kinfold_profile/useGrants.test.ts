@@ -19,8 +19,12 @@ test('a part of the health summary that needs more than the member wants is shar
   expect(validatedPermissions(grants.selected)).toEqual({ [allergy]: EDIT })
 })
 
-test('a question that comes with the page and is left with it takes no access away', async () => {
+test.each([
+  { shares: 'the summary alone', of: (summary: number) => ({ [summary]: VIEW }) },
+  { shares: 'its parts as well', of: (summary: number, allergy: number) => ({ [summary]: VIEW, [allergy]: VIEW }) },
+])('a question that comes with the page and is left with it takes no access away: $shares', async ({ of }) => {
   const [summary, allergy, labs] = [3, 4, 14]
+  const ask = vi.spyOn(Orvia.services.modalService, 'open')
   const save = vi.fn()
   const grants = useGrants(save, () => {})
   grants.start([
@@ -29,8 +33,10 @@ test('a question that comes with the page and is left with it takes no access aw
       id: summary, display_text: 'Health Summary', sub_categories: [{ id: allergy, display_text: 'Allergies' }],
       dependency: { [VIEW]: [{ id: labs, permission: VIEW, display_text: 'Labs' }] },
     },
-  ], { [summary]: VIEW })
+  ], of(summary, allergy))
   await new Promise((end) => { setTimeout(end) })
   expect(validatedPermissions(grants.selected)).toEqual({ [summary]: VIEW, [allergy]: VIEW })
   expect(save).not.toHaveBeenCalled()
+  expect(ask).toHaveBeenCalledOnce()
+  ask.mockRestore()
 })

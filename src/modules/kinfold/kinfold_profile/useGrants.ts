@@ -32,18 +32,17 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     vm.selected = { ...grants }
     vm.sensitiveDataAccess = sensitive || undefined
     if (grants[FULL_ACCESS]) return give(everySection(sections), grants[FULL_ACCESS])
-    const parts = partsOf(HEALTH_SUMMARY)
-    if (!grants[HEALTH_SUMMARY] || parts.every(({ id }) => grants[id] === grants[HEALTH_SUMMARY])) return
-    give(parts, grants[HEALTH_SUMMARY])
-    if (isEditable) void spellOut(sections.find(({ id }) => id === HEALTH_SUMMARY)!)
+    if (!grants[HEALTH_SUMMARY]) return
+    give(partsOf(HEALTH_SUMMARY), grants[HEALTH_SUMMARY])
+    if (isEditable) void spellOut(sections.find(({ id }) => id === HEALTH_SUMMARY)!, grants)
   }
 
   /** Nobody has pressed anything yet: a question that goes away with the page takes nothing from anybody. */
-  async function spellOut(summary: KinfoldSectionChoice) {
+  async function spellOut(summary: KinfoldSectionChoice, given: Grants) {
     const shared = { ...vm.selected }
     const { isLeft } = await link(summary)
     if (isLeft) vm.selected = shared
-    else changed()
+    else if (JSON.stringify(vm.selected) !== JSON.stringify(given)) changed()
   }
 
   async function link(section: KinfoldSectionChoice) {

@@ -10,10 +10,10 @@ const {
 } = OV_CONSTANTS
 
 /** The shortest way to help. */
-export function HaveEmergencyCtrl({ commonUtils, deviceService, mixPanelService }: Services) {
+export function HaveEmergencyCtrl({ commonUtils, mixPanelService }: Services) {
   const search = (event: string, term: string) => () => {
     mixPanelService.trackEvent(event)
-    openAddress(externalEndPoints.google_maps + encodeURIComponent(term), deviceService.isMobileApp ? '_system' : '_blank')
+    openAddress(externalEndPoints.google_maps + encodeURIComponent(term), '_system')
   }
   return {
     title: commonUtils.getTranslatedTitle('have_emergency'),

@@ -18,7 +18,7 @@ const { LOCATION_CONSTANTS: { HOME_ADDRESS_ID }, templateUrls } = OV_CONSTANTS
 
 /** What members do with a provider or a facility that they have found. */
 export function resultActions(services: Services, search: () => Search) {
-  const { $featureFlags, commonUtils, deviceService, doctorsService, mixPanelService, modalService, providerSearchService } = services
+  const { $featureFlags, commonUtils, doctorsService, mixPanelService, modalService, providerSearchService } = services
   const pick = pickProvider(readWayBack())
 
   function openProfile(result: CareResult) {
@@ -82,15 +82,14 @@ export function resultActions(services: Services, search: () => Search) {
     })
   }
 
-  const outside = deviceService.isMobileApp ? '_system' : '_blank'
   const openPartnerPage = (alias: string) => openAddressOnceKnown(
-    doctorsService.facilityDetail(alias, { is_alias: true, ignore_error: true }).then(({ booking_url }) => booking_url), outside,
+    doctorsService.facilityDetail(alias, { is_alias: true, ignore_error: true }).then(({ booking_url }) => booking_url), '_system',
   ).then(() => true, () => false)
   async function reserve({ details, service }: CareResult) {
     const { context: { isUrgentCareBookingDisabled }, form } = search()
     selecting.failure = undefined
     if (isUrgentCareBookingDisabled || !details.bookable?.online) {
-      const isOpen = details.bookingUrl === PARTNER_PAGE ? await openPartnerPage(details.alias!) : openAddress(details.bookingUrl, outside)
+      const isOpen = details.bookingUrl === PARTNER_PAGE ? await openPartnerPage(details.alias!) : openAddress(details.bookingUrl, '_system')
       if (isOpen) return
       // Where no spot is free, the booking tells of other places.
       if (isUrgentCareBookingDisabled) {

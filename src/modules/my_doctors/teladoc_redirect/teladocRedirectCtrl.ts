@@ -56,10 +56,10 @@ const MDLIVE_WITH_ID = 'To access and schedule your MDLIVE consult, you first ne
 
 /** The partner's page. Most members are led on from it, to their programs or providers. */
 export function teladocRedirectCtrl(services: Services) {
-  const { commonUtils, deviceService, doctorsService, dynamicSettingsService, mixPanelService, profileService, virtualHealthService } = services
+  const { commonUtils, doctorsService, dynamicSettingsService, mixPanelService, profileService, virtualHealthService } = services
   const here = whileHere()
   const title = commonUtils.getTranslatedTitle('teladoc_redirect')
-  const open = (address?: string) => { openAddress(address, deviceService.isMobileApp ? '_system' : '_blank') }
+  const open = (address?: string) => { openAddress(address, '_system') }
 
   const page = loading(async () => {
     await here(virtualHealthService.handleVirtualHealthRedirection())

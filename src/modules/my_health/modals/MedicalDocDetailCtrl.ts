@@ -12,14 +12,14 @@ interface Inputs { document: MedicalDocument, modalInstance: ModalInstance }
 
 /** One document: to open, print and share, and with whom it was shared. */
 export function MedicalDocDetailCtrl(
-  { deviceService, medicalDocsService, mixPanelService, printerService }: Services, { document, modalInstance }: Inputs,
+  { medicalDocsService, mixPanelService, printerService }: Services, { document, modalInstance }: Inputs,
 ) {
   const vm = reactive({
     document, mayShare: mayChange('clinicalSummaryAll'),
     detail: loading(() => medicalDocsService.getMedicalDocsDetail(document.id)),
     isPrinting: false,
     /** Phones have a viewer of their own. */
-    open: () => openAddress(vm.detail.data!.document, deviceService.isMobileApp ? '_system' : '_blank'),
+    open: () => openAddress(vm.detail.data!.document, '_system'),
     async print() {
       mixPanelService.trackEvent('Medical Documents', { type: 'print' })
       await printerService.printDocument(

@@ -56,7 +56,7 @@ export function urgentCareEvent(event: string, step: number, page: string): stri
 
 /** Reserves a spot at an urgent care location. */
 export function scheduleUrgentCareAppointmentModalCtrl(
-  { commonUtils, deviceService, mixPanelService, schedulingService }: Services,
+  { commonUtils, mixPanelService, schedulingService }: Services,
   { listPageStateParams = {}, mixPanelEvent = '', modalInstance, practiceLocationData: place, userData = {} }: Inputs,
 ) {
   const failure = translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')
@@ -137,7 +137,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       paragraphs: [translate('You may contact your insurance provider for other free or low cost virtual options or visit Amwell to start a visit with a virtual provider licensed in your current location.')],
       buttons: [{
         id: 'go-to-amwell', class: 'orvia-btns__primary', text: translate('Go to Amwell'), onClick() {
-          openAddress(externalEndPoints.velmontAmwell, deviceService.isMobileApp ? '_system' : '_blank')
+          openAddress(externalEndPoints.velmontAmwell, '_system')
           wizard.close()
         },
       }, cancel],

@@ -40,7 +40,7 @@ export interface Patient { id: string, name: string, relation?: string, picture?
 /** The front page of the search for care: one field, and the client's own ways to care. */
 export function reziRireSearchCtrl(services: Services) {
   const {
-    $featureFlags, accountsService, appStorage, commonUtils, deviceService, doctorFactory, doctorsService, dynamicSettingsService,
+    $featureFlags, accountsService, appStorage, commonUtils, doctorFactory, doctorsService, dynamicSettingsService,
     kinfoldService, locationFactory, mixPanelService, modalService, profileService, reziRireService,
   } = services
   const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
@@ -117,13 +117,12 @@ export function reziRireSearchCtrl(services: Services) {
   }
 
   function openTile({ external_link, id, mixpanel_event }: CareProviderSetting) {
-    const target = deviceService.isMobileApp ? '_system' : '_blank'
     if (mixpanel_event) mixPanelService.trackEvent(mixpanel_event)
     if (SEARCHES[id]) void openPage('find_a_doctor', { providerData: commonUtils.encodeParams(SEARCHES[id]) })
     else if (id === mainMenuKeys.virtualHealth) void openPage('virtual_health')
     else if (id === mainMenuKeys.specialityCare) chooseSpeciality()
-    else if (id === mainMenuKeys.covidVaccine) openAddress(commonUtils.prepareWebappSiteURL(images.book_covid_vaccine_pdf), target)
-    else openAddress(external_link, target)
+    else if (id === mainMenuKeys.covidVaccine) openAddress(commonUtils.prepareWebappSiteURL(images.book_covid_vaccine_pdf), '_system')
+    else openAddress(external_link, '_system')
   }
   function chooseSpeciality() {
     modalService.open<{ id: number, name: string }>({

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
-import { Orvia } from '@/core/orvia'
+import { openAddress } from '@/core/native/openAddress'
 import { translate } from '@/core/texts/texts'
 import { genericInfoModal } from '../general/genericInfoModal'
 
@@ -14,11 +14,7 @@ const WAYS = [
 
 /** The member's answers sound like an emergency. */
 export function openEmergentConditionModal({ closeCallback }: { closeCallback?: () => void } = {}): void {
-  const startVisit = () => {
-    const { APIUrls: { externalEndPoints } } = OV_CONSTANTS
-    const target = Orvia.services.deviceService.isMobileApp ? '_system' : '_blank'
-    window.open(externalEndPoints.velmontAmwell, target, undefined, undefined, null)
-  }
+  const startVisit = () => { openAddress(OV_CONSTANTS.APIUrls.externalEndPoints.velmontAmwell, '_system') }
   genericInfoModal({
     heading: translate('Please seek immediate help'),
     headingClasses: 'mx-0',
