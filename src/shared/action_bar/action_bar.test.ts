@@ -21,13 +21,14 @@ test('another language changes the whole label', async () => {
 })
 
 test.each([
-  ['back where the member came from', { back: 'claims_financials' }, 'Back to Claims', 'claims_financials'],
+  ['back where the member came from', { back: 'claims_financials' }, 'Back to Claims', 'claims_financials', 'dashboard'],
   ['to the dashboard without a way back', undefined, 'Back', 'dashboard'],
-])('%s', async (_, record, title, state) => {
+  ['to the home of the page without a way back', undefined, 'Back', 'claims_financials', 'claims_financials'],
+])('%s', async (_, record, title, state, home?: string) => {
   const trackEvent = vi.spyOn(Orvia.services.mixPanelService, 'trackEvent').mockReturnValue(undefined)
   vi.spyOn(Orvia.services.commonUtils, 'getTranslatedTitle').mockReturnValue('Claims')
   await router.stateService.go('claim', { params: record ? encodeParams(record) : null })
-  const bar = mount(ActionBar, { props: { mixPanelParentEvent: 'Claims - ' } })
+  const bar = mount(ActionBar, { props: { home, mixPanelParentEvent: 'Claims - ' } })
   expect(bar.text()).toBe(title)
 
   await bar.get('button').trigger('click')

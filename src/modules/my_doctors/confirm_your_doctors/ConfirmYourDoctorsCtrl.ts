@@ -16,7 +16,8 @@ export function ConfirmYourDoctorsCtrl(
   const settings = dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
   const vm = reactive({
     isOnboardingFlow, providers,
-    points: params.points as string | undefined,
+    /** Some clients give none. */
+    points: Number(params.points) || 0,
     clientName: '',
     /** By place in the list: a facility may have the id of a person. */
     answers: {} as Record<number, boolean>,
@@ -44,7 +45,7 @@ export function ConfirmYourDoctorsCtrl(
       if (isFirstToDo) void dynamicSettingsService.refreshMemberDynamicSettingsCache()
       return isFirstToDo
     }, (isFirstToDo) => isFirstToDo ? leaveFor('nice_work', {
-      onboardingFlow: isOnboardingFlow, points: vm.points, providerId: first?.provider_id, isFacility: first?.is_facility,
+      onboardingFlow: isOnboardingFlow, points: String(vm.points), providerId: first?.provider_id, isFacility: first?.is_facility,
     }, { replace: true }) : leaveFor('todo_page', {}, { replace: true }))
   }
 
@@ -53,7 +54,7 @@ export function ConfirmYourDoctorsCtrl(
     void leadBack('dashboard')
   }
 
-  if (vm.points === undefined || vm.points === null) void leadOn('dashboard')
+  if (params.points == null) void leadOn('dashboard')
   void settings.then((known) => { vm.clientName = known?.client_info?.display_name ?? '' })
   return vm
 }

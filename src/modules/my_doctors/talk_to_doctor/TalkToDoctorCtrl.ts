@@ -50,6 +50,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   const formOpens = new Promise<void>((opened) => { openForm = opened })
   /** The photos that the partner has, under the id of the last upload. */
   let uploaded: { count: number, id?: number | string } = { count: 0 }
+  /** Why the platform has refused the number that stands there. */
+  let refusedPhone = ''
 
   const vm = reactive({
     form: useForm(), isOwnAccount,
@@ -87,6 +89,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   if (isOwnAccount) waiting.remove()
   const leaving = askToLeave(() => vm.form.dirty || vm.step === 'photos' || vm.step === 'terms')
   titlePage(() => translate('Talk to a Doctor'))
+  watch(() => vm.consultancy.phoneNumber, () => { refusedPhone = '' })
   watch(() => vm.step, async (_, before) => {
     if (!before) return
     await nextTick()
@@ -160,9 +163,11 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   const findPharmacy = (id: number) => pharmaciesService.getPharmacyDetail(id, { ignore_error: true })
     .then((found) => [found], (error: ApiError) => error.status === NOT_FOUND ? [] : Promise.reject(error))
 
-  async function choosePerson(person = vm.consultancy.familyMember) {
+  async function choosePerson(chosen?: FamilySelectorChoice) {
+    const person = chosen ?? vm.consultancy.familyMember
     if (!person) return
-    vm.consultancy.phoneNumber = withoutCountry(person.phone || vm.people.data?.[0]?.phone)
+    // Whoever only tries again may have typed another number.
+    if (chosen) vm.consultancy.phoneNumber = withoutCountry(chosen.phone || vm.people.data?.[0]?.phone)
     await vm.relative.load()
     mayAskFor(person)
   }
@@ -205,7 +210,10 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   // Photos
 
-  function showPhotos() { if (!vm.isElsewhere && mayAskFor(vm.consultancy.familyMember!)) vm.step = 'photos' }
+  function showPhotos() {
+    if (refusedPhone) return vm.form.setError('phone', refusedPhone)
+    if (!vm.isElsewhere && mayAskFor(vm.consultancy.familyMember!)) vm.step = 'photos'
+  }
   function addPhotos(files: File[]) {
     const size = [...vm.photos.map(({ file }) => file), ...files].reduce((sum, file) => sum + file.size, 0)
     vm.isTooMuch = size > MAX_UPLOAD_SIZE
@@ -214,6 +222,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   onScopeDispose(() => { for (const { address } of vm.photos) URL.revokeObjectURL(address) })
 
   function sendPhotos() {
+    vm.isTooMuch = false
     const count = vm.photos.length
     if (count === uploaded.count) return void (vm.step = 'terms')
     const form = new FormData()
@@ -261,6 +270,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   function phoneRefused(error: ApiError) {
     const { phone } = refusalsOf(error)
     if (!phone) return notRequested()
+    refusedPhone = phone
     vm.step = 'form'
     // The field is there once the form is.
     void nextTick(() => vm.form.setError('phone', phone))

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import '@/areas'
 import '@/services'
 import { TalkToDoctorCtrl } from './TalkToDoctorCtrl'
@@ -59,4 +60,23 @@ test('whoever has left is only thanked when a doctor calls', async () => {
     await flushPromises()
   }
   expect(told.mock.calls).toMatchObject([[{ heading: 'Success!' }], [{ heading: 'Something went wrong' }]])
+})
+
+test('a refused number isn\'t sent once more', async () => {
+  const { profileService, teladocService } = Orvia.services
+  vi.spyOn(profileService, 'getFamilyMemberTeladocDetail').mockResolvedValue({ teladoc_id: 'T', has_completed_pre_requisites: true })
+  vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
+  const refusal = { data: { phone: ['No such line.'] }, config: { method: 'POST', url: '' } }
+  vi.spyOn(teladocService, 'requestConsultation').mockRejectedValue(new ApiError(400, refusal as never))
+  const vm = effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
+  vm.prerequisites.data = { teladoc_terms_accepted: true } as typeof vm.prerequisites.data
+  vm.consultancy = { familyMember: ben, phoneNumber: '2025550164', pharmacy: { id: 51, name: 'Elm Street Pharmacy' } }
+  vm.submit()
+  await flushPromises()
+  vm.showPhotos()
+  expect(vm.step).toBe('form')
+  vm.consultancy.phoneNumber = '2025550199'
+  await flushPromises()
+  vm.showPhotos()
+  expect(vm.step).toBe('photos')
 })

@@ -72,7 +72,7 @@ export function teladocRedirectCtrl(services: Services) {
     if (type) mixPanelService.trackEvent(TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, { type })
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.WEXBURY) words.main = MDLIVE_WITH_COST
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.CORWEN) words.activation = MDLIVE_WITH_ID
-    const values = { phoneNumberText: partner.phone_text, company: Orvia.rootScope.companyName }
+    const values = { phoneNumberText: partner.phone_text, company: Orvia.rootScope.companyName || settings.client_info?.display_name }
     return {
       partner, name, logo, logoText: name ? '' : type || 'Teladoc', idPrefix: type ? '' : 'teladoc-',
       mayRegister: partner.name !== dialcare,

@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { leadOn } from '@/core/leadOn'
 import { openAddress, openAddressOnceKnown } from '@/core/native/openAddress'
-import { leadBack, openPage, openPath } from '@/core/openPage'
+import { openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
@@ -22,10 +22,11 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     title: computed((): string => vm.program?.display_name ?? vm.program?.name ?? ''),
     isAvailableNow: false,
     isBusy: false,
-    event: computed((): string => `Providers - ${vm.program?.raw_name} - `),
-    openAccount, openConsultation, goBack,
+    event: computed((): string => vm.program ? `Providers - ${vm.program.raw_name} - ` : ''),
+    /** Where "Back" leads whoever came from no page. */
+    home: 'doctors_list',
+    openAccount, openConsultation,
   })
-  let home = 'doctors_list'
 
   async function load() {
     if (isVelmont()) commonUtils.checkShowEmergencyBanner()
@@ -35,7 +36,7 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     vm.isAvailableNow = virtualHealthService.isProgramAvailableNow(program)
     Orvia.rootScope.pageTitle = vm.title
     if (isVelmont()) commonUtils.updateMixpanelText('Find Care', vm.title)
-    if ((await virtualHealthService.getVirtualHealthPrograms()).length > 1) home = 'virtual_health'
+    if ((await virtualHealthService.getVirtualHealthPrograms()).length > 1) vm.home = 'virtual_health'
   }
 
   const track = (label?: string) => { if (!isVelmont()) mixPanelService.trackEvent(`${vm.event}Clicked ${label}`) }
@@ -74,7 +75,6 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     track(vm.program!.consultation_button_text_raw)
     void open(vm.program!.consultation_url)
   }
-  function goBack() { void leadBack(home) }
 
   void load()
   return vm
