@@ -142,3 +142,11 @@ test('a phone, which saves no files, puts the event into its own calendar', asyn
   await vm.add({ id: 3, display_text: 'Apple Calendar', open_external_url: false } as never)
   expect(createEventInteractively).toHaveBeenCalledWith(expect.objectContaining({ start: new Date('2027-01-05T14:30:00Z') }))
 })
+
+test('calendars show though the settings that name them come after the dialog', () => {
+  const services = { ...Orvia.services, browserSupportService: { isMac: () => false }, deviceService: {} }
+  const vm = AddToCalendarCtrl(services as never, { appointmentInfo: record(), modalInstance: {} as never })
+  expect(vm.services).toEqual([])
+  Orvia.rootScope.allowedExternalCalendarServices = [{ id: 'google', display_text: 'Google Calendar', open_external_url: true }]
+  expect(vm.services).toHaveLength(1)
+})

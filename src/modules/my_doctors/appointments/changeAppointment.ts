@@ -72,7 +72,6 @@ export const aboutVisit = (appointment: AppointmentRecord) => ({
     providerName: appointment.practice_location?.name || appointment.practice_location?.practice_name,
   },
   ...isVaccination(appointment) && { visitReasonText: translate('COVID-19 Vaccine') },
-  ...isWithPlace(appointment) && { profilePic: undefined },
 })
 
 const cancelTemplates = {
@@ -103,9 +102,10 @@ export interface BookingLocation {
 export interface SlotsSectionContent { title: string, helperText?: string }
 
 /** Where a provider can be had: at the places that take bookings, else at all of them. */
-export function bookingLocations({ practice_locations = [] }: Pick<ProviderRecord, 'practice_locations'>): BookingLocation[] {
-  const bookable = practice_locations.filter(({ can_book_appointment }) => can_book_appointment)
-  return (bookable.length ? bookable : practice_locations.filter(({ address }) => !address?.is_duplicate))
+export function bookingLocations({ practice_locations }: Pick<ProviderRecord, 'practice_locations'>): BookingLocation[] {
+  const places = practice_locations ?? []
+  const bookable = places.filter(({ can_book_appointment }) => can_book_appointment)
+  return (bookable.length ? bookable : places.filter(({ address }) => !address?.is_duplicate))
     .map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }, at) => ({
       id, name: practice || address?.practice_location_name, address: address ?? {}, closest: !at, phone: address?.phone,
       practicePhone: practice_phone, can_book_appointment,

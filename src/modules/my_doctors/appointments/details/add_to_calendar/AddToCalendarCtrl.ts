@@ -35,7 +35,8 @@ export function AddToCalendarCtrl(
   const vm = reactive({
     isPhone: deviceService.isMobileApp,
     offersFile: !deviceService.isMobileApp && browserSupportService.isMac(),
-    services: Orvia.rootScope.allowedExternalCalendarServices ?? [],
+    /** They come with the member's settings, which may be on their way. */
+    get services() { return Orvia.rootScope.allowedExternalCalendarServices ?? [] },
     opening: sending(() => translateMarkup('An error occurred while adding calendar event. Please contact us at [[email]].')),
     add: (service: ExternalCalendarService) => service.open_external_url ? openOutside(service) : addFile(),
     addToDevice, addFile, cancel: () => modalInstance.dismiss(),
