@@ -262,6 +262,10 @@ test('whom only the platform finds can be booked from the list, as all others ca
   const virtual = encodeURIComponent(encodeURIComponent(JSON.stringify({ search: 'Sloan', in_person_or_virtual: [2] })))
   await goTo(page, `/find-a-doctor/?providerData=${virtual}`)
   await page.getByRole('article').getByRole('button', { name: 'Book appointment' }).waitFor()
+  // Whoever looks for a doctor is offered no facility.
+  const facilities = encodeURIComponent(encodeURIComponent(JSON.stringify({ search: 'Homewood' })))
+  await page.goto(`${app.address}/#/find-a-doctor/?doctorsOnly=true&providerData=${facilities}`)
+  await page.getByText('No results were found based on your search criteria.').waitFor()
 })
 
 test('a provider whom only the second search knows shows no switch or question that needs the platform’s record', async () => {

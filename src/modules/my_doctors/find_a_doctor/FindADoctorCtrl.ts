@@ -230,7 +230,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function engineFor(form: SearchForm) {
     if (!usesService || screen.records) return askPlatform
     if (isForPlatform(form)) return askPlatformInstead
-    return isKnown ? askForOwn : askService
+    if (isKnown) return askForOwn
+    // The service finds facilities with the providers.
+    return scope.doctorsOnly ? askPlatformInstead : askService
   }
 
   let npis: (string | null)[] = []
@@ -369,9 +371,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     else commonUtils.updateMixpanelText(mode ? `Providers - ${CARE_MODES[mode][1]}` : 'Find Care', 'Search Results')
   }
 
-  function usualForm({ isEmergencyCare, isUrgentCare, search }: SearchForm): SearchForm {
+  function usualForm({ isEmergencyCare, isUrgentCare, search, specialityName }: SearchForm): SearchForm {
     const { current_location, home_address } = words.LOCATION_CHOICES
-    const isUrgent = isUrgentCare || isEmergencyCare || search === urgentCare || search === emergencyCare
+    const isUrgent = isUrgentCare || isEmergencyCare || [urgentCare, emergencyCare].includes((search || specialityName) as string)
     return {
       locationSelect: !incoming || place.isGranted || isGuest ? current_location : home_address,
       distance: isKnown ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
@@ -442,6 +444,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   function applyFilters(form: SearchForm) {
     vm.form = form
+    if (careInBox && careInBox !== form.specialityName) {
+      if (vm.searchText === careInBox) vm.searchText = ''
+      careInBox = ''
+    }
     // What was typed meanwhile counts, too.
     search({ search: vm.searchText === careInBox ? '' : vm.searchText })
   }

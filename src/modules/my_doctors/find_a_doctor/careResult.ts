@@ -49,6 +49,9 @@ export const specialitiesOf = ({ specialities }: { specialities?: Speciality[] |
   speciality: [...specialities ?? []].sort((a, b) => a.id - b.id)[0]?.name ?? '',
 })
 
+/** An entry of the search may have a number of its own. */
+export const idOf = ({ id, result_object }: ProviderSearchResult) => id ?? result_object.id
+
 export function platformResult(result: ProviderSearchResult, context: CardContext): CareResult {
   const { is_practice: isFacility, result_object: record } = result
   const user = result.is_practice ? undefined : result.result_object.user
@@ -56,7 +59,7 @@ export function platformResult(result: ProviderSearchResult, context: CardContex
   return {
     key: `${isFacility ? 'facility' : 'provider'}-${record.id}`, isFacility, platform: result, points: result.location_list ?? [],
     details: {
-      id: result.id ?? record.id, isFacility, favorite: result.favorite,
+      id: idOf(result), isFacility, favorite: result.favorite,
       npi: result.is_practice ? undefined : result.result_object.npi,
       name: result.is_practice ? result.result_object.name : fullName(result.result_object.user),
       ...specialitiesOf(record), profileImage: user?.profile_pic, providerPhone: user?.phone,

@@ -8,7 +8,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { readWayBack } from '@/core/wayBack'
 import { pickProvider } from '../pickProvider'
-import { PARTNER_PAGE } from './careResult'
+import { idOf, PARTNER_PAGE } from './careResult'
 import type { CareResult } from './careResult'
 import type { Search } from './engines'
 import { careModes } from './searchForm'
@@ -27,7 +27,7 @@ export function resultActions(services: Services, search: () => Search) {
     // A quiz asks for a favorite, whoever is one needn't be marked again.
     if (pick.isForQuiz && details.favorite && !isFacility) return select(result)
     const spots = isFacility && { isBookableOnline: !!details.bookable?.online }
-    if (!service) return open(isFacility, { id: platform!.result_object.id, ...spots })
+    if (!service) return open(isFacility, { id: idOf(platform!), ...spots })
     if (!isFacility) return open(false, { id: [details.npi ?? service.id].flat()[0], useNpi: true })
     const ownId = $featureFlags.fetchedFeatureFlags.providerSearchServiceDetails ? service.id
       : (details.isEmergencyCare && service.facility_id) || details.alias
@@ -57,7 +57,7 @@ export function resultActions(services: Services, search: () => Search) {
     const wasFavorite = details.favorite
     const choose = async () => {
       const { id, user } = platform && !platform.is_practice
-        ? platform.result_object : await doctorsService.doctorProfile(service!.id, { is_npi: true, ignore_error: true })
+        ? { id: idOf(platform), user: platform.result_object.user } : await doctorsService.doctorProfile(service!.id, { is_npi: true, ignore_error: true })
       return { id, user, isOwn: wasFavorite || (await doctorsService.mark(id, 'favorite', true)).connected_first_time }
     }
     void selecting.send(choose, ({ id, isOwn, user }) => {
@@ -75,7 +75,7 @@ export function resultActions(services: Services, search: () => Search) {
       resolve: {
         userData: visitorOf(form), mixPanelEvent: 'Providers - Find Care Now - ',
         providerData: {
-          id: platform?.result_object.id ?? service!.id, npi: service?.id, useNpi: !!service,
+          id: platform ? idOf(platform) : service!.id, npi: service?.id, useNpi: !!service,
           isAdultVaccine: !!form.isAdultVaccine, nextAvailableAppointment: details.nextAvailableAppointment,
         },
       },

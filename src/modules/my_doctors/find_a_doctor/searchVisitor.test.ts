@@ -1,7 +1,8 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/areas'
 import '@/services'
+import type { SearchForm } from './searchForm'
 import { searchVisitor } from './searchVisitor'
 
 const { APP_PORTAL } = window.THEME_CONSTANTS
@@ -15,4 +16,17 @@ test('care is found for the age of whom it is for', () => {
   services.appStorage.set('user_info', { uuid: 'ada', first_name: 'Ada', last_name: 'Fenwick', date_of_birth: born(42) })
   const ageOf = (named?: object) => searchVisitor(services, named && services.commonUtils.encodeParams(named)).usual().patientAge
   expect([undefined, { selectedUserId: 'ada', dateOfBirth: '' }, { selectedUserId: 'someone_else', dateOfBirth: born(7) }].map(ageOf)).toEqual([42, 42, 7])
+})
+
+test('guests say who a visit is for where care depends on age, not after each choice of filters', () => {
+  const { services } = Orvia
+  services.appStorage.set('user_info', { uuid: 'guest', first_name: 'Guest' })
+  const asked = vi.spyOn(services.commonUtils, 'openVisitForModal').mockReturnValue({ result: new Promise(() => {}) } as never)
+  const isAsked = (form: SearchForm) => {
+    asked.mockClear()
+    searchVisitor(services, undefined).ask(form, () => {}, () => {})
+    return asked.mock.calls.length > 0
+  }
+  expect([{ isUrgentCare: true }, { specialityName: 'Cardiology' }].map(isAsked)).toEqual([true, true])
+  expect([{ specialityName: [] }, { isEmergencyCare: true, specialityName: 'Emergency Care' }, { isUrgentCare: true, patientAge: 7 }].map(isAsked)).toEqual([false, false, false])
 })

@@ -40,9 +40,9 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: member.age }
   }
 
-  /** Guests say it first, since care depends on age. */
+  /** Guests say it first, since care depends on age. An emergency doesn't wait. */
   function ask(form: SearchForm, search: (changes: SearchForm) => void, giveUp: () => void) {
-    const needsAge = form.specialityName || careModes.some((mode) => mode !== 'isEmergencyCare' && form[mode])
+    const needsAge = !form.isEmergencyCare && (form.specialityName?.length || careModes.some((mode) => form[mode]))
     if (!needsAge || named.dateOfBirth || member.date_of_birth || typeof form.patientAge === 'number') return
     const self = { id: member.uuid ?? '', display_text: nameOfMember(member) }
     commonUtils.openVisitForModal(

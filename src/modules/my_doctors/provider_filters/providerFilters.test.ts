@@ -10,9 +10,17 @@ test.each([
   ['nobody was found', { specialityNames: [] }, { specialityName: ['Cardiology'] }],
   ['the platform has answered in place of the service', {}, { specialityName: ['Cardiology', 'Sleep Medicine'] }],
   ['no speciality has parts', { usesService: false }, { specialities: [4] }],
+  ['it is what the search box names', { usesService: false }, { specialities: [4], specialityName: 'Cardiology' }],
 ])('a chosen speciality stays chosen when the filters are applied unchanged, though %s', (_, inputs, form) => {
   Orvia.services.doctorsService.specialities = [{ id: 4, name: 'Cardiology', sub_specialities: null }]
   expect(providerFilters({ ...none, usesService: true, ...inputs }, form).write()).toMatchObject(form)
+})
+
+test.each([true, false])('a speciality that the search box names can be taken out; with the service: %s', (usesService) => {
+  Orvia.services.doctorsService.specialities = [{ id: 4, name: 'Cardiology' }]
+  const filters = providerFilters({ ...none, usesService }, { specialities: [4], specialityName: 'Cardiology' })
+  filters.selected.specialities = []
+  expect(filters.write()).toMatchObject({ specialities: [], specialityName: [] })
 })
 
 test.each([

@@ -260,7 +260,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const [ownSpecialities, ownPrograms] = [false, true].map((isProgram) =>
       selected.specialities.filter((one) => !!one.isProgram === isProgram)) as [Filter[], Filter[]]
     const isSelfPay = vm.insurances[0]?.id === SELF_PAY
-    const isCare = isCareNamed && ownSpecialities.every(({ name }) => name === form.specialityName)
+    // A kind of care stays until members take it out or choose another one.
+    const isCare = isCareNamed && ownSpecialities.length === chosenBefore.length && ownSpecialities.every(({ name }) => name === form.specialityName)
     const place = vm.location.locationSelect?.id
     return {
       ...form, ...vm.location,
@@ -270,8 +271,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       facilities: ids(selected.facilities), conditions: ids(selected.conditions), treatments: ids(selected.treatments),
       in_person_or_virtual: ids(selected.in_person_or_virtual), gender: ids(selected.gender), languages: ids(selected.languages),
       languageNames: selected.languages.map(({ name }) => name),
-      programs: ids(ownPrograms), specialities: ids(ownSpecialities) as number[],
-      specialityName: isCare && usesService ? form.specialityName : ownSpecialities.map(({ name }) => name),
+      programs: ids(ownPrograms), specialities: isCare ? form.specialities : ids(ownSpecialities) as number[],
+      specialityName: isCare ? form.specialityName : ownSpecialities.map(({ name }) => name),
       insurances: isSelfPay ? [] : vm.insurances, self_pay: isSelfPay,
       availability: vm.availability, sort_by: vm.sort_by, visit_for: vm.visit_for,
       patientAge: isAge(vm.patientAge) ? vm.patientAge : form.patientAge,
