@@ -135,6 +135,9 @@ test('a search without an address asks for one, and leads nobody away from the p
   await page.getByRole('heading', { name: 'Calendar', level: 1 }).waitFor()
   await question.waitFor({ state: 'detached' })
   await expect(page.waitForURL('**/dashboard/**', { timeout: 1_000 })).rejects.toThrow()
+  // Their own providers are found without a place, which is no filter of theirs.
+  await page.evaluate(() => { location.hash = '/doctors/' })
+  await page.getByRole('button', { name: 'Filters', exact: true }).waitFor()
 })
 
 test('who has no address searches around the place that the client names, and around themselves once they allow it', async () => {

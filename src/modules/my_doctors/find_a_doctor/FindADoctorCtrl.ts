@@ -205,9 +205,12 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       }
       if (!screen.isFixed) void noteInAddress(noted)
       vm.from = undefined
-      const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
-      // The platform finds it by itself.
-      if (usesService) await here(located)
+      // Vaccinations are looked for in a whole state.
+      if (!isForVaccination) {
+        const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
+        // The platform finds it by itself.
+        if (usesService) await here(located)
+      }
     }
     const held = page === 1 ? 0 : vm.results.rows.length
     const answer = await here(engineFor(form)(services, { ...current(), held }, page))
@@ -471,7 +474,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (here.length < 2 || hasPanel) return
     modalService.open({
       templateUrl: templateUrls.providersListModal,
-      resolve: { results: here, tellsMore: vm.form.isPrimaryCare, openProfile: vm.actions.openProfile, select: vm.actions.select, showWay },
+      resolve: {
+        results: here, tellsMore: vm.form.isPrimaryCare, hidesHeart: vm.hidesHeart, openProfile: vm.actions.openProfile,
+        select: vm.actions.select, showWay,
+      },
     })
   }
   function showWay({ latitude, longitude, ...address }: CardAddress) {

@@ -59,12 +59,12 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
 
   async function useHome(form: SearchForm): Promise<boolean> {
     const profile = isGuest ? {} : await profileService.getProfile()
-    if (hasAddress(profile)) {
-      form.locationSelect = home_address
-      return true
-    }
-    offer(home_address, false)
-    return useClientsPlace(form)
+    const isKnown = hasAddress(profile)
+    if (!isKnown) offer(home_address, false)
+    if (!isKnown && await useClientsPlace(form)) return true
+    // Where no place is known at all, it stands for the usual one.
+    form.locationSelect = home_address
+    return isKnown
   }
 
   /** Where a client's members are looked after, for those whose own place isn't known. */

@@ -22,7 +22,7 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     if (vaccine_booking_disabled) return void tellFullyBooked()
     const answer = appStorage.get<string>(ANSWER)
     if (!answer) askForHistory()
-    return { covid_vaccine_location: true, state_code: state, hospital_location_only: answer === 'yes' || undefined }
+    return { covid_vaccine_location: true, state_code: state || undefined, hospital_location_only: answer === 'yes' || undefined }
   }
 
   function tellFullyBooked() {

@@ -81,7 +81,7 @@ export function reziRireSearchCtrl(services: Services) {
     /** The search with its place, as far as that is known. */
     located: loading(async (): Promise<SearchForm> => {
       const form = { ...vm.form }
-      if (!await place.locate(form)) form.locationSelect = words.LOCATION_CHOICES.home_address
+      await place.locate(form)
       return form
     }),
     searchText: '',
