@@ -73,6 +73,12 @@ test('urgent care tells all its times at once: when the last one is taken, there
   ask.mockResolvedValueOnce([])
   await vm.chooseAgain()
   expect(vm.notice).toBeDefined()
+  // What could not be loaded is asked for again with another day.
+  ask.mockRejectedValueOnce(new TypeError())
+  await vm.chooseAgain()
+  vm.chooseDay('2027-01-06')
+  await flushPromises()
+  expect(vm.ofDay).toHaveLength(2)
 })
 
 test('a time that somebody else has taken is no longer chosen', async () => {

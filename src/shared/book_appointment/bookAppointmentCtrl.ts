@@ -195,8 +195,8 @@ export function bookAppointmentCtrl(booking: Booking) {
     track('Selected Date', { value: moment(day).format('ddd. MMM DD, YYYY') })
     if (text === vm.day) return
     Object.assign(vm, { wantedDay: text, slot: undefined, showsAll: false, isOverbooked: false })
-    // Urgent care has told all its times at once.
-    if (!booking.isUrgentCare && !vm.isTooFar) void vm.free.load()
+    // Urgent care tells all its times at once, unless that has failed.
+    if (!(booking.isUrgentCare && vm.free.data) && !vm.isTooFar) void vm.free.load()
   }
 
   function choose({ display_time: value, UTCSlot: slot }: FreeTime) {
