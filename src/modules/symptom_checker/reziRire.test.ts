@@ -35,6 +35,41 @@ test('where the device is stays known after the filters were cleared', async () 
   expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ latitude: 33.5, longitude: -86.8 }))
 })
 
+test('what is chosen while the device is still being looked for stays', async () => {
+  const { accountsService, commonUtils, locationFactory, profileService, reziRireService } = Orvia.services
+  vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
+  vi.spyOn(reziRireService, 'getProviderInsurance').mockResolvedValue([])
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({})
+  let find: PositionCallback
+  vi.spyOn(locationFactory, 'getLocation').mockImplementation((found) => { find = found })
+  const today = { id: 0, name: 'Today', value: '2027-01-05' }
+  let choose: (choice: object) => void
+  vi.spyOn(commonUtils, 'openAvailabilityModal').mockReturnValue({ result: new Promise((resolve) => { choose = resolve }) } as never)
+  const vm = effectScope().run(() => reziRireCtrl(Orvia.services, { params: {} }))!
+  await flushPromises()
+  vm.filters.openAvailability()
+  find!({ coords: { latitude: 33.5, longitude: -86.8 } } as GeolocationPosition)
+  await flushPromises()
+  choose!({ availabilityValue: today })
+  await flushPromises()
+  expect(vm.filters.write()).toMatchObject({
+    availability: today, locationSelect: OV_CONSTANTS.en.LOCATION_CHOICES.current_location, latitude: 33.5, longitude: -86.8,
+  })
+})
+
+test('who asks for insurers before they have come gets them all the same', async () => {
+  const { commonUtils, reziRireService } = Orvia.services
+  let answer: (list: object[]) => void
+  vi.spyOn(reziRireService, 'getProviderInsurance').mockReturnValue(new Promise((resolve) => { answer = resolve as never }))
+  const open = vi.spyOn(commonUtils, 'openInsuranceModal').mockReturnValue({ result: new Promise(() => {}) } as never)
+  const vm = effectScope().run(() => reziRireCtrl(Orvia.services, { params: {} }))!
+  await flushPromises()
+  void vm.filters.openInsurances()
+  answer!([{ id: 7 }])
+  await flushPromises()
+  expect(open).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ insurances: [{ id: 7 }] }))
+})
+
 test('the emergency banner, which shows once, is left for the page that some members are led on to', () => {
   const { rootScope, services } = Orvia
   rootScope.showEmergencyBanner = true

@@ -54,7 +54,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   // Filters
 
   const inputs = shallowReactive<ProviderFilterInputs>({
-    insurances: [], states: [], choices: {}, filterList: {}, radiusChoices: RADIUS_CHOICES,
+    insurances: [], states: reactive([]), choices: {}, filterList: {}, radiusChoices: RADIUS_CHOICES,
     locationChoices: [LOCATION_CHOICES.zip_code, LOCATION_CHOICES.city_state], isBeforeSearch: true,
     usesService: false, isMyProviders: false,
   })
@@ -63,7 +63,11 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   const vm = reactive({
     options,
-    insurances: loading(async () => { inputs.insurances = await reziRireService.getProviderInsurance({}, true) }),
+    insurances: loading(() => {
+      const list = reziRireService.getProviderInsurance({}, true)
+      inputs.insurances = list.catch(() => [])
+      return list
+    }),
     isSymptomChecker: params.isSymptomChecker === true,
     tabs: [translate('Search for care'), translate('Search by symptom')].map((title) => ({ title })),
     cards: computed((): { name: string, icon: string, specialities: number[] }[] => [...options.data ?? []]
@@ -80,7 +84,8 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   })
 
   async function loadStates() {
-    inputs.states = await accountsService.getStateOptions().catch(() => [])
+    // Into the list that an open dialog may show already.
+    inputs.states.push(...await accountsService.getStateOptions().catch(() => []))
     await findPlace()
   }
   let found = vm.filters.location
@@ -96,7 +101,8 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
       .sort((a, b) => Number(a.id === MY_LOCATION_ID) - Number(b.id === MY_LOCATION_ID))
     // Nobody is moved away from a place of their own choice.
     if (!isKnown || vm.filters.location !== found) return
-    vm.filters = filtersFor({ ...vm.filters.write(), ...form })
+    // The other filters stay as they are: one of them may be open.
+    vm.filters.location = { ...vm.filters.location, ...form }
     found = vm.filters.location
   }
   locationFactory.whenAllowed(() => void findPlace())
@@ -155,6 +161,8 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   function changeConditions(chosen: HealthCondition[]) {
     if (!chosen.length && !conditions.value.length) return
     conditions.value = chosen
+    // What helped before may not help now.
+    options.data = undefined
     void options.load()
   }
   function chooseConditions() {

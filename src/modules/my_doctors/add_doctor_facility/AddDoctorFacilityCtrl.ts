@@ -6,6 +6,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { useForm } from '@/shared/forms/useForm'
 
 const {
@@ -16,6 +17,7 @@ const {
 export function AddDoctorFacilityCtrl(
   { commonUtils, googleMapsService, locationFactory, mixPanelService, profileService }: Services, { params }: ScreenInputs,
 ) {
+  titlePage(() => translate('Find a Provider'))
   const newest = latest()
   const doctorTerm = commonUtils.getDoctorTerm()
   const known = commonUtils.decodeParams(params.doctorFacilityData) as Record<string, string | undefined>

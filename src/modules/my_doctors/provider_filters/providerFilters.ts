@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -22,7 +23,8 @@ const {
 
 export interface ProviderFilterInputs {
   choices: ProviderFilterChoices
-  insurances: InsuranceSelection[]
+  /** They may still be on their way. */
+  insurances: InsuranceSelection[] | Promise<InsuranceSelection[]>
   states: StateOption[]
   /** What the client has switched on. */
   filterList: Record<string, boolean>
@@ -167,6 +169,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   }
   const attempt = (choice: Promise<void>, goOn = changed) => { choice.then(goOn, () => {}) }
   const goOnApplied = () => vm.applied()
+  /** Two presses open one dialog. */
+  const newestDialog = latest()
 
   function openList(key: ListKey) {
     const { list, title, dialog = title } = lists[key]
@@ -202,10 +206,11 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       vm.location = isCleared && !usesService ? usualPlace() : location
     }), goOnApplied)
   }
-  function openInsurances() {
+  async function openInsurances() {
     track(events.opened('insurances'))
+    const insurances = await newestDialog(Promise.resolve(inputs.insurances))
     attempt(commonUtils.openInsuranceModal({
-      insurances: inputs.insurances, selectedInsurances: vm.insurances, clearOptions: { show: vm.insurances.length > 0 },
+      insurances, selectedInsurances: vm.insurances, clearOptions: { show: vm.insurances.length > 0 },
     }).result.then((chosen = []) => { vm.insurances = chosen[0]?.id === SELF_PAY ? [selfPay] : chosen }))
   }
   function openAvailability() {

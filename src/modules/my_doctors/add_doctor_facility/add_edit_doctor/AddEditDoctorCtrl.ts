@@ -3,6 +3,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import { startOfFlow } from '@/core/wayBack'
 import type { DoctorForm, ProviderRecord } from '@/shared/records/providerRecords'
 import { handProvider } from '../../pickProvider'
@@ -17,6 +18,8 @@ export function AddEditDoctorCtrl(
 ) {
   const id = params.doctorId as number | undefined
   const doctorTerm = commonUtils.getDoctorTerm()
+  const title = translate(id ? 'Edit [[doctorTerm]]' : 'Add [[doctorTerm]]', { doctorTerm })
+  titlePage(() => title)
   const entry: Entry = { ...emptyEntry(), first_name: '', last_name: '', practice_name: '' }
   const form = handWrittenForm({
     key: 'doctor_form_data', entry, event: 'My Health - Add Doctor - ', data, isEdit: !!id,
@@ -64,8 +67,7 @@ export function AddEditDoctorCtrl(
     void leadBack('doctors_list', {}, { further: true, replace: true })
   }
   return {
-    form, entry: form.entry as Entry, isEdit: !!id,
-    title: translate(id ? 'Edit [[doctorTerm]]' : 'Add [[doctorTerm]]', { doctorTerm }),
+    form, title, entry: form.entry as Entry, isEdit: !!id,
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
   }
 }

@@ -4,6 +4,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { titlePage } from '@/core/titlePage'
 import type { FacilityForm, FacilityRecord, FilterChoice } from '@/shared/records/providerRecords'
 import { emptyEntry, fromAddress, handWrittenForm, toBody } from '../handWritten'
 import type { HandWritten } from '../handWritten'
@@ -15,6 +16,8 @@ export function AddEditFacilityCtrl(
   { commonUtils, doctorsService }: Services, { data = {}, params }: ScreenInputs & { data?: Record<string, unknown> },
 ) {
   const id = Number(params.facilityId) || undefined
+  const title = translate(id ? 'Edit Facility' : 'Add Facility')
+  titlePage(() => title)
   const types = reactive<FilterChoice[]>([])
   const entry: Entry = { ...emptyEntry(), name: '' }
   const form = handWrittenForm({
@@ -51,8 +54,7 @@ export function AddEditFacilityCtrl(
   })
 
   return {
-    form, entry: form.entry as Entry, types, isEdit: !!id,
-    title: translate(id ? 'Edit Facility' : 'Add Facility'),
+    form, title, entry: form.entry as Entry, types, isEdit: !!id,
     help: () => commonUtils.openNeedAssistanceModal('My Health - '),
   }
 }
