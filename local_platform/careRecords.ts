@@ -85,7 +85,7 @@ function providerRecord(provider: SampleProvider, { miles, next, places }: Found
     ...marksOf(id, own), id, npi,
     user: {
       full_name: nameOf({ provider }), name_prefix: 'Dr.', first_name, middle_name: '', last_name,
-      name_suffix: id % 3 ? '' : 'md', qualification_codes: ['MD'], profile_pic: '', phone: places[0]!.phone,
+      name_suffix: id % 3 ? '' : 'MD', qualification_codes: ['MD'], profile_pic: '', phone: places[0]!.phone,
     },
     specialities: specialtiesNamed(specialities), languages: provider.languages.map((long_name) => ({ long_name })),
     accepted_insurances: provider.insurances, practice_locations: locations, practice: places[0]!.name,

@@ -41,8 +41,8 @@ export function providerName(user: ProviderUser) {
   if (isVelmont()) return [fullName(user), user.qualification_codes?.join(',')].filter(Boolean).join(', ')
   return [fullName(user), user.name_suffix?.toUpperCase()].filter(Boolean).join(' ')
 }
-/** As the first search knows it, in every edition. */
-export const nameWithTitle = (user: ProviderUser) => [fullName(user), user.name_suffix?.toUpperCase()].filter(Boolean).join(', ')
+/** As the first search knows it, in every edition: "Jr." stays as it is written. */
+export const nameWithTitle = (user: ProviderUser) => [fullName(user), user.name_suffix].filter(Boolean).join(', ')
 
 export const providerLocations = ({ practice_locations }: HybridDetail<ProviderRecord>): CardLocation[] =>
   (practice_locations ?? []).map(({ address, miles, practice, ...location }) => ({

@@ -45,7 +45,11 @@ test('what opens by itself with a profile', () => {
   expect(offer).toHaveBeenCalledExactlyOnceWith(24, false, expect.anything(), expect.anything())
 })
 
-test('the first mark offers the records of a provider of whom no status was known, too', () => {
-  opened({}).begin()
-  expect(offer).toHaveBeenCalledOnce()
+test.each([
+  ['of whom no status was known', {}, false],
+  ['who is unknown there, and goes on to when that is put off', { accumulated_status: STATUS.PROVIDER_NOT_CONNECTED }, true],
+])('the first mark offers the records of a provider %s', (_, record, isOffered) => {
+  const vm = opened(record)
+  vm.begin()
+  expect([offer.mock.calls.length, vm.isOffered]).toEqual([1, isOffered])
 })

@@ -139,9 +139,11 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
 
   /** The provider has just become one of the member's own. */
   function begin() {
-    const { code, hasPortal, isOffered, isUnconnected, status } = vm
+    const { code, hasPortal, isOffered, isUnauthorized, isUnconnected, status } = vm
     if (!status || (code && !isUnconnected)) return
-    vm.status = { ...status, is_connected: true, accumulated_status: STATUS.NOT_CONNECTED, mrc_status: STATUS.NOT_CONNECTED }
+    // Where no place waits for an authorization, the button that was there would go.
+    const next = isOffered && !isUnauthorized ? code : STATUS.NOT_CONNECTED
+    vm.status = { ...status, is_connected: true, accumulated_status: next, mrc_status: next }
     // Beside the first search they are offered even where nothing was known of them.
     if (usesService ? isOffered : !hasPortal) void getRecords()
   }

@@ -42,7 +42,7 @@ export function CheckCoverageModalCtrl(
     const { is_covered, practice_locations } =
       await doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance })
     const place = places.find(({ practice_location_id }) => practice_location_id === practice_locations?.[0])
-    return { isCovered: is_covered, name: (place?.name ?? name).trim() }
+    return { isCovered: is_covered, name: (place?.name || name).trim() }
   }
   return vm
 }
