@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { DESKTOP, useApp } from './app'
+import { DESKTOP, signIn, useApp } from './app'
 
 const app = useApp()
 async function press(page: Page, ...keys: string[]) {
@@ -50,4 +50,16 @@ test('Escape closes an open list first, and then the dialog around it', async ()
   expect(await dialog.count()).toBe(1)
   await press(page, 'Escape')
   await dialog.waitFor({ state: 'detached' })
+})
+
+test('the arrows pass the choices of a filter, and the space bar takes one', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.evaluate(() => { location.hash = '/find-a-doctor/' })
+  await page.getByRole('button', { name: /^Filters/ }).click()
+  await page.getByRole('button', { name: /^Condition/ }).click()
+  await page.getByRole('radio').first().focus()
+  await press(page, 'ArrowDown', 'ArrowDown', 'Space')
+  await page.getByRole('button', { name: 'Remove Diabetes' }).waitFor()
 })

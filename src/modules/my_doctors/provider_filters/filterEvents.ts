@@ -26,9 +26,9 @@ export function filterEvents({ isForCare, isOwnForm, isUrgent }: { isForCare: bo
     return LISTS[key] && isOwnForm ? `${prefix}Clicked x on ${LISTS[key][1]} Filter` : ''
   }
 
-  /** Other lists have the names of every such dialog. */
+  /** Other lists have the names of every such dialog; those of the platform's own search aren't told. */
   function ofList(key: string, shownTitle: string): ListEvents | undefined {
-    if (key === 'gender' && isOwnForm) return { clear: `${prefix}Gender - Clicked Clear` }
+    if (isOwnForm && !LISTS[key]) return key === 'gender' ? { clear: `${prefix}Gender - Clicked Clear` } : {}
     const leave = isRenamed && isUrgent ? `${shownTitle} - Clicked on Back` : undefined
     if (!LISTS[key]) return leave ? { leave: () => leave } : undefined
     const [ownTitle, item] = LISTS[key]

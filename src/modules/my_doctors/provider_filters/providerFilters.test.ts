@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import moment from '@/core/texts/moment'
 import '@/areas'
 import '@/services'
 import { providerFilters } from './providerFilters'
@@ -35,4 +36,14 @@ test('a city keeps its state where the states couldn’t be loaded', () => {
   const locationSelect = { id: 2, display_text: 'City and State' }
   const form = { locationSelect, city: 'Mobile', state: { value: 'AL', displayText: 'Alabama' } }
   expect(providerFilters({ ...none, usesService: true, locationChoices: [locationSelect] }, form).write()).toMatchObject(form)
+})
+
+test('whoever confirms that the visit is for themselves is searched for with their age', async () => {
+  const { appStorage, commonUtils } = Orvia.services
+  appStorage.set('user_info', { date_of_birth: moment().subtract(42, 'years').format('YYYY-MM-DD') })
+  // Links from the search for care name the member without a date.
+  vi.spyOn(commonUtils, 'openVisitForModal').mockReturnValue({ result: Promise.resolve({ userData: { id: 'ada' }, dateOfBirth: '' }) } as never)
+  const filters = providerFilters({ ...none, usesService: true }, { patientAge: 42 })
+  filters.openVisitFor()
+  await vi.waitFor(() => expect(filters.write()).toMatchObject({ visit_for: { userData: { id: 'ada' } }, patientAge: 42 }))
 })

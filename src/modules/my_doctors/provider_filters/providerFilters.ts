@@ -192,7 +192,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const usualPlace = (): LocationSelection => ({
     locationSelect: inputs.locationChoices[0],
     distance: isMyProviders ? undefined
-      : usesService ? doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance) : radiusChoices[isVelmont() ? 2 : 3],
+      : isOwnForm ? radiusChoices[isVelmont() ? 2 : 3] : doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance),
   })
   function openLocation() {
     track(events.openedPlace)
@@ -203,7 +203,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     ).result.then((location) => {
       const isCleared = !location.locationSelect?.id
       track(events.leftPlace(isCleared))
-      vm.location = isCleared && !usesService ? usualPlace() : location
+      vm.location = isCleared && isOwnForm ? usualPlace() : location
     }), goOnApplied)
   }
   async function openInsurances() {
@@ -239,7 +239,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     attempt(commonUtils.openVisitForModal(
       [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], vm.visit_for, events.prefix,
     ).result.then((chosen) => {
-      const birth = chosen.dateOfBirth ?? member.date_of_birth
+      const birth = chosen.dateOfBirth || member.date_of_birth
       vm.visit_for = chosen
       vm.patientAge = birth ? commonUtils.getAgeFromDob(birth) : undefined
     }))

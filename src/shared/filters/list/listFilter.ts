@@ -8,6 +8,8 @@ export interface ListEvents {
   leave?(ticked?: string): string
   search?: string
   tick?(name: string, isOn: boolean): string
+  /** Of a list with a single choice. */
+  choose?: string
 }
 
 /** What the dialog of a filter shows. */
