@@ -125,9 +125,9 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     vm.picker ??= dialog.run(() => bookAppointmentCtrl(booking))
     vm.step = 2
   }
-  /** Somebody else was faster. */
+  /** Somebody else was faster. What the member has changed of their details stays. */
   function chooseAgain() {
-    vm.step = 2
+    Object.assign(vm, { step: 2, unchanged: undefined })
     void vm.picker!.chooseAgain()
   }
 
@@ -142,6 +142,7 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
   }
 
   function edit() {
+    vm.booking.failure = undefined
     vm.unchanged = { ...vm.patient }
   }
 

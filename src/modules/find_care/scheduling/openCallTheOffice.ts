@@ -9,7 +9,9 @@ export const openCallTheOffice = (
   image: image ?? undefined, icon: 'icon-communication-phone',
   heading: translate('Please call the office to book your appointment.'), paragraphs: [text],
   buttons: [
-    { ...call, class: 'orvia-btns__primary', onClick: () => { location.href = `tel:${phone}` } },
+    {
+      ...call, class: 'orvia-btns__primary', shouldNotCloseModal: true, onClick: () => { location.href = `tel:${phone}` },
+    },
     { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') },
   ],
 })

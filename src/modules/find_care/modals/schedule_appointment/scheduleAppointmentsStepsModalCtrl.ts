@@ -101,7 +101,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     return { id, npi, speciality, name, profileImage: user.profile_pic, phone: user.phone }
   }
   const phoneNumber = () => getProviderPracticePhoneNumber({
-    providerPhone: vm.place?.practicePhone || person().phone, practiceLocations: vm.provider.data?.places,
+    providerPhone: person().phone, practiceLocations: [vm.place ?? {}, ...vm.provider.data!.places],
     fallbackPhoneNumber: GENERAL_VELMONT_PHONE,
   })!
   const callInstead = (variant: 'practice' | 'physician', phone: string, step = '') => {
@@ -123,6 +123,7 @@ export function scheduleAppointmentsStepsModalCtrl(
 
   // Whoever is asked about somebody else, or another place, begins anew.
   watch(() => [wizard.isEmergency, wizard.isForOther, vm.place?.id, !!vm.provider.data], () => {
+    if (wizard.isEmergency && vm.provider.data?.places.length !== 1) vm.place = undefined
     wizard.ask(wizard.isEmergency !== false || wizard.isForOther === undefined || !vm.place || !vm.provider.data ? undefined : {
       providerId: person().id, placeId: vm.place.id, isAdultVaccine: providerData.isAdultVaccine, dateOfBirth: wizard.knownDob,
       mixPanelParentText: `Book An Appointment - Step ${wizard.step} of 3 - `, closeModal: wizard.close,
