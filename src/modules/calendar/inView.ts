@@ -1,4 +1,4 @@
-const parts = () => [...document.querySelectorAll<HTMLElement>('[data-in-view]')].filter((part) => part.offsetParent)
+export const parts = () => [...document.querySelectorAll<HTMLElement>('[data-in-view]')].filter((part) => part.offsetParent)
 /** Where the bar ends that stays in sight. */
 function barEnd() {
   const bar = document.querySelector<HTMLElement>('.month-bar')
@@ -9,9 +9,7 @@ function barEnd() {
 export const partInView = () => parts().find((part) => part.getBoundingClientRect().bottom > barEnd())
 
 const GAP = 16
-/** Leads to the part at this place; -1 is the last one. What comes before it is above, out of sight. */
-export function leadTo(place: number) {
-  const part = parts().at(place)
-  if (part) scrollBy({ top: part.getBoundingClientRect().top - barEnd() - GAP, behavior: 'instant' })
-  return part
+/** What comes before the part is above, out of sight. */
+export function leadTo(part: HTMLElement) {
+  scrollBy({ top: part.getBoundingClientRect().top - barEnd() - GAP, behavior: 'instant' })
 }

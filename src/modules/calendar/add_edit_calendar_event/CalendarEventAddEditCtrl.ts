@@ -37,6 +37,7 @@ export function CalendarEventAddEditCtrl(
   const opened = { event_id, ...isRecurring && { recurring: true, event_datetime } }
   let before: CalendarEventBody | undefined
   /** The last start that was whole: while another one is typed there is none. */
+  let startDate: moment.Moment | undefined
   let startTime: Date | undefined
   Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
@@ -53,6 +54,7 @@ export function CalendarEventAddEditCtrl(
           : calendarService.getSingleEvent(event_id, { device_timezone }),
       ])
       vm.fields = event ? readEvent(event, isRecurring, choices) : newEvent(choices)
+      startDate = vm.fields.start_date as moment.Moment
       startTime = vm.fields.start_time
       before = bodyOf(vm.fields, choices)
       return { choices, event }
@@ -79,25 +81,30 @@ export function CalendarEventAddEditCtrl(
 
   /** Of an emptied end date the times still tell whether it was the day after. */
   function lastDay() {
-    const { end_date, end_time, start_date } = vm.fields!
-    return moment(end_date ?? moment(start_date).add(startTime && end_time && end_time < startTime ? 1 : 0, 'days'))
+    const { end_date, end_time } = vm.fields!
+    return moment(end_date ?? moment(startDate).add(startTime && end_time && end_time < startTime ? 1 : 0, 'days'))
   }
-  /** The event keeps its length. An occurrence on its own day belongs to the series as it was; on another, the series moves with it. */
-  function moveStart(date?: moment.Moment) {
-    const fields = vm.fields!
-    if (!date) return
-    const days = moment(date).startOf('day').diff(moment(fields.start_date).startOf('day'), 'days')
+  /** An occurrence on its own day belongs to the series as it was; on another, the series moves with it. */
+  function beginOn(date: moment.Moment) {
     const { dtstart, start_datetime } = vm.page.data?.event ?? {}
     const isOwnDay = !!dtstart && moment(date).isSame(start_datetime, 'day')
-    Object.assign(fields, {
-      start_date: date, end_date: lastDay().add(days, 'days'), dtstart: isOwnDay ? toDay(dtstart) : moment(date),
-    })
+    startDate = date
+    Object.assign(vm.fields!, { start_date: date, dtstart: isOwnDay ? toDay(dtstart) : moment(date) })
+  }
+  /** The event keeps its length. */
+  function moveStart(date?: moment.Moment) {
+    const fields = vm.fields!
+    fields.start_date = date
+    if (!date) return
+    fields.end_date = lastDay().add(moment(date).startOf('day').diff(moment(startDate).startOf('day'), 'days'), 'days')
+    beginOn(date)
   }
   function moveSeries(date?: moment.Moment) {
+    if (!date) return
     const { dtstart, start_datetime } = vm.page.data?.event ?? {}
-    moveStart(date && dtstart && date.isSame(toDay(dtstart), 'day') ? moment(start_datetime) : date)
+    moveStart(dtstart && date.isSame(toDay(dtstart), 'day') ? moment(start_datetime) : date)
     // A series may begin anew with the occurrence that is open.
-    if (date) vm.fields!.dtstart = date
+    vm.fields!.dtstart = date
   }
   function moveTime(time?: Date) {
     const fields = vm.fields!
@@ -114,11 +121,10 @@ export function CalendarEventAddEditCtrl(
   function setAllDay(all_day: boolean) {
     const fields = vm.fields!
     const { end_date, end_time, start_date, start_time } = fields
-    const isShort = !!end_time && !!start_time && end_time <= start_time && moment(end_date).diff(start_date, 'days') <= 1
+    const isShort = !!start_date && !!end_time && !!start_time && end_time <= start_time && moment(end_date).diff(start_date, 'days') <= 1
     startTime = undefined
-    Object.assign(fields, {
-      all_day, start_time: undefined, end_time: undefined, start_date: start_date ?? end_date, end_date: (!isShort && end_date) || start_date,
-    })
+    Object.assign(fields, { all_day, start_time: undefined, end_time: undefined, end_date: (!isShort && end_date) || start_date })
+    if (!start_date && end_date) beginOn(end_date)
   }
   function setEnds(ends: number) {
     Object.assign(vm.fields!, {
@@ -142,14 +148,14 @@ export function CalendarEventAddEditCtrl(
   }
 
   function send(changes: CalendarEventBody, option?: UpdateOption) {
-    const body = { ...restOf(vm.page.data!.event), ...changes }
-    const store = () => !event_id ? calendarService.createEvent(body)
-      : isRecurring ? calendarService.updateRecurringEvent(event_id, { ...body, event_datetime, ...option && { update_option: option } })
-        : calendarService.updateSingleEvent(event_id, body)
+    const { event } = vm.page.data!
+    const body = { ...restOf(event), ...changes }
+    const store = () => !event ? calendarService.createEvent(body)
+      : isRecurring ? calendarService.updateRecurringEvent(event.id, { ...body, event_datetime, ...option && { update_option: option } })
+        : calendarService.updateSingleEvent(event.id, body)
     const success = translate(event_id ? 'Changes saved' : 'Event Added')
     return vm.saving.send<CalendarEvent>(store, (saved) => {
       // Who didn't create it has changed the occurrence that was opened.
-      const { event } = vm.page.data!
       const shown = !event || event.is_creator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } } : opened
       track(saved, 'recurring' in shown, option)
       vm.form.reset()
@@ -163,10 +169,10 @@ export function CalendarEventAddEditCtrl(
 
   /** By its title and start. */
   async function findNew({ device_timezone, is_recurring, start_date, start_time = '00:00:00', summary }: CalendarEventBody) {
-    const { events = {} } = await calendarService.getEventList({
+    const { events } = await calendarService.getEventList({
       device_timezone, from_datetime: `${start_date}T00:00:00`, is_after: true, result_count: AT_ONCE, search_text: summary,
     })
-    const one = Object.values(events).flat().find((event) => event.summary === summary && event.start_time === start_time
+    const one = Object.values(events ?? {}).flat().find((event) => event.summary === summary && event.start_time === start_time
       && event.is_recurring === is_recurring && (is_recurring || event.event_datetime.startsWith(start_date)))
     if (!one?.is_recurring) return one && calendarService.getSingleEvent(one.event_id, { device_timezone })
     return calendarService.getRecurringEvent(one.event_id, { device_timezone, event_datetime: one.event_datetime })

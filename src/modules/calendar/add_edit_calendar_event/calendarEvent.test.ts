@@ -51,6 +51,14 @@ test.each([
   expect(shown()).toBe('01-08 01-08 09:00 AM 10:00 AM')
 })
 
+test('an event that takes all day has both dates when one was emptied', async () => {
+  const { fields, shown, vm } = await openNew('2027-01-05T09:00:00')
+  fields.end_date = moment('2027-01-07')
+  vm.moveStart(undefined)
+  vm.setAllDay(true)
+  expect(shown().trim()).toBe('01-07 01-07')
+})
+
 test('an hour over midnight takes one day when it takes all of it', async () => {
   const { shown, vm } = await openNew('2027-01-05T23:30:00')
   vm.setAllDay(true)

@@ -54,7 +54,8 @@ export function newEvent({ default_alert_time_frame, default_status }: CalendarE
 }
 
 export function readEvent(event: CalendarEvent, isRecurring: boolean, choices: CalendarEventChoices): EventForm {
-  const { all_day = false, dtend, dtstart, end_datetime, event_type, frequency, interval, location, notes, occurrences_count, repeat_days, start_datetime, summary } = event
+  const { dtend, dtstart, end_datetime, event_type, frequency, interval, location, notes, occurrences_count, repeat_days, start_datetime, summary } = event
+  const all_day = !!event.all_day
   const [start, end] = [moment(start_datetime), toDay(end_datetime)]
   return {
     summary, event_type, start_date: start, end_date: end ?? (all_day ? start.clone() : undefined), all_day, is_recurring: isRecurring,
@@ -76,13 +77,14 @@ export function restOf(event?: CalendarEvent) {
 const day = (date?: Moment) => date?.format(ISO_DATE_FORMAT)
 const time = (value?: Date) => value && moment(value).format(TIME_FORMAT)
 
+/** An emptied number is `null`, and may stand in a part of the form that is closed. */
 export function bodyOf(form: EventForm, choices: CalendarEventChoices): CalendarEventBody {
   const { dtend, dtstart, end_date, end_time, ends, event_type, frequency = 0, interval, is_recurring, occurrences_count, repeat_days: _, start_date, start_time, ...rest } = form
   return {
-    ...rest, event_type: event_type!, is_recurring, frequency: is_recurring ? frequency : 0, interval,
+    ...rest, event_type: event_type!, is_recurring, frequency: is_recurring ? frequency : 0, interval: interval || undefined,
     start_date: day(start_date)!, end_date: day(end_date)!,
     ...!form.all_day && { start_time: time(start_time), end_time: time(end_time) },
-    dtstart: day(dtstart), ends, ...ends === ENDS.after && { occurrences_count }, ...ends === ENDS.on && { dtend: day(dtend) },
+    dtstart: day(dtstart), ends, ...ends === ENDS.after && { occurrences_count: occurrences_count || undefined }, ...ends === ENDS.on && { dtend: day(dtend) },
     ...is_recurring && frequency === weeklyOf(choices) && { repeat_days: repeatDaysOf(form, choices) }, device_timezone: deviceTimezone(),
   }
 }

@@ -42,6 +42,8 @@ export function HealthCalendarEventsListCtrl(
     searched: wanted.searchText ?? '',
     mayChange: mayChange('healthCalendar'),
     list: endlessList<EventDay>(async () => {
+      // It was about a day that the member has gone on from.
+      vm.marking.failure = undefined
       const isLater = !vm.list.isGoingUp
       const held = vm.list.rows.at(isLater ? -1 : 0)
       const day = held ? moment(held.date).add(isLater ? 1 : -1, 'day') : isLater ? startDay() : startDay().subtract(1, 'day')
@@ -78,7 +80,6 @@ export function HealthCalendarEventsListCtrl(
   function restart() {
     firstDay = filter.from() ?? wantedDay
     vm.searched = vm.searchText
-    vm.marking.failure = undefined
     void noteInAddress({ searchText: vm.searched || undefined, filters: filter.encoded() })
     void vm.list.restart()
   }
