@@ -63,6 +63,16 @@ test('an e-mail address that is sent with Enter goes in small letters', async ()
   expect(field.emitted('update:modelValue')!.at(-1)).toEqual(['ada@sample.test'])
 })
 
+test('a list that is closed by its own field counts as opened once', async () => {
+  const field = mount(FloatingSelect<string, string>, {
+    props: { label: 'Status', options: ['Married', 'Single'], modelValue: '' }, global,
+  })
+  const control = field.get('[role=combobox]')
+  await control.trigger('click')
+  await control.trigger('click')
+  expect(field.emitted('click')).toHaveLength(1)
+})
+
 test('the phone\'s own picker goes back with a screen that keeps to its choice, so that "Other" can be chosen again', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
   const choose = vi.fn()

@@ -77,7 +77,8 @@ export interface AppointmentRecord {
   vaccine_cancellation_allowed?: boolean
   physician?: AppointmentPhysician | null
   practice_location?: AppointmentPlace | null
-  visitor_data?: AppointmentVisitor
+  /** Missing where the practice has made the appointment. */
+  visitor_data?: AppointmentVisitor | null
   /** The first one is the primary insurance. */
   insurances?: AppointmentInsurance[]
   facility_code?: string

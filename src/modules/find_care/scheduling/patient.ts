@@ -21,9 +21,9 @@ export const emptyPatient = (): Patient => ({
   address_1: '', address_2: '', city: '', state: '', zip: '',
 })
 
-export function patientOfVisitor(visitor: AppointmentVisitor = {}): Patient {
-  const known = { ...visitor, phone_number: visitor.phone_number || visitor.phone }
-  const patient = { ...emptyPatient(), dob: visitor.dob } as Patient & Record<string, unknown>
+export function patientOfVisitor(visitor?: AppointmentVisitor | null): Patient {
+  const known = { ...visitor, phone_number: visitor?.phone_number || visitor?.phone }
+  const patient = { ...emptyPatient(), dob: visitor?.dob } as Patient & Record<string, unknown>
   for (const name of Object.keys(emptyPatient()) as (keyof Patient)[]) {
     const value = known[name as keyof typeof known]
     if (value !== undefined && value !== null) patient[name as string] = typeof value === 'string' ? value.slice(0, LENGTHS[name]) : value

@@ -47,6 +47,7 @@ export function PreVisitScheduleAppointModalCtrl(
   function comeBack() {
     eventPrefix = 'Pre-visit Form - '
     vm.saving.failure = undefined
+    if (vm.cards) vm.cards.opening.failure = undefined
   }
 
   const scope = getCurrentScope()!

@@ -1,10 +1,15 @@
+import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/services'
+import { translate } from '@/core/texts/texts'
 import '@/modules/settings/id_cards/IdCardsService'
+import { behaviours } from '@/shared/behaviours'
 import { preVisitCards } from './preVisitCards'
 import { answersInWords, preVisitChoices } from './preVisitChoices'
 import { prefill } from './PreVisitScheduleAppointModalCtrl'
+import type { PreVisitScheduleAppointModalCtrl } from './PreVisitScheduleAppointModalCtrl'
+import RegistrationFields from './registration_fields.vue'
 
 const known = { language: 'SPA', is_student: true, relation_to_guarantor: 'SP' }
 
@@ -15,6 +20,16 @@ test.each([
   ['a form that is changed', { isForSelf: false, isUpdate: true }, known, known],
 ])('the form begins with what is known: %s', (_, opening, registration, answers) => {
   expect(prefill(registration, { ...opening, mayBeStudent: true })).toEqual(answers)
+})
+
+test('a list that the client doesn\'t keep is not asked for', () => {
+  const vm = { answers: {} } as PreVisitScheduleAppointModalCtrl
+  const form = mount(RegistrationFields, {
+    props: { vm, choices: preVisitChoices({ mapping: { language: { ENG: 'ENGLISH' }, country_of_origin: {} } }) },
+    global: { mocks: { $t: translate }, plugins: [behaviours] },
+  })
+  expect(form.text()).toContain('Language')
+  expect(form.text()).not.toMatch(/Country|status|relation/)
 })
 
 test('answers are shown in words, the guarantor only when it is somebody else', () => {

@@ -67,6 +67,10 @@ export function preVisitCards(services: Services, track: (event: string) => void
       vm.chosen = Object.fromEntries((documents ?? []).map((one) => [one.document_type, one]))
     },
     openWallet, choose, openEntry, save,
+    remove(kind: CardKind) {
+      delete vm.chosen[kind]
+      vm.opening.failure = undefined
+    },
     /** Only photos of new cards are counted. */
     takePhoto: (file: File, side: CardSide) => vm.edited ? entry.cropPhoto(file, side) : entry.onImageChange(file, side),
     back() {
@@ -78,7 +82,8 @@ export function preVisitCards(services: Services, track: (event: string) => void
 
   function openWallet(kind: CardKind) {
     if (!vm.chosen[kind]?.front_image) track(`Clicked ${CARDS[kind].add}`)
-    vm.wallet ??= loading(findCards)
+    if (vm.wallet) void vm.wallet.load()
+    else vm.wallet = loading(findCards)
     Object.assign(vm, { kind, screen: 'wallet' })
   }
 

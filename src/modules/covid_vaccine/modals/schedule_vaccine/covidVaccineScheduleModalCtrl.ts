@@ -38,7 +38,7 @@ export interface VaccineBookingExtraData {
   /** Of the first dose: "Moderna" or "Pfizer", its time and its patient. */
   vaccineType?: string
   firstApptSlot?: string
-  visitorData?: AppointmentVisitor
+  visitorData?: AppointmentVisitor | null
   secondDoseApptReason?: string
 }
 
