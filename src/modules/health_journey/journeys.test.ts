@@ -5,6 +5,7 @@ import { installChallengeAnnouncements } from './announcements/announceChallenge
 import { groupAnswers } from './challenge_answers/ChallengeAnswersCtrl'
 import { rankProgress } from './journey_detail/progress'
 import type { MemberStageChallenge } from './journeysService'
+import { linkOutside } from './linkOutside'
 
 const { MANUAL_COMPLETION_PROCESS: BY_HAND } = OV_CONSTANTS
 const rank = (points: number) => ({ level_name: 'Level 3', rank_name: 'Guide', points })
@@ -21,8 +22,15 @@ test('right answers of one question stand together, in the order of the question
   const row = (id: number, answer: string) => ({
     question: { id, question: `Question ${id}` }, is_correct: false, no_correct_answer: false, correct_answer: { answer },
   })
-  expect(groupAnswers([row(7, 'a'), row(3, 'x'), row(7, 'b'), row(7, 'c')]).map(({ answer, question_text }) => [question_text, answer]))
-    .toEqual([['Question 3', '"x"'], ['Question 7', '"a", "b" AND "c"']])
+  const opinion = { ...row(9, ''), no_correct_answer: true, correct_answer: null }
+  expect(groupAnswers([opinion, row(7, 'a'), row(3, 'x'), row(7, 'b'), row(7, 'c')]).map(({ answer, question_text }) => [question_text, answer]))
+    .toEqual([['Question 3', '"x"'], ['Question 7', '"a", "b" AND "c"'], ['Question 9', '']])
+})
+
+test.each([
+  ['www.a.example:8080/b', 'https://www.a.example:8080/b'], ['http://a.example/', 'http://a.example/'], ['mailto:a@b.example', 'mailto:a@b.example'],
+])('%s leads out of the app', (address, target) => {
+  expect(linkOutside(address).html).toContain(`href="${target}"`)
 })
 
 const openFeedbackModal = vi.fn()

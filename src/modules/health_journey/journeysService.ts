@@ -97,7 +97,8 @@ export interface ChallengeQuizResult {
   question: Pick<ChallengeQuizQuestion, 'id' | 'question'>
   is_correct: boolean
   no_correct_answer: boolean
-  correct_answer: { answer?: string, message?: string }
+  /** A question without a right answer may come without it. */
+  correct_answer?: { answer?: string, message?: string } | null
 }
 
 export interface CareNeedChallenge {

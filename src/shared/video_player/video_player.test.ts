@@ -54,6 +54,6 @@ test('a page that is not ours is a link, and nobody has to wait for its end', as
     props: { address: 'https://videos.example/walk' }, global: { mocks: { $t: translate }, plugins: [behaviours] },
   })
   expect(shown.find('iframe').exists()).toBe(false)
-  expect(shown.get('a').attributes('href')).toBe('https://videos.example/walk')
+  expect(shown.get('a').attributes()).toMatchObject({ href: 'https://videos.example/walk', target: '_blank' })
   expect(Object.keys(shown.emitted())).toEqual(['ready', 'ended'])
 })

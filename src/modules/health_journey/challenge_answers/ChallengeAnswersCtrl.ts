@@ -19,7 +19,7 @@ export function groupAnswers(rows: ChallengeQuizResult[]) {
   for (const row of rows) questions.set(row.question.id, [...questions.get(row.question.id) ?? [], row])
   return [...questions.values()].sort(([a], [b]) => a!.question.id - b!.question.id).map((own) => ({
     question_text: own[0]!.question.question, has_correct_answer: !own[0]!.no_correct_answer, correctly_responded: own[0]!.is_correct,
-    answer: quotedAnswers(own.map(({ correct_answer }) => correct_answer.answer ?? '')), details: own[0]!.correct_answer.message,
+    answer: quotedAnswers(own.map(({ correct_answer }) => correct_answer?.answer ?? '')), details: own[0]!.correct_answer?.message,
   }))
 }
 

@@ -150,7 +150,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   }
   function search(text: string) {
     const asked = text.trim()
-    if (asked && asked.length < SEARCH_MINIMUM_CHARACTERS) return
+    // An empty box only ends a search.
+    if (asked ? asked.length < SEARCH_MINIMUM_CHARACTERS : !vm.asked) return
     vm.asked = asked
     searchedAt = vm.asked ? now() : undefined
     if (vm.asked) track('Entered Search', { searchTerm: vm.asked })
@@ -167,6 +168,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     void openPage('challenge_details', { journeyId: params.journeyId, challengeId: id })
   }
 
+  /** A failure says nothing: it offers the same once more. */
+  const undoing = sending(() => undefined)
   /** Puts a challenge off; for a while it can be called back. */
   async function defer({ id }: MemberStageChallenge) {
     const { currentItem } = vm.deferred
@@ -179,7 +182,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   function offerUndo(id: number) {
     showSnackBar(translate('Challenge deferred'), {
       actionText: translate('UNDO'),
-      onUndo: () => vm.deferring.send(() => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: false }).catch((error: unknown) => {
+      onUndo: () => undoing.send(() => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: false }).catch((error: unknown) => {
         offerUndo(id)
         throw error
       }).then(showAnew), undefined, { about: id }),
