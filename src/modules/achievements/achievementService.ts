@@ -6,7 +6,7 @@ import type { Rank } from '@/modules/health_journey/journeysService'
 export interface MemberLevel extends Rank {
   level_position?: number
   /** From 0 to 5. */
-  rank_position?: number
+  rank_position?: number | string
   colors?: { pill?: string, pill_text?: string }
 }
 export interface AchievementUserSection {
@@ -24,7 +24,7 @@ export interface BadgeDetail {
   sub_title?: string
   image?: string | null
   /** Tasks may hold markup. */
-  requirements: { completed_tasks?: string[], remaining_tasks?: string[] }
+  requirements: { completed_tasks?: string[] | null, remaining_tasks?: string[] | null }
 }
 export interface UnlockedBadge { id: number, title: string, image?: string }
 

@@ -39,3 +39,9 @@ test('the points go on where nobody knows how long a page is', async () => {
   }
   expect([entries.rows.length, entries.isComplete]).toEqual([2, true])
 })
+
+test('a platform without a first page of points has none to tell', async () => {
+  const getRewardTimeline = () => Promise.reject(Object.assign(new Error(), { status: 404 }))
+  const { entries } = RewardTimelineCtrl({ rewardsService: { getRewardTimeline } } as unknown as Services)
+  await vi.waitFor(() => expect(entries).toMatchObject({ isComplete: true, error: undefined }))
+})

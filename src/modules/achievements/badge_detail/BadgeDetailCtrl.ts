@@ -18,8 +18,8 @@ export function BadgeDetailCtrl(
       const { member_permissions } = await dynamicSettingsService.memberDynamicSettings()
       if (!member_permissions?.reward_system_permission?.badge_permission) return null
       const badge = await achievementService.getBadgeDetail(params.badgeId as number)
-      const { completed_tasks: done = [], remaining_tasks: open = [] } = badge.requirements
-      return { ...badge, done, open }
+      const { completed_tasks, remaining_tasks } = badge.requirements
+      return { ...badge, done: completed_tasks ?? [], open: remaining_tasks ?? [] }
     }),
     goBack() {
       if (params.badgeRawTitle) mixPanelService.trackEvent(`${OV_CONSTANTS.ACHIEVEMENTS_MIXPANEL_TEXT} - ${params.badgeRawTitle as string} - Clicked Back`)

@@ -58,14 +58,20 @@ export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService
     const wanted = !is_targeted
     const success = translate('You have set [[rewardName]] as your new goal.', { rewardName })
     vm.news = ''
-    await vm.changing.send<unknown>(() => setGoal(rewardId, wanted), () => {
+    /** Whoever has left meanwhile has changed it, too. */
+    function changed() {
+      if (wanted) {
+        remember(HAS_GOAL)
+        mixPanelService.trackEvent('Added Reward Goal')
+      } else forget(HINT_SHOWN, HAS_GOAL)
+      return true
+    }
+    await vm.changing.send(() => setGoal(rewardId, wanted).then(changed), () => {
       Object.assign(vm.reward.data!, { is_targeted: wanted, any_other_reward_targeted: false })
-      if (!wanted) return forget(HINT_SHOWN, HAS_GOAL)
-      remember(HAS_GOAL)
-      mixPanelService.trackEvent('Added Reward Goal')
+      if (!wanted) return
       commonUtils.showSuccessToast(success, translate('Success!'))
       void leaveFor('journeys')
-    }, { success: wanted ? success : undefined, found: async () => await isGoal(rewardId) === wanted || undefined })
+    }, { success: wanted ? success : undefined, found: async () => await isGoal(rewardId) === wanted ? changed() : undefined })
   }
   return vm
 }

@@ -1,8 +1,10 @@
 import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
 import { endlessList } from '@/core/loading/endlessList'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { translate } from '@/core/texts/texts'
 import type { PointsEntry } from './rewardsService'
 
@@ -13,7 +15,11 @@ export function RewardTimelineCtrl({ rewardsService }: Services) {
   return reactive({
     total,
     entries: endlessList<PointsEntry>(async (page) => {
-      const { results, total_points } = await rewardsService.getRewardTimeline({ page })
+      const { results, total_points } = await rewardsService.getRewardTimeline({ page }).catch((error: ApiError) => {
+        // Who has earned nothing may not even have a first page.
+        if (page > 1 || error.status !== OV_CONSTANTS.settings.NOT_FOUND) throw error
+        return { results: [], total_points: 0 }
+      })
       total.points = total_points
       // A full page may be the last one; the platform says so when it is asked for another.
       return { results, next: results.length >= (Orvia.rootScope.rewardTimeLinePageSize || 1) }

@@ -6,7 +6,7 @@ import type { Choice } from '@/shared/records/choice'
 
 export interface Reward { id: number, name: string, points: number, is_targeted?: boolean, image?: string | null }
 export interface RewardList { rewards: Reward[], member_current_points: number }
-export interface RewardFilterChoices { reward_types: Choice[], reward_partners: Choice[] }
+export interface RewardFilterChoices { reward_types?: Choice[], reward_partners?: Choice[] }
 export interface RewardQuery { reward_partner?: number[], reward_type?: number[], enough_points?: boolean }
 
 export interface RewardDetail extends Reward {
