@@ -87,7 +87,7 @@ export function VaccineDosesCtrl({
 
   async function tellParents() {
     mixPanelService.trackEvent(`Opened ${CHILDREN}`)
-    const { contact_information: { phone_dc, phone_md } = {} } = await dynamicSettingsService.clientFeatures()
+    const { contact_information: phones } = await dynamicSettingsService.clientFeatures()
     const callLine = (text: string, phone: string) => translateMarkup(text, {
       aTag: markup`<a href="tel:${phone}">`, phoneNumber: updatePhoneNumberFormat(phone),
     })
@@ -96,8 +96,8 @@ export function VaccineDosesCtrl({
       paragraphs: [
         translate('Attention parents/guardians of children ages 12 to 15:'),
         translate('Thank you for your interest in receiving a COVID-19 vaccine from [[company]]. To facilitate your child’s registration process, we invite you to use our phone scheduling system.'),
-        callLine('Residents of Maryland, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_md || GENERAL_VELMONT_PHONE),
-        callLine('Residents of the District of Columbia, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phone_dc || GENERAL_VELMONT_PHONE),
+        callLine('Residents of Maryland, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phones?.phone_md || GENERAL_VELMONT_PHONE),
+        callLine('Residents of the District of Columbia, please call: [[aTag]][[phoneNumber]][[aTagEnd]]', phones?.phone_dc || GENERAL_VELMONT_PHONE),
         translate('Thank you!'),
       ],
       buttons: [{ id: 'cancel-action', class: 'orvia-btns__primary', text: translate('Done'), mixPanelEvent: `Closed ${CHILDREN}` }],

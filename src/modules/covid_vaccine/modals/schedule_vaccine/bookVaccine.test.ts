@@ -1,8 +1,10 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import type { EffectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { isSendingFrom } from '@/core/sending/sending'
 import '@/services'
 import '@/modules/find_care/schedulingService'
 import '@/modules/my_doctors/appointments/appointmentsService'
@@ -13,6 +15,7 @@ import { covidVaccineScheduleModalCtrl } from './covidVaccineScheduleModalCtrl'
 
 const { accountsService, appointmentsService, commonUtils, covidVaccineUtils, doctorsService, modalService, profileService, schedulingService } = Orvia.services
 
+let dialog: EffectScope
 /** At the choice of a time for the second dose. */
 async function choosing(isOn = true) {
   vi.spyOn(doctorsService, 'getAppointmentProviderSlots').mockResolvedValue([9, 10].map((hour) => ({ date: '2021-03-30', time: `${hour + 4}:00:00` })))
@@ -24,7 +27,8 @@ async function choosing(isOn = true) {
   vi.spyOn(schedulingService, 'getUserEmpi').mockResolvedValue({ mrn: '1', local_ids: [] })
   vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
   vi.spyOn(appointmentsService, 'getMenuOptions').mockResolvedValue({ mapping: {} })
-  const vm = effectScope().run(() => covidVaccineScheduleModalCtrl(Orvia.services, {
+  dialog = effectScope()
+  const vm = dialog.run(() => covidVaccineScheduleModalCtrl(Orvia.services, {
     extraData: { practiceLocation: { name: 'Lakeview' }, isBookingVaccineDose2: true, secondDoseApptReason: 'C2V' },
     modalInstance: { close() {}, dismiss() {}, result: Promise.resolve() },
   }))!
@@ -45,7 +49,12 @@ test('a vaccination is told for the time that was sent, whatever is chosen while
   await flushPromises()
   vm.times.picked = second
   void vm.book()
+  let list!: (options: { mapping: object }) => void
+  vi.spyOn(appointmentsService, 'getMenuOptions').mockReturnValue(new Promise((done) => { list = done as never }))
   answer({ id: 7 })
+  await flushPromises()
+  expect([vm.step, vm.isHolding]).toEqual([2, true])
+  list({ mapping: {} })
   await flushPromises()
   expect([vm.step, vm.booked?.time.UTCSlot]).toEqual([3, '2021-03-30T13:00:00'])
 
@@ -71,4 +80,29 @@ test('no second dose is offered while the client has switched booking off', asyn
   const tellOverload = vi.spyOn(commonUtils, 'openIDXoverCapacityModal').mockReset().mockReturnValue({} as never)
   const vm = await choosing(false)
   expect([vm.times.next, tellOverload.mock.calls.length]).toEqual([undefined, 1])
+})
+
+test('whoever cancels before the client\'s switch is known books nothing', async () => {
+  const book = vi.spyOn(schedulingService, 'bookVelmontAppointment').mockReset()
+  const vm = await choosing()
+  let answer!: (isOn: boolean) => void
+  vi.spyOn(covidVaccineUtils, 'isCovidVaccineEnabled').mockReturnValue(new Promise((done) => { answer = done }))
+  vm.times.picked = vm.times.next!.data![0]
+  void vm.book()
+  expect(isSendingFrom(dialog)).toBe(false)
+  dialog.stop()
+  answer(true)
+  await flushPromises()
+  expect(book).not.toHaveBeenCalled()
+})
+
+test('an appointment from before is not taken for the new one when the question for it got lost', async () => {
+  const vm = await choosing()
+  vi.spyOn(schedulingService, 'getUserEmpi')
+    .mockRejectedValueOnce(new ApiError(504, { status: 504, data: {}, config: { url: '', method: 'POST', params: {} } }))
+    .mockResolvedValue({ dose_two: { id: 3 } } as never)
+  const tell = vi.spyOn(commonUtils, 'genericInfoModal').mockReset().mockReturnValue({} as never)
+  vm.times.picked = vm.times.next!.data![0]
+  await vm.book()
+  expect([vm.booked, tell.mock.calls.length]).toEqual([undefined, 1])
 })

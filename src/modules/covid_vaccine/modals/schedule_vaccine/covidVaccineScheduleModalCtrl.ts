@@ -1,4 +1,4 @@
-import { getCurrentScope, reactive, watch } from 'vue'
+import { computed, getCurrentScope, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
@@ -77,12 +77,15 @@ export function covidVaccineScheduleModalCtrl(
     own: undefined as Loading<{ id?: number, patient: Patient }> | undefined,
     patient: emptyPatient(), ethnicity: visitorData?.ethnicity, race: visitorData?.race?.[0],
     lists: undefined as { states: StateOption[], ethnicity: Choice[], race: Choice[] } | undefined,
-    checking: sending(() => undefined),
+    /** Whether the next step is switched on. */
+    isChecking: false,
     booking: sending(bookingFailure(() => translate('We are experiencing an unusually high volume of requests. Please try again later.')), { outcomes: whenRefused(refuse) }),
     /** The member looks at the times again while the booking runs. */
     isLeft: false,
     /** What was sent, whatever has been chosen since. */
     booked: undefined as { id: number, time: FreeTime } | undefined,
+    /** Once it is booked, no time can be chosen any more, however long the next step takes to arrive. */
+    isHolding: computed((): boolean => vm.step === 2 && (!!vm.booked || (vm.booking.isSending && !vm.isLeft))),
     registering: sending(() => translate('Your appointment is booked, but your details could not be saved.'), {
       mayRepeat: true, outcomes: whenRefused((error) => {
         if (refusalOf(error) === MultiMatchError) void openMultiMatch()
@@ -106,9 +109,15 @@ export function covidVaccineScheduleModalCtrl(
   }
 
   /** The client can switch off each step. */
-  const whenOn = (step: number, goOn: () => unknown, giveUp = commonUtils.openIDXoverCapacityModal) => vm.checking.send(
-    () => covidVaccineUtils.isCovidVaccineEnabled(`schedule_step_${step}`).catch(() => true),
-    (isOn) => isOn ? goOn() : giveUp())
+  const isOn = (step: number) => covidVaccineUtils.isCovidVaccineEnabled(`schedule_step_${step}`).catch(() => true)
+  /** Whoever cancels before the answer is there goes no further. */
+  async function whenOn(step: number, goOn: () => unknown, giveUp = commonUtils.openIDXoverCapacityModal) {
+    if (vm.isChecking) return
+    vm.isChecking = true
+    const mayGoOn = await here(isOn(step))
+    vm.isChecking = false
+    await (mayGoOn ? goOn() : giveUp())
+  }
 
   // Who may have it
 
@@ -142,7 +151,6 @@ export function covidVaccineScheduleModalCtrl(
   watch(() => vm.own?.data, (own) => { if (own) vm.patient = { ...own.patient } })
   watch(() => vm.own?.error, (error) => { if (error && !isExpected(error)) closeOverCapacity() })
 
-  const bookedDose = ({ dose_one, dose_two }: BookedDoses) => isSecond ? dose_two : dose_one
   /** What the booking itself was answered, and not the question before it. */
   let refusal: unknown
 
@@ -151,11 +159,18 @@ export function covidVaccineScheduleModalCtrl(
     const { department, facility_code, physician, session, session_start_time, slot_type, UTCSlot: slot } = time
     const { can_receive_text: _, ...visitor_data } = visitorOf(vm.patient)
     const look = () => schedulingService.getUserEmpi({ facility_code })
+    let isSent = false
+    /** What is there before the booking has gone out is an earlier appointment. */
+    function bookedIn(known: BookedDoses) {
+      const found = isSecond ? known.dose_two : known.dose_one
+      return found && { id: found.id, isEarlier: !isSent, isPast: !!known.dose_one?.is_past }
+    }
     vm.isLeft = false
     return whenOn(2, () => vm.booking.send(async () => {
       const known = await look()
-      const earlier = bookedDose(known as BookedDoses)
-      if (earlier) return { ...earlier, isEarlier: true, isPast: !!(known as BookedDoses).dose_one?.is_past }
+      const earlier = bookedIn(known as BookedDoses)
+      if (earlier) return earlier
+      isSent = true
       const { id } = await schedulingService.bookVelmontAppointment({
         department, facility_code, session, session_start_time, slot_type, overbook_flag: 0, physician: physician ?? physicianId!,
         practice_location: practiceLocation.id!, member: vm.own!.data!.id, slot, visit_reason_code: vm.code!,
@@ -167,11 +182,8 @@ export function covidVaccineScheduleModalCtrl(
       })
       return { id, isEarlier: false, isPast: false }
     }, ({ id, isEarlier, isPast }) => isEarlier ? openBooked(id, isPast) : askForDetails({ id, time }), {
-      success: translate('Your appointment is booked.'),
-      async found() {
-        const dose = bookedDose(await look() as BookedDoses)
-        return dose && { id: dose.id, isEarlier: false, isPast: false }
-      },
+      success: ({ isEarlier }) => translate(isEarlier ? 'You already have an appointment for this dose.' : 'Your appointment is booked.'),
+      found: async () => bookedIn(await look() as BookedDoses),
     }))
   }
 
@@ -229,14 +241,18 @@ export function covidVaccineScheduleModalCtrl(
   function confirm() {
     const { id, time: { facility_code } } = vm.booked!
     const payload = { ...registrationOf(vm.patient), facility_code, ethnicity: vm.ethnicity, race: [vm.race!] }
-    return whenOn(3, () => vm.registering.send(() => schedulingService.registerAppointmentMember({ payload, appointment_id: id }), finish))
+    return vm.registering.send(async () => {
+      const mayGoOn = await isOn(3)
+      if (mayGoOn) await schedulingService.registerAppointmentMember({ payload, appointment_id: id })
+      return mayGoOn
+    }, (isDone) => isDone ? finish() : commonUtils.openIDXoverCapacityModal())
   }
 
   /** Several patients who fit are sorted out by telephone. */
   async function openMultiMatch() {
     modalInstance.close()
-    const { contact_information: { phone_dc, phone_md } = {} } = await dynamicSettingsService.clientFeatures()
-    const phone = (vm.patient.state === 'DC' ? phone_dc : phone_md) || GENERAL_VELMONT_PHONE
+    const { contact_information: phones } = await dynamicSettingsService.clientFeatures()
+    const phone = (vm.patient.state === 'DC' ? phones?.phone_dc : phones?.phone_md) || GENERAL_VELMONT_PHONE
     openCallTheOffice(phone, translateMarkup(
       'There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please call [[supportPhoneNumber]] and we’ll assist you with scheduling your vaccination as quickly as possible.',
       { supportPhoneNumber: markup`<a id="support-phone-number" href="tel:${phone}">${commonUtils.formatPhoneNumberWithDashes(phone)}</a>` },
