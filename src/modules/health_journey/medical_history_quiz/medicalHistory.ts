@@ -23,7 +23,8 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
     diseaseKinds: forms.getDiseaseSubcategories(questionnaire.detailed_diseases_category), otherDiseases, hasOtherDiseases,
     /** Not answered yet by who is new. */
     hadSurgery: isKnown ? isAny(surgeries) || hasOtherSurgeries.selected : undefined,
-    surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(questionnaire.detailed_surgeries.answer.dependent_field_type),
+    // Named by keys, whatever stands behind them.
+    surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(received.detailed_surgeries.answer.dependent_field_type ?? undefined),
     surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
     hasAllergies: isKnown ? isAny(allergyFields) || hasOtherAllergies.selected : undefined,
     allergies: allergyFields, reactions: forms.createAllergyReactionMapping(allergies.answer, allergyFields), otherAllergies, hasOtherAllergies,

@@ -35,12 +35,12 @@ export function shownAnswer(question: Asked): string | undefined {
 export const noneOf = ({ answer, text }: Asked) =>
   isEmpty(answer.current_value) ? translate('You have no [[text]]', { text: plainText(text) }) : undefined
 
-/** What comes from the member's records, one line for each entry. */
-export function recordLines({ answer: { current_value }, key }: Asked): string[] {
+/** What comes from the member's records: of each entry, one line for each thing known. */
+export function recordLines({ answer: { current_value }, key }: Asked): string[][] {
   const known = getReadOnlyQuestionKeys(key)
   if (!known || !Array.isArray(current_value)) return []
   return (current_value as Record<string, unknown>[]).map((entry) => known.keys
     .filter(({ id, type }) => type === 'boolean' ? entry[id] !== undefined : !isEmpty(entry[id]))
-    .map(({ display_text, id, type }) => `${translate(display_text)}: ${type === 'boolean' ? yesOrNo(entry[id]) : String(entry[id])}`)
-    .join(', ')).filter(Boolean)
+    .map(({ display_text, id, type }) => `${translate(display_text)}: ${type === 'boolean' ? yesOrNo(entry[id]) : String(entry[id])}`))
+    .filter((lines) => lines.length)
 }
