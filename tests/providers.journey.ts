@@ -108,11 +108,19 @@ test('a quiz gets the doctor whom the member picks for it', async () => {
   const page = await app.open('/', PHONE)
   await signIn(page)
   await goTo(page, '/quiz/diabetes-management-survey/')
+  await page.getByText('Yes', { exact: true }).click()
   await page.getByRole('button', { name: 'Other Doctor' }).click()
+  // What members do on the way may give the platform answers of its own.
+  await page.evaluate(() => window.Orvia.services.hraService.submitSurvey('diabetes_management_survey', { 3601: false }))
   await page.getByRole('button', { name: /Katrin Lowe/ }).click()
   await page.getByRole('button', { name: 'Got It' }).click()
   await page.getByRole('button', { name: 'Select provider' }).click()
   await page.getByRole('radio', { name: 'Dr. Katrin Lowe', checked: true }).waitFor()
+  await page.getByRole('radio', { name: 'Yes', checked: true }).waitFor()
+  // Whom they choose instead stays chosen.
+  await page.getByText('Dr. Lena Ortiz').click()
+  await page.reload()
+  await page.getByRole('radio', { name: 'Dr. Lena Ortiz', checked: true }).waitFor()
 })
 
 test('a search that fails says so and can be tried again', async () => {

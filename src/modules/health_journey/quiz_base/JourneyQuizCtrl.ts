@@ -4,6 +4,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -18,7 +19,7 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
 import { titlePage } from '@/core/titlePage'
-import { readWayBack } from '@/core/wayBack'
+import { encodeWayBack, readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import type { LatestStageChallenge } from '../quizService'
@@ -111,23 +112,29 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   }
   const isForChallenge = (): boolean => !!form.received.data?.is_challenge_eligible || from.back === challengeDetails
 
-  /** Whom the member has just picked is the answer. */
-  function newDoctor() {
-    const id = String(from.doctorData?.physician.id)
-    return Object.fromEntries(form.questions.filter(({ show_add_doctor }) => show_add_doctor).flatMap(({ answer, key }) =>
-      answer.options?.filter((option) => String(option.id) === id).map((option) => [key, option.id]) ?? []))
+  /** Whom the member has just picked is the answer: once, for they may choose another one later. */
+  function takeDoctor() {
+    const { doctorData, ...wayBack } = from
+    if (!doctorData) return
+    delete from.doctorData
+    for (const { answer, key, show_add_doctor } of form.questions) {
+      const option = show_add_doctor && answer.options?.find(({ id }) => String(id) === String(doctorData.physician.id))
+      if (option) form.answers[key] = option.id
+    }
+    form.draft.set(begun())
+    void noteInAddress({ params: wayBack.back && encodeWayBack(wayBack) })
   }
   const begun = () => ({ answers: form.answers, step: form.step, screen: form.screen })
   watch(() => form.received.data, (definition) => {
     if (!definition) return
     if (modalInstance) return form.redirect()
     const before = form.draft.get()
-    Object.assign(form.answers, newDoctor())
     if (!before || before.screen === 'questions') form.redirect()
     const isAsked = canChange && (!!before || !!params.isEdit || isForChallenge() || !definition.completed)
     form.screen = isAsked ? before?.screen ?? 'questions' : 'answers'
     vm.isIntroduced = !definition.survey_description || !isAsked || !!before
     form.draft.keep(begun, () => form.answers)
+    takeDoctor()
   })
   // After a reload the client is known last.
   watch(() => name === socialDeterminantSurvey && form.screen === 'questions' && vm.isIntroduced && TOLD_WHO_READS.includes(Orvia.rootScope.clientSlug), () => {
@@ -144,6 +151,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     track(` - Clicked ${vm.startText}`)
     vm.isIntroduced = true
     form.turnTo(form.step)
+    form.showAgain()
   }
   if (modalInstance) {
     // The rating is given anew each time its page comes up.
@@ -167,6 +175,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     if (step < pages.length) return form.turnTo(step + 1)
     const isConfirmed = isForChallenge() || !received.data?.completed || quiz?.isAlwaysConfirmed
     if (!isConfirmed || modalInstance) return submitQuiz()
+    vm.asking.failure = undefined
     form.turnTo(step, name === satisfactionSurvey && DISSATISFIED.includes(form.answers[OPINION]) ? 'help' : 'confirm')
     // Earlier answers may stand unchanged, and a reload leads here all the same.
     form.draft.set(begun())
@@ -246,7 +255,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     keepPlace()
     openPath(path)
   }
-  function keepPlace() { if (!modalInstance && vm.isIntroduced && form.screen !== 'answers') form.draft.set(begun()) }
+  function keepPlace() { if (!modalInstance && vm.isIntroduced && form.screen !== 'answers') form.draft.set({ ...begun(), isLeft: true }) }
   /** What links in the quiz's texts may do. */
   function act(action: string) {
     const actions: Record<string, (() => void) | undefined> = {

@@ -31,13 +31,18 @@ interface Ways { isPaged?: boolean, dialog?: object, viaChallenge?: boolean }
 
 /** The questions of a quiz with the member's answers, page by page. */
 export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sending: Sending, { dialog, isPaged, viaChallenge }: Ways) {
-  const draft = draftOf<Place & { answers: Answers }>(`quizFormData-${name}`)
+  const draft = draftOf<Place & { answers: Answers, isLeft?: boolean }>(`quizFormData-${name}`)
   const answers = ref<Answers>({})
   const diseaseLists = ref<{ options: Choice[], ages: Choice[] }>()
   const diseases = computed(() => diseaseLists.value && { ...diseaseLists.value, rows: answers.value[DISEASES] as DiseaseRow[] })
   const ask = async () => withoutNulls(await load())
-  const startFrom = (definition: QuizDefinition) =>
-    draft.startFrom([answersOnRecord(questionsOf(definition)), diseasesOf(definition)?.current_value])
+  function startFrom(definition: QuizDefinition) {
+    const before = draft.get()
+    const isOther = draft.startFrom([answersOnRecord(questionsOf(definition)), diseasesOf(definition)?.current_value])
+    // What members add to their records on the way may answer other questions, too. Theirs stay.
+    if (before?.isLeft) draft.set({ ...before, isLeft: false })
+    return isOther
+  }
   const received = loading(async () => {
     const definition = await ask()
     startFrom(definition)
@@ -76,6 +81,10 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
     diseaseLists.value = { options, ages }
   }
 
+  /** What has to be answered anew. */
+  let again: Id | undefined
+  const showAgain = () => void nextTick(() => document.getElementById(`quiz-${again}`)?.scrollIntoView())
+
   return reactive({
     name, isPaged, draft, ...steps, received, answers, questions, pages, diseases,
     problems: computed(() => problemsOf(name, questions.value, answers.value)),
@@ -88,10 +97,12 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
         if (!given || !isMet || place < 0) continue
         steps.step.value = place + 1
         delete answers.value[question_id]
-        void nextTick(() => document.getElementById(`quiz-${question_id}`)?.scrollIntoView())
+        again = question_id
+        showAgain()
         return
       }
     },
+    showAgain,
     body: () => withMoments(name, {
       ...bodyOf(received.data!, questions.value, answers.value),
       ...diseases.value && { [DISEASES]: getTeladocDiseasesPayload(diseases.value.rows) },
