@@ -110,7 +110,7 @@ export class ClinicalSummaryService {
   /** Whoever acts for the member without a right to the restricted section hears nothing of what is hidden. */
   setSensitiveDataHiddenBannerFlag(isHidden: boolean | null) {
     const { restrictedSection } = this.services.kinfoldService.getKinfoldSectionPermissions()
-    this.showSensitiveDataHiddenBanner = isHidden ? restrictedSection?.all ?? null : isHidden
+    this.showSensitiveDataHiddenBanner = (isHidden && restrictedSection?.all) ?? null
   }
 }
 

@@ -28,7 +28,7 @@ const filters = {
   },
 
   /** What is in Fahrenheit already stays as it is. */
-  toFahrenheit: (degrees: number, unit?: string): number => /^(°|&deg;)?\s*F/i.test(unit ?? '') ? degrees : toFarenheit(degrees),
+  toFahrenheit: (degrees: number, unit?: string): number => /f/i.test(unit ?? '') ? degrees : toFarenheit(degrees),
 
   /** The result is not rounded; without a known unit it counts as kilograms. */
   massConversion: (value: number, targetUnit?: string, sourceUnit?: string): number =>

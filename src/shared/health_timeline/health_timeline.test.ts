@@ -25,6 +25,7 @@ test.each<[string, Partial<MedicalHistoryItem>, opens: boolean, text: RegExp]>([
   ['notes alone', { notes: ['Rest'] }, true, /Notes:Rest$/],
   ['medications alone', { medications: ['Aspirin'] }, false, /Visit$/],
   ['a category in Spanish', { category: 'Dental', claim_id: 7 }, true, /Visit/],
+  ['a category that is new', { category: 'Hospital', notes: ['Rest'] }, true, /Notes:Rest$/],
   ['received records, whatever they hold', { category: 'Otro', notes: ['Rest'] }, false, /Visit$/],
   ['an assessment', { category: 'Evaluación', assessment: 'Nutrition' }, false, /Completed Nutrition$/],
 ])('%s', (_, entry, opens, text) => {

@@ -3,9 +3,9 @@ import type { ClinicalSummary } from './clinicalSummary'
 
 const { CLINICAL_SUMMARY_KEYS: { CARE_NEEDS, ELIGIBLE_CARE_NEEDS }, CLINICAL_SUMMARY_MAP } = OV_CONSTANTS
 
-/** A section is a list, or a record of lists. Any of them may be missing. */
+/** A section is a list, or a record with lists. Any of them may be missing. */
 const sizeOf = (section: object | null) =>
-  (Array.isArray(section) ? section : Object.values(section ?? {}).flatMap((list: unknown) => list ?? [])).length
+  (Array.isArray(section) ? section : Object.values(section ?? {}).filter((part) => Array.isArray(part)).flat()).length
 
 /** What of a summary can't be shared because there is nothing in it: ids of section choices. Labs that nobody knows of may be there. */
 export function emptySections({ summary, use_care_need_old_flow }: ClinicalSummary, labs?: unknown[]) {

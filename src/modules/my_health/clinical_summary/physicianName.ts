@@ -4,6 +4,6 @@ import type { RecordPhysician } from './clinicalSummary'
 export function physicianName(physician: RecordPhysician | string | null | undefined): string | undefined {
   if (!physician || typeof physician === 'string') return physician || undefined
   const { non_user, user } = physician
-  if (non_user) return non_user.physician_name
-  return user ? [user.name_prefix, user.first_name, user.last_name].filter(Boolean).join(' ') : undefined
+  return non_user?.physician_name
+    || [user?.name_prefix, user?.first_name, user?.last_name].filter(Boolean).join(' ') || undefined
 }

@@ -36,7 +36,7 @@ test('procedures are split at today, and stand with surgeries where the newer se
 test.each([
   [{ name: 'Height', value: 168, unit: 'cm' }, '5\'6"'], [{ name: 'Temperature', value: 36.9, unit: 'Celsius' }, '98.4 °F'],
   [{ name: 'Temperature', value: 98.6, unit: '&deg;F' }, '98.6 °F'], [{ name: 'Blood Pressure', value: '128/82', unit: 'mmHg' }, '128/82 mmHg'],
-  [{ name: 'Pain', value: 0, unit: 'of 10' }, '0 of 10'],
+  [{ name: 'Pain', value: 0, unit: 'of 10' }, '0 of 10'], [{ name: 'Body Temperature', value: 98.6, unit: '[degF]' }, '98.6 °F'],
 ])('a reading of %j shows as %s', (result, reading) => {
   expect(block('vitals', { vitals: [{ result }] })?.rows[0]?.().reading).toBe(reading)
 })
@@ -58,6 +58,12 @@ test('the month of a surgery and the day something is due are the same everywher
     block('surgeries', { surgeries: [{ type: 'Cast', date }] }), block('careNeeds', { eligible_care_needs: [{ id: 1, title: 'Flu Shot', due_date: date }] }),
   ].map((one) => one?.rows[0]?.().facts.at(-1)?.[1])).toEqual(['02/2027', '02/01/2027'])
   vi.unstubAllEnvs()
+})
+
+test('a physician is named, whichever of the two records holds the name', () => {
+  const [user, non_user] = [{ first_name: 'Ines', last_name: 'Falk' }, { physician_name: 'Dr. Mayfield' }]
+  const surgeries = [{ user, non_user: { physician_name: '' } }, { user: null, non_user }, {}].map((physician) => ({ type: 'Cast', date: '2021-02-03', physician }))
+  expect(block('surgeries', { surgeries })?.rows.map((row) => row().facts[0]?.[1])).toEqual(['Ines Falk', 'Dr. Mayfield', 'NA'])
 })
 
 test('a record that lacks something takes no other along', () => {

@@ -14,6 +14,7 @@ import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { openAssessment } from '@/shared/health_timeline/openAssessment'
+import type { Choice } from '@/shared/records/choice'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
 import { introduction } from '../introduction'
 
@@ -25,8 +26,8 @@ const SCREENFUL = 12
 /** Whoever comes back from these finds what was fetched before. */
 const SIDE_STEPS = ['claim_detail', 'claims_list', 'my_fitness', 'clinical_summary', 'labs']
 
-/** The address has the ends of the period as instants in UTC. */
-const dayOf = (instant: unknown) => toDay(instant ? `${String(instant)}Z` : undefined)
+/** The address has the ends of the period in UTC, or as days. */
+const dayOf = (date: unknown) => toDay(Orvia.filters.toLocalTime(date as string | undefined, OV_CONSTANTS.ISO_DATE_FORMAT))
 
 /** All visits, claims and assessments of the member, the latest first. */
 export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs) {
@@ -67,7 +68,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     mayFilter: mayChange('claims'),
     mayConnectInsurance: mayChange('claims') && !profileService.getPayor(),
     isBackEnabled: !!readWayBack().back,
-    choices: mayRead ? loading(() => healthIDService.getMedicalHistoryCategoryChoices()) : undefined,
+    choices: mayRead ? loading(askChoices) : undefined,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
     panel: filterPanel('Health Timeline', 'Timeline Filters'),
     showsAmounts: true,
@@ -75,6 +76,17 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     resetFilters, openClaim, openAnswers, setOpen, goBack,
     connectInsurance: () => void openPage('add_insurance_plan'),
   })
+
+  /** A type that isn't among them would narrow the list, and nobody could see why or take it away. */
+  async function askChoices() {
+    let known: Choice[] = []
+    try {
+      return known = await healthIDService.getMedicalHistoryCategoryChoices()
+    } finally {
+      const category = filters.category.filter((id) => known.some((choice) => choice.id === id))
+      if (category.length < filters.category.length) filters.category = category
+    }
+  }
 
   function resetFilters() {
     Object.assign(filters, { category: [], startDate: undefined, endDate: undefined })

@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { runController } from '@/core/screens'
+import '@/services'
+import '@/shared/filters/dates'
+import '../connected_health/healthIDService'
+import '../connected_health/iOSHealthService'
+import '../myHealthService'
+import { HealthTimelineCtrl } from './HealthTimelineCtrl'
+
+vi.mock('@/core/noteInAddress', () => ({ noteInAddress: () => {} }))
+vi.stubGlobal('fetch', () => new Promise(() => {}))
+
+test.each([
+  ['known', () => Promise.resolve([{ id: 3, display_text: 'Dental' }]), [3]],
+  ['not to be had', () => Promise.reject(new Error('out of order')), undefined],
+])('the address limits the timeline to days, and to types that members can see and take away: these are %s', async (_, ask, category) => {
+  const { healthIDService, iOSHealthService, myHealthService } = Orvia.services
+  const read = { read: true, all: true }
+  Orvia.rootScope.kinfoldSectionPermissions = { healthTimeline: read, claims: read } as never
+  vi.spyOn(iOSHealthService, 'updateAppleHealthData').mockResolvedValue(undefined as never)
+  vi.spyOn(healthIDService, 'getMedicalHistoryCategoryChoices').mockImplementation(ask)
+  const asked = vi.spyOn(myHealthService, 'getMedicalHistory').mockResolvedValue({ count: 0, medical_history: [] })
+  const { scope } = runController(HealthTimelineCtrl, { params: { category: ['3', '99'], from: '2026-12-01' } })
+  await vi.waitFor(() => expect(asked.mock.lastCall?.[0]).toMatchObject({ category, from_date: new Date(2026, 11, 1).toISOString().slice(0, 19) }))
+  scope.stop()
+})
