@@ -110,6 +110,33 @@ test('what the platform refuses stays in the form; a cabinet that fails is not a
   await page.getByText('Looks like Metformin is already shown in your current medicines.').waitFor()
 })
 
+test('a prescriber can be looked up again and again, and belongs to that one medicine', async () => {
+  const page = await open('/add-medication/')
+  const prescriber = page.getByRole('combobox', { name: /^Prescribing Doctor/ })
+  const shows = (name: string) => expect.poll(() => prescriber.innerText()).toContain(name)
+  const choose = async (option: string) => {
+    await prescriber.click()
+    await page.getByRole('option', { name: option, exact: true }).click()
+  }
+  const addTo = async (medicine: string) => {
+    await page.getByPlaceholder('Search by medicine name').fill(medicine)
+    await page.getByRole('button', { name: medicine, exact: true }).click()
+  }
+  await addTo('Lorazepam')
+  for (let time = 0; time < 2; time++) {
+    await choose('Other')
+    await page.getByRole('button', { name: /^Dr. Katrin Lowe/ }).click()
+    if (!time) await page.getByRole('button', { name: 'Got It' }).click()
+    await page.getByRole('button', { name: 'Select provider' }).click()
+    await shows('Dr. Katrin Lowe')
+    if (!time) await choose('None')
+  }
+  await page.getByRole('button', { name: 'Search for another medicine' }).click()
+  await addTo('Metformin')
+  await page.reload()
+  await shows('None')
+})
+
 test('reading rights show the medicines of somebody else without any way to change them', async () => {
   await app.platform.hasMet('show_medicines_explainer_modal', ...HEALTH_INTRODUCTIONS)
   const page = await open('/health-id/allergies/', DESKTOP, 'alma')

@@ -138,8 +138,8 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     })
     onOutcome(sure, {
       closed: () => {
-        void vm.removing.send(() => prescriptionService.removePrescription(medicineId), goBack,
-          { success: translate('[[name]] has been removed', { name }) })
+        void vm.removing.send(() => prescriptionService.removePrescription(medicineId),
+          () => leadBack('medications_pharmacies', {}, { replace: true }), { success: translate('[[name]] has been removed', { name }) })
       },
     })
   }

@@ -6,6 +6,7 @@ import { focusPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -16,7 +17,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
-import { readWayBack, startOfFlow } from '@/core/wayBack'
+import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import type { KnownMedicine, MedicationCategory, Pharmaceutical, PrescriptionSubmission } from '../medicineRecords'
@@ -44,16 +45,18 @@ export function AddMedicationCtrl(
   }: Services, { params }: ScreenInputs,
 ) {
   const isShort = !!$featureFlags.fetchedFeatureFlags.newMedicineFlow
-  const entrance = readWayBack()
+  const { doctorData, ...entrance } = readWayBack()
   const stored = readForm()
   const start = stored && belongsHere(stored, entrance) ? stored : emptyForm({ id: 1 })
   const isEditing = !!start.id
-  const pages = wizardPages({ isShort, isEditing, hasReminder: !!start.reminder.frequency })
+  const pages = wizardPages({ isShort, isEditing, hasReminder: !!start.before?.reminder.frequency })
   const none = { id: NONE_OPTION, name: translate('None') }
   const other = { id: OTHER_OPTION, name: translate('Other') }
-  const { physician } = entrance.doctorData ?? {}
-  if (physician && start.medicine && start.foundDoctor !== physician.id) {
-    Object.assign(start, { foundDoctor: physician.id, doctor: { id: physician.id, name: physician.user.full_name } })
+  if (doctorData) {
+    const { id, user } = doctorData.physician
+    if (start.medicine) keepForm(Object.assign(start, { doctor: { id, name: user.full_name } }))
+    // A reload doesn't put them into the place of whom the member has chosen since.
+    void noteInAddress({ params: entrance.back && encodeWayBack(entrance) })
   }
   const { doctor = none, pharmacy = none } = start
   Object.assign(start, { doctor, pharmacy })
@@ -161,7 +164,7 @@ export function AddMedicationCtrl(
   }
 
   function selectPrescription(choice: Choice<string>) {
-    vm.existing = vm.imageError = vm.saving.failure = undefined
+    vm.existing = vm.imageError = undefined
     vm.data = { ...emptyForm(vm.data.type), medicine: choice, doctor: none, pharmacy: none }
     vm.dosages.data = undefined
     void vm.dosages.load()
@@ -197,6 +200,9 @@ export function AddMedicationCtrl(
   function open(page: WizardPage) {
     vm.data.page = page.name
     vm.form.reset()
+    // What has failed on the page before is no news on this one.
+    vm.saving.failure = undefined
+    vm.isNoPicture = false
   }
   const show = (name: WizardPage['name']) => open(pages.find((page) => page.name === name)!)
   function next(): Promise<void> | void {
@@ -230,7 +236,7 @@ export function AddMedicationCtrl(
 
   /** The chosen tab stays the type of the next medicine. */
   function resetData() {
-    vm.existing = vm.imageError = vm.saving.failure = undefined
+    vm.existing = vm.imageError = undefined
     vm.data = emptyForm(vm.data.type)
     vm.searchText = ''
     if (vm.names.error) void vm.names.load()
@@ -281,7 +287,7 @@ export function AddMedicationCtrl(
     }, () => {
       commonUtils.showSuccessToast(success)
       if (!(isShort && isEditing) && leave()) return
-      if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
+      if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY, {}, { replace: true })
       else show('ADD_MEDICATION_SUCCESS')
     }, { success, found: isEditing ? undefined : () => findNew(body, type) })
   }

@@ -31,8 +31,6 @@ export interface PrescriptionFormData {
   /** A day. */
   prescribedDate?: string
   doctor?: DoctorChoice
-  /** Was looked up for it. A reload doesn't put them into the place of whom the member has chosen since. */
-  foundDoctor?: DoctorChoice['id']
   pharmacy?: PharmacyChoice
   nickName: string
   reminder: ReminderForm
