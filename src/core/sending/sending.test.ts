@@ -27,6 +27,7 @@ test.each([
   ['a refusal without a reason', failed(400), {}, 'Not shared.', {}],
   ['a server error', failed(500), {}, 'Not shared.', {}],
   ['an overload, of which the app tells', failed(503), {}, undefined, {}],
+  ['an overload of another service', failed(503), { isElsewhere: true }, 'Not shared.', {}],
   ['a lost answer', failed(-1), {}, IN_DOUBT, {}],
   ['a lost answer that does no harm', failed(504), { mayRepeat: true }, undefined, {}],
   ['a lost answer to a change that can be made twice', failed(504, {}, 'PUT'), {}, undefined, {}],

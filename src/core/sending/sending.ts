@@ -27,6 +27,8 @@ interface Ways {
   outcomes?: Record<number, (error: ApiError) => Text | void>
   /** A second time changes nothing more, so that nobody has to look before they try again. */
   mayRepeat?: boolean
+  /** Another service is asked, whose overload says nothing about the platform's. */
+  isElsewhere?: boolean
 }
 
 interface Attempt<Answer> {
@@ -75,7 +77,7 @@ export const isSendingFrom = (scope?: EffectScope) => !!scope && !!inScope.get(s
  * The one way to send what members add, change, book or remove. A failure leaves everything as it was, and `failure` words
  * it: on the screen, or in a notice for whoever has left.
  */
-export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, outcomes = {} }: Ways = {}): Sending {
+export function sending(failure: (error: ApiError) => Text, { form, isElsewhere, mayRepeat, outcomes = {} }: Ways = {}): Sending {
   const underWay = reactive(new Set<unknown>())
   /** Tries whose answer was lost. Each looks whether it has worked, and then says how to go on. */
   const lost = new Map<unknown, () => Promise<(() => unknown) | undefined>>()
@@ -152,7 +154,7 @@ export function sending(failure: (error: ApiError) => Text, { form, mayRepeat, o
   ) {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
-    const isBusy = commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
+    const isBusy = !isElsewhere && commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
     // Whoever has left can't simply try again.
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
     const mayHaveWorked = wasOnline && isLost(error) && !found && !mayTryAgain

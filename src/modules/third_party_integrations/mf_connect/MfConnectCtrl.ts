@@ -7,7 +7,6 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { changedConnection, errorNeedsUserAuth, getStatusStyleDetails, isPortalActive } from './connectionStatus'
 import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject, startCase } from './directory'
 import type { MfConnectClient, MfConnection, MfCredentials, MfDirectoryEntry, MfLocation, MfPortal } from './mfConnectClient'
@@ -50,7 +49,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     view: computed((): View | undefined => vm.views.at(-1)),
     isLoading: false,
     error: '',
-    changing: sending(say, { mayRepeat: true, outcomes: saidHere(say) }),
+    changing: sending(say, { mayRepeat: true, isElsewhere: true }),
     connections: undefined as MfConnection[] | undefined,
     recommended: [] as MfPortal[],
     tell, back, showOverview, showOptions, showSearch, search, openPortal, showCredentials, launchPortal, connect, review, showDetails, show,
@@ -104,7 +103,6 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   const about = ({ id, portal }: MfConnection) => ({ connectionId: id, portalId: portal?.id, portalType: portal?.type, portalName: portal?.name })
 
   async function showOverview() {
-    vm.connections = undefined
     const found = await ask(client.findConnectionsForUser(), 'Error loading connections.')
     vm.connections = found?.sort((one, other) => one.id - other.id)
     vm.views = [{ name: 'overview' }]
@@ -243,6 +241,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   }
   /** The portal has answered: it worked, or something has to be mended. */
   function review(connection: MfConnection) {
+    leaveView()
     if (connection.hasEverSucceeded) {
       tell('ON_VALIDATING_CREDENTIALS_SUCCESS', { connection })
       vm.views = [{ name: 'success', connection }]
@@ -283,10 +282,10 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     })
   }
   function remove(connection: MfConnection) {
-    return change(async () => {
-      await client.deleteConnection(connection.profile!.id, connection.id)
+    return change(() => client.deleteConnection(connection.profile!.id, connection.id), 'Error deleting provider.', () => {
       tell('ON_DELETE_CONNECTION', about(connection))
-    }, 'Error deleting provider.', showOverview)
+      return showOverview()
+    })
   }
 
   async function begin() {

@@ -1,7 +1,7 @@
 import type { MfConnectClient, MfDirectoryEntry, MfLocation } from './mfConnectClient'
 
 /** Each word with a capital, however the directory writes it. */
-export const startCase = (text?: string | null) => (text ?? '').replace(/['’]/g, '').replace(/([a-z])([A-Z])/g, '$1 $2').split(/[^\p{L}\p{N}]+/u)
+export const startCase = (text?: string | null) => (text ?? '').replace(/['’]/g, '').replace(/(\p{Ll})(\p{Lu})/gu, '$1 $2').split(/[^\p{L}\p{M}\p{N}]+/u)
   .filter(Boolean).map((word) => word[0]!.toUpperCase() + word.slice(1)).join(' ')
 
 /** A place may belong to no practice. */

@@ -42,6 +42,7 @@ test('the directory is asked without the title, and names each doctor once', asy
 test('places are named after their practice, or their address', () => {
   expect(getLocationName({ name: 'MAIN CLINIC', practice: { name: 'ACME HEALTH' } })).toBe('Acme Health: Main Clinic')
   expect(getLocationName({ name: 'Acme', practice: { name: 'ACME' } })).toBe('Acme')
+  expect(getLocationName({ name: 'Clínica Nuñez'.normalize('NFD') }).normalize()).toBe('Clínica Nuñez')
   expect(getLocationName({ address: { address: '1 Elm St', state: 'AL', zipcode: '35203' } })).toBe('1 Elm St, AL 35203')
   expect(getFullLocationAddress(null)).toBe('')
   expect(selectDirectoryObject({ officeId: 4, type: 'FACILITY' })).toEqual({ id: 4, type: 'OFFICE' })
@@ -139,6 +140,13 @@ test.each([
   const shown = connection(status)
   await open({ findConnectionsForUser: async () => [], updateConnection: async () => ({ id: 1, connectionStatus }) }).refresh(shown)
   expect(shown.status).toBe(expected)
+})
+
+test('a connection that is gone already is told as deleted', async () => {
+  const onEvent = vi.fn()
+  const gone = { status: 404, response: { config: { method: 'DELETE' } } }
+  await open({ findConnectionsForUser: async () => [], deleteConnection: () => Promise.reject(gone) }, { onEvent }).remove(connection('JOB_SUCCESS'))
+  expect(onEvent).toHaveBeenCalledWith('onDeleteConnection', expect.objectContaining({ connectionId: 1, portalId: 2 }))
 })
 
 test.each<[string, (view: { unmount(): void }, vm: { isLoading: boolean }) => void, number]>([
