@@ -109,7 +109,8 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
       buttons: [
         { text: translate('Connect a device'), onClick: apple.openAppleModalIfEligible },
         { text: translate('Device not listed'), class: 'orvia-btns__secondary', onClick: goToAddConnectedDevice },
-        ...hasOnlyDevices ? [] : [
+        // Known a moment later than the page, where a link has opened it.
+        ...$featureFlags.fetchedFeatureFlags.useFHIRHealthData ? [] : [
           { text: translate('Manually enter data'), class: 'orvia-btns__secondary', onClick: addDataManually },
         ],
       ],

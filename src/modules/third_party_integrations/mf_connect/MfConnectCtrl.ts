@@ -99,6 +99,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     const left = vm.views.pop()
     if (!vm.view || vm.view.name === 'overview' || left?.name === 'options') void showOverview()
     else if (vm.view.name === 'details') void showDetails(vm.view.connection)
+    else if (vm.view.name === 'credentials') void findExisting(vm.view.step)
   }
   const about = ({ id, portal }: MfConnection) => ({ connectionId: id, portalId: portal?.id, portalType: portal?.type, portalName: portal?.name })
 
@@ -204,11 +205,16 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   }
   async function showCredentials(step: Step, event: MfEvent = 'ON_SELECT_PORTAL') {
     tell(event, eventOfPortal(step.portal))
+    if (await findExisting(step)) show({ name: 'credentials', step })
+  }
+  /** A portal that is connected already asks for no password, unless it has refused the one it got. */
+  async function findExisting(step: Step) {
     const connections = await ask(client.findConnectionsForUser(), 'Error loading data.')
-    if (!connections) return
+    if (!connections) return false
     vm.connections = connections
     const existing = connections.find(({ portal }) => step.portal && String(portal?.id) === String(step.portal.id))
-    show({ name: 'credentials', step: { ...step, existing: existing && !errorNeedsUserAuth(existing) ? existing : undefined } })
+    step.existing = existing && !errorNeedsUserAuth(existing) ? existing : undefined
+    return true
   }
   function launchPortal({ primaryUrl }: MfPortal) {
     tell('ON_REDIRECT_USER', { url: primaryUrl })

@@ -10,6 +10,7 @@ import { findDirectoryLocations, getFullLocationAddress, getLocationName, select
 import { MfConnectClient } from './mfConnectClient'
 import type { MfConnection } from './mfConnectClient'
 import { MfConnectCtrl } from './MfConnectCtrl'
+import type { View } from './MfConnectCtrl'
 import type { MfConnectData } from './mfConnectService'
 import { MfEvents } from './mfEvents'
 import OverviewView from './overview_view.vue'
@@ -132,6 +133,19 @@ test('whoever has gone back from a search isn\'t led to what it finds', async ()
   answer([])
   await flushPromises()
   expect([vm.view, vm.isLoading]).toEqual([{ name: 'options' }, false])
+})
+
+test('a connection that fails while the member is at its portal asks for the password', async () => {
+  const found = connection('JOB_SUCCESS')
+  const vm = open({ findAllConnections: async () => [], findConnectionsForUser: async () => [{ ...found }], findPortalById: async () => found.portal }, { preSelectedPortal: { portalId: 2 } })
+  await flushPromises()
+  const { step } = vm.view as Extract<View, { step: unknown }>
+  const before = step.existing?.id
+  vm.show({ name: 'launcher', step })
+  found.status = 'JOB_USER_CREDENTIALS'
+  vm.back()
+  await flushPromises()
+  expect([before, vm.view]).toEqual([1, { name: 'credentials', step: { portal: found.portal, existing: undefined } }])
 })
 
 test.each([
