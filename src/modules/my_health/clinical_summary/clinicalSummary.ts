@@ -79,4 +79,4 @@ export interface ClinicalSummaryShareRequest extends SummaryPeriod {
   /** Ids of providers; none of them means all. */
   physicians: number[]
 }
-export interface ShareHistoryEntry { first_name: string, last_name: string, relationship: string, created_at: string }
+export interface ShareHistoryEntry { first_name: string, last_name: string, relationship?: string | null, created_at: string }

@@ -32,7 +32,7 @@ const ELDERS = [
 type Person = Partial<Exclude<FamilySlot, { id?: undefined }>>
 function entry({ email, first_name = '', last_name = '' }: Person | ProviderUser, relation?: string | number | null): Recipient {
   const relationship = RELATIONS[relation ?? ''] ?? (relation ? String(relation) : undefined)
-  return { display_text: `${first_name} ${last_name}`.trim(), firstName: first_name, lastName: last_name, email: email ?? '', relationship }
+  return { display_text: [first_name, last_name].filter(Boolean).join(' '), firstName: first_name, lastName: last_name, email: email ?? '', relationship }
 }
 
 const isSame = (one: Recipient, other: Recipient) => one.firstName === other.firstName && one.lastName === other.lastName

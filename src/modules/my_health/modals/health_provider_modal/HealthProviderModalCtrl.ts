@@ -5,6 +5,7 @@ import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
 import { devicePosition, positionOf } from '@/shared/filters/location/searchPosition'
@@ -49,7 +50,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
     selection: { distance: RADIUS_CHOICES[2], locationSelect: LOCATION_CHOICES.current_location } as LocationSelection,
     placeName: computed((): string => {
       const { locationSelect, zipcode } = vm.selection
-      return locationSelect?.id === LOCATION_CONSTANTS.ZIPCODE_ID ? `ZIP ${zipcode ?? ''}` : locationSelect?.display_text ?? ''
+      return locationSelect?.id === LOCATION_CONSTANTS.ZIPCODE_ID ? translate('ZIP [[zipcode]]', { zipcode }) : locationSelect?.display_text ?? ''
     }),
     onType, openLocationFilter,
     choose: (provider: ProviderOption) => modalInstance.close(provider),
