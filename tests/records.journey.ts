@@ -175,6 +175,10 @@ test('a timeframe limits what a search has found, and a link can\'t call a docum
   await search.press('Enter')
   await page.getByText('You do not have any medical documents that match the filter criteria.').waitFor()
   await page.getByRole('button', { name: 'Add Document' }).waitFor()
+  // A text that was taken out of the field limits nothing more.
+  await search.fill('')
+  await page.getByRole('textbox', { name: 'Ending on' }).fill('')
+  await expect.poll(() => page.getByText(/^Added /).count()).toBe(1)
   await go(page, '/medical-doc-share/?medicalDocId=1&medicalDocName=Vaccination%20Card')
   await page.getByRole('heading', { name: 'Share Hospital Discharge Letter' }).waitFor()
 })

@@ -34,7 +34,8 @@ function MailedPasswordCtrl<Answer>(_: Services, { modalInstance, shared }: { mo
       mayRepeat: true,
       // Whatever the platform refuses, it's about the password.
       outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: (error) => {
-        const refusal = Object.values(refusalsOf(error)).join(' ')
+        const refusals = refusalsOf(error)
+        const refusal = refusals[''] ?? Object.values(refusals).join(' ')
         if (!refusal) return failure()
         form.setError('password', refusal)
       } },

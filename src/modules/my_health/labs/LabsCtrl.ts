@@ -70,7 +70,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
         testResults: [...itemsOf(record.test_results), ...itemsOf(record.lab_data)],
         additionalResults: itemsOf(record.additional_results),
         pendingResults: itemsOf(record.pending_range_results),
-        panelResults: panels.map(panelItem),
+        panelResults: (panels ?? []).map(panelItem),
         labConnections: {
           pending: waiting.length > 0, pendingLabName: waiting[0], pendingLength: waiting.length,
           isLabConnected: !!record.is_lab_connected, sourceDataReceived: !!record.source_data_recieved,

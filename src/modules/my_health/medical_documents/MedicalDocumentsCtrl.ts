@@ -21,8 +21,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
   const filters = reactive<Timeframe>({ startDate: toDay(startDate), endDate: toDay(endDate) })
   /** What the list is limited to. Days that can't be stay in their fields, and limit nothing. */
   const applied = shallowRef<Timeframe>(isPossible(filters) ? { ...filters } : {})
-  /** The text that was searched for last. A search looks at all documents, until a timeframe is chosen for what it found. */
-  let search = ''
+  /** A search looks at all documents, until a timeframe is chosen for what it found. */
   let hasTimeframe = true
 
   const vm = reactive({
@@ -37,24 +36,24 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     searchDocuments, applyFilters, resetFilters, addMedicalDocument, docDetail,
   })
 
-  function loadDocuments() {
-    if (!hasTimeframe) return medicalDocsService.searchMedicalDocs({ search })
+  function loadDocuments(): Promise<MedicalDocument[]> {
+    const search = vm.searchText || undefined
+    if (search && !hasTimeframe) return medicalDocsService.searchMedicalDocs({ search })
     const { endDate: end, startDate: start } = applied.value
     return medicalDocsService.getMedicalDocsOverview({
-      search: search || undefined,
+      search,
       from_date: start ? toUTC(toDay(start)?.startOf('day'), filterDateTime) : undefined,
       to_date: end ? toUTC(endOfDay(end), filterDateTime) : undefined,
     })
   }
   async function load() {
-    const isFiltered = !!search || vm.filterCount > 0
+    const isFiltered = !!vm.searchText || vm.filterCount > 0
     await vm.documents.load()
     vm.isFiltered = isFiltered
   }
 
   function searchDocuments() {
-    search = vm.searchText.trim()
-    hasTimeframe = !search
+    hasTimeframe = !vm.searchText
     void load()
   }
   /** On the phone they hold once they are done. Days that can't be stay there, with what is wrong about them. */

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
@@ -15,7 +15,9 @@ export function MedicalDocDetailCtrl(
   { medicalDocsService, mixPanelService, printerService }: Services, { document, modalInstance }: Inputs,
 ) {
   const vm = reactive({
-    document, mayShare: mayChange('clinicalSummaryAll'),
+    /** The list may be older. */
+    document: computed((): MedicalDocument => vm.detail.data ?? document),
+    mayShare: mayChange('clinicalSummaryAll'),
     detail: loading(() => medicalDocsService.getMedicalDocsDetail(document.id)),
     isPrinting: false,
     /** Phones have a viewer of their own. */
