@@ -55,8 +55,11 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     void openPage('internal_family_member_survey', { fmid })
   }
   const reload = () => void router.stateService.reload()
+  /** What the last attempt has said goes with the next one, whichever of the two it is. */
+  function forgetFailure() { vm.saving.failure = vm.removing.failure = undefined }
 
   function save(isInvited = !vm.form.death) {
+    forgetFailure()
     const { birth, death, email, firstName, lastName, relation } = vm.form
     const diedTooEarly = birth && toDay(death)?.isBefore(toDay(birth), 'day')
     const lacksEmail = isInvited && !email
@@ -94,6 +97,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
   }
 
   function removeMember() {
+    forgetFailure()
     commonUtils.genericInfoModal({
       heading: translate('Remove Family Member?'), image: images.family_member_delete,
       paragraphs: [translate('You are about remove this person from your account. This will remove any details you\'ve added about their health. Are you sure you want to proceed?')],
