@@ -175,6 +175,19 @@ test('a pharmacy is found by its ZIP code and becomes the current one; back lead
   expect(await page.locator('.list .row__title').allInnerTexts()).toEqual(['Five Points Pharmacy', 'Harborview Pharmacy'])
 })
 
+test('a pin on the map leads to its pharmacy: by its row beside the map, by a card on the phone', async () => {
+  const path = '/medic-pharmacies/pharmacies/?showMap=true&isSearch=true'
+  const press = (page: Page) => page.getByRole('region', { name: 'Map' }).getByRole('button', { name: 'Eastwood Pharmacy' }).dispatchEvent('click')
+  const wide = await open(path)
+  await press(wide)
+  await wide.waitForFunction(() => document.querySelector('.row[aria-current="true"]')!.getBoundingClientRect().top < innerHeight)
+
+  const phone = await open(path, PHONE)
+  await press(phone)
+  await phone.getByText(/Distance:/).click()
+  await phone.getByRole('button', { name: 'Make My Current Pharmacy' }).waitFor()
+})
+
 test.each([
   ['pharmacies', '/medic-pharmacies/pharmacies/?showMap=true&isSearch=true', 'pharmacies_search'],
   ['providers', '/find-a-doctor/?viewFilter=map-view', 'doctor_search_by_text'],

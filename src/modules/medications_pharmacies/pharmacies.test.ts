@@ -82,7 +82,7 @@ test('a new pharmacy that is refused leads back to the form, with all that was t
   const { pharmaciesService } = services
   vi.spyOn(pharmaciesService, 'validatePhoneNumber').mockResolvedValue({})
   vi.spyOn(pharmaciesService, 'matchPharmacy').mockResolvedValue([])
-  vi.spyOn(pharmaciesService, 'addPharmacy').mockRejectedValue(refusal({ zipcode: ['No such place.'] }))
+  vi.spyOn(pharmaciesService, 'addPharmacy').mockRejectedValue(refusal({ zipcode: ['No such place.'], non_field_errors: ['Closed.'] }))
   const vm = PharmacyAddCtrl(services, { modalInstance: dialog() })
   const setError = vi.spyOn(vm.form, 'setError')
   vm.pharmacy.name = 'Elm'
@@ -90,6 +90,9 @@ test('a new pharmacy that is refused leads back to the form, with all that was t
   await vm.submitPharmacy()
   await flushPromises()
   expect([vm.matches, vm.pharmacy.name, setError.mock.lastCall]).toEqual([undefined, 'Elm', ['zipcode', 'No such place.']])
+  expect(vm.adding.failure).toBe('Closed.')
+  await vm.findMatches()
+  expect(vm.adding.failure).toBeUndefined()
 })
 
 test('a filter holds for all pages, and ends with the next search by name', async () => {
@@ -140,10 +143,33 @@ test('a filter from an address shows what is still offered, and changes the reco
   })
 })
 
-test('a position that is found late is no part of the search that came after it', async () => {
+async function openList() {
   provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
-  registerStates([{ name: 'pharmacies_list', url: '/pharmacies/?search&pharmacyData&isSearch' }])
+  if (!router.stateRegistry.get('pharmacies_list')) {
+    registerStates([{ name: 'pharmacies_list', url: '/pharmacies/?search&pharmacyData&isSearch' }])
+  }
   await router.stateService.go('pharmacies_list')
+}
+
+test.each([
+  ['goes on after a short page', [20, 19, 20], 59, [1, 2, 3]],
+  ['ends with what fits on one', [19], 60, [1]],
+])('a search %s', async (_, sizes, count, pages) => {
+  await openList()
+  Orvia.service('locationFactory', () => ({
+    checkForLocationPermission: async () => {}, whenAllowed() {},
+    getLocation: (found: PositionCallback) => found({ coords: { latitude: 33.5, longitude: -86.8 } } as GeolocationPosition),
+  }) as never)
+  const search = vi.spyOn(services.pharmaciesService, 'getPharmacySearchResult')
+    .mockImplementation(async ({ page }) => ({ results: Array.from({ length: sizes[page! - 1] ?? 0 }, () => elm), count }))
+  const vm = PharmaciesCtrl(services, { params: { isSearch: 'true' } } as never)
+  await flushPromises()
+  while (!vm.found!.isComplete) await vm.found!.more()
+  expect(search.mock.calls.map(([{ page }]) => page)).toEqual(pages)
+})
+
+test('a position that is found late is no part of the search that came after it', async () => {
+  await openList()
   let find: PositionCallback
   Orvia.service('locationFactory', () => ({
     checkForLocationPermission: async () => {}, whenAllowed() {}, getLocation: (found: PositionCallback) => { find = found },

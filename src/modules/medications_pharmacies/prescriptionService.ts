@@ -52,7 +52,7 @@ export class PrescriptionService {
     this.#part(endpoints.goodrx_price_compare).get<DrugPriceComparison>(params)
   /** Drug names, the best one first. */
   goodRXDrugSearch = (params: { query: string }) =>
-    this.#part(endpoints.goodrx_drug_search).get<{ candidates: string[] }>(params)
+    this.#part(endpoints.goodrx_drug_search).get<{ candidates?: string[] | null }>(params)
   goodRXGetCouponClick = () => this.#part(endpoints.goodrx_get_coupon_click).post()
   getRtpbcInfo = (id: number | string, params: RtpbcQuery) => this.#part(list, id, rtpbc).get<RtpbcPricing>(params)
   /** The drugs of a plan, or of all of them. */

@@ -60,6 +60,7 @@ export function PharmacyAddCtrl(
   const described = (): PharmacyEntry => ({ ...vm.pharmacy, address_line_2: vm.pharmacy.address_line_2 || undefined })
   function findMatches() {
     track('Clicked Add Pharmacy')
+    vm.adding.failure = undefined
     const entry = described()
     return vm.checking.send(() => pharmaciesService.validatePhoneNumber(entry.phone), () => {
       vm.matches = loading(async () => {

@@ -115,7 +115,8 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     vm.found = endlessList(async (page) => {
       const { count, results } = await newestPage(find(page))
       vm.count = count
-      return { results, next: results.length >= PAGE_SIZE && page * PAGE_SIZE < count }
+      const shown = results.length + (page > 1 ? vm.found!.rows.length : 0)
+      return { results, next: results.length > 0 && shown >= PAGE_SIZE && shown < count }
     })
     note({ isSearch: 'true', search, pharmacyData: commonUtils.encodeParams(filter) })
   }

@@ -31,6 +31,8 @@ export function FormularyCtrl({ prescriptionService }: Services) {
   function changePlan(plan: Plan | undefined) {
     vm.plan = plan
     planId = plan?.external_id
+    // Each plan has tiers of its own.
+    vm.drugs.data = undefined
     void vm.drugs.load()
   }
   function openDrug({ chip_name, id }: FormularyDrug) {

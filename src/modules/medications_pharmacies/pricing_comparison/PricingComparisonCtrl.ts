@@ -50,7 +50,7 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     vm.drug = undefined
     if (!wanted) return undefined
     const { candidates } = await newest(prescriptionService.goodRXDrugSearch({ query: wanted }))
-    vm.drug = candidates[0]
+    vm.drug = candidates?.[0]
     if (!vm.drug) return {}
     return prescriptionService.goodRXPriceCompare({ name: vm.drug }).catch((error: ApiError) => {
       if (error.status === settings.BAD_REQUEST) return {}
