@@ -36,9 +36,9 @@ export interface PortalEntry {
   member_portal_id?: number | null
   name: string
   portal_name?: string
-  physician_practice_map: [physician: string, practice: string][]
+  physician_practice_map?: [physician: string, practice: string][] | null
   physician_names?: string[]
-  practice_names: string[]
+  practice_names?: string[] | null
   affected_member_connections: number[]
   is_labs_only_portal: boolean
   unknown_organization?: unknown

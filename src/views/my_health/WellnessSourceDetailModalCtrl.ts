@@ -6,6 +6,7 @@ import type { Services } from '@/core/orvia'
 import { usePreference } from '@/core/sending/usePreference'
 import { translateMarkup } from '@/core/texts/markup'
 import type { HealthDataSource, WellnessDeviceEntry } from '@/modules/my_health/connected_health/wellness'
+import { sourcesOf } from '@/modules/my_health/connected_health/wellnessKinds'
 
 const { WELLNESS_DEVICE_DATA_TYPES: TYPE } = OV_CONSTANTS
 const KINDS = [
@@ -28,7 +29,8 @@ export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { m
     source, mayRemove,
     rows: loading(async () => {
       const entries = await healthIDService.getWellnessDevices({ source_member_id: source.id, get_single_data_type_source_flag: true })
-      return KINDS.flatMap(({ titles, type }) => entries[type]?.[0] ? [{ titles, ...scope.run(() => switchesOf(entries[type]![0]!))! }] : [])
+      return KINDS.flatMap(({ titles, type }) =>
+        sourcesOf(entries, type).slice(0, 1).map((entry) => ({ titles, ...scope.run(() => switchesOf(entry))! })))
     }),
     /** Of all kinds at once. */
     importing: usePreference(async (import_data) => {

@@ -27,6 +27,8 @@ const {
 
 /** What the member has chosen to see. */
 interface Shown { filters: ConnectionFilters, view: 'all' | 'pending' | 'ending' }
+/** Says whether filters were on when it was asked for. They may have changed before the next answer comes. */
+interface Found extends ConnectionBuckets { isFiltered: boolean }
 
 /** From whom the member's records come, and what has to be done for the others. */
 export function MedicalConnectionListCtrl(services: Services, { params }: ScreenInputs) {
@@ -36,8 +38,8 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   } = services
   const tab = params.tab === LABS ? LABS! : PROVIDERS!
   const isLabs = tab === LABS
-  /** Only some of them, when an address names these. */
-  const named = commonUtils.decodeParams(params.filters) as { connections?: number[], physicians?: number[], practices?: number[] }
+  /** Only some of them, while the address names these. */
+  const named = computed(() => commonUtils.decodeParams(params.filters) as { connections?: number[], physicians?: number[], practices?: number[] })
   const isSet = (name: string) => String(params[name]) === 'true'
 
   /** Whoever comes back from a connection finds the list as they left it. */
@@ -48,7 +50,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
 
   const vm = reactive({
     tab, isLabs, mayChange: mayChange('doctors'),
-    filters, filterCount, isFiltered: computed(() => !!named.connections?.length || filterCount.value > 0),
+    filters, filterCount,
     panel: filterPanel('Medical Records', 'Authorization Filters'),
     view: left?.view ?? 'all' as Shown['view'],
     pendingTitle: computed((): string => translate(vm.connections.data?.expired.length ? 'Pending/Expired Connections' : 'Pending Connections')),
@@ -62,21 +64,26 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     newConnections: parseInt(String(params.newConnectionsCount)) || 0,
     isBarClosed: false,
     isBackEnabled: !!readWayBack().back,
-    switchTab, resetFilters: () => { filters.value = {} }, open, connectRecords, connectPortal, connectLab, goBack, toggleEnding,
+    switchTab, resetFilters, open, connectRecords, connectPortal, connectLab, goBack, toggleEnding,
   })
 
-  async function load(): Promise<ConnectionBuckets> {
-    const { connections, physicians, practices } = named
-    return bucketsOf(allLists(await doctorsService.getConnectionList({
+  async function load(): Promise<Found> {
+    const { connections, physicians, practices } = named.value
+    const isFiltered = !!connections?.length || filterCount.value > 0
+    return { isFiltered, ...bucketsOf(allLists(await doctorsService.getConnectionList({
       ...filtersToQuery(filters.value, isLabs), connections, practices, physicians: isLabs ? undefined : physicians,
-    })))
+    }))) }
   }
-  watch(filters, () => vm.connections.load(), { deep: true })
+  watch([filters, named], () => vm.connections.load(), { deep: true })
+  function resetFilters() {
+    filters.value = {}
+    if (params.filters) void noteInAddress({ filters: undefined })
+  }
   watch(() => vm.connections.data, (data) => {
     if (!data) return
     // The filters may have emptied it.
     if (vm.view === 'ending' ? !data.ending.length : !data.pendingCount) vm.view = 'all'
-    if (isLabs && data.isEmpty && !vm.isFiltered) vm.labs ??= loading(() => healthIDService.getLabListDropDown({ image: EMPTY }))
+    if (isLabs && data.isEmpty && !data.isFiltered) vm.labs ??= loading(() => healthIDService.getLabListDropDown({ image: EMPTY }))
   })
   watch(() => !!vm.connections.data, tellNews, { once: true })
   titlePage(() => vm.heading)
@@ -111,7 +118,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
         heading, translate('Your information should be available in matter of days. If we run into any issues with your credentials, we’ll notify you ASAP!'),
         'MRC - Submit Credentials - Sit Back modal opened', { affectedMemberConnections: params.connectionList })
     }
-    const portals = await here(doctorsService.getPortalDoctorList({ connection_list: named.connections }).catch(() => undefined))
+    const portals = await here(doctorsService.getPortalDoctorList({ connection_list: named.value.connections }).catch(() => undefined))
     if (portals?.unsupported_portals.length) commonUtils.openUnsupportedPortalModal(portals)
   }
   function tellOfSecondStep() {

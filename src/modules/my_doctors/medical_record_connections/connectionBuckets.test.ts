@@ -1,6 +1,12 @@
-import { expect, test } from 'vitest'
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { runController } from '@/core/screens'
+import '@/areas'
+import '@/services'
 import type { MedicalRecordConnection } from '../recordConnections'
 import { allLists, bucketsOf, dateErrors, filtersToQuery } from './connectionBuckets'
+import { MedicalConnectionListCtrl } from './MedicalConnectionListCtrl'
 
 const connection = (id: number, request: number, authorization: number) =>
   ({ id, request_status: { id: request }, authorization: { status: { id: authorization } } }) as MedicalRecordConnection
@@ -30,4 +36,25 @@ test.each([
   ['01', '02', '03', '04', undefined],
 ])('authorized %s to %s, expires %s to %s', (authorizedFrom, authorizedTo, expiresFrom, expiresTo, error) => {
   expect(dateErrors({ authorizedFrom, authorizedTo, expiresFrom, expiresTo }).authorized).toBe(error)
+})
+
+test('labs are on offer only once an empty list has come without filters', async () => {
+  const { doctorsService, dynamicSettingsService, healthIDService, profileService } = Orvia.services
+  vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({})
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
+  const ask = vi.spyOn(doctorsService, 'getConnectionList').mockResolvedValue({} as never)
+  const offer = vi.spyOn(healthIDService, 'getLabListDropDown').mockResolvedValue([])
+  ask.mockResolvedValueOnce({ accepted_connections: [connection(1, 1, 1)] } as never)
+  const vm = runController(MedicalConnectionListCtrl, { params: { tab: 'labs' } }).vm as MedicalConnectionListCtrl
+  await flushPromises()
+  vm.filters.connectionStatus = 3
+  await flushPromises()
+  expect([vm.connections.data, offer.mock.calls.length]).toMatchObject([{ isEmpty: true, isFiltered: true }, 0])
+
+  ask.mockReturnValueOnce(new Promise(() => {}))
+  vm.resetFilters()
+  await flushPromises()
+  expect(vm.connections.data).toMatchObject({ isFiltered: true })
+  await vm.connections.load()
+  expect([vm.connections.data, !!vm.labs]).toMatchObject([{ isFiltered: false }, true])
 })

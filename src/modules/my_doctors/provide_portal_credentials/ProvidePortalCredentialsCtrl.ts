@@ -17,8 +17,10 @@ import { backToStart, idsOf, inPlaceOfForm, tabFor } from '../recordsFlow'
 
 const { images, MRC_AUTOMATION: { CREDENTIAL_VERIFICATION_SYNC_INTERVAL: INTERVAL }, templateUrls } = OV_CONSTANTS
 const EVENT = 'MRC - Submit Credentials'
-const nameOf = ({ name, physician_practice_map: [pair] = [], portal_name, practice_names = [] }: PortalEntry) =>
-  portal_name || pair?.[1] || practice_names[0] || pair?.[0] || name
+const nameOf = ({ name, physician_practice_map, portal_name, practice_names }: PortalEntry) => {
+  const [physician, practice] = physician_practice_map?.[0] ?? []
+  return portal_name || practice || practice_names?.[0] || physician || name
+}
 const MOST_TRIES = 3
 
 /** The portal is asked whether it lets the platform in. */
@@ -44,8 +46,10 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     entry: loading(load),
     /** Whose records the portal has. */
     owner: computed((): string => {
-      const { name = '', physician_practice_map: [pair] = [], practice_names = [] } = vm.entry.data ?? {}
-      return pair ? pair.filter(Boolean).join(` ${translate('at')} `) : practice_names[0] ?? name
+      const { name = '', physician_practice_map, practice_names } = vm.entry.data ?? {}
+      const [physician, practice] = physician_practice_map?.[0] ?? []
+      return physician && practice ? translate('[[physician]] at [[practice]]', { physician, practice })
+        : physician || practice || practice_names?.[0] || name
     }),
     storing: sending(() => translateMarkup(
       'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].')),

@@ -13,7 +13,7 @@ import type { MyFitnessCtrl } from './MyFitnessCtrl'
 import type { WellnessDeviceEntry } from './wellness'
 import { inCelsius, outside, shownDetail, written } from './wellnessDetail'
 import type { ShownDetail, Temperature } from './wellnessDetail'
-import { WELLNESS_KINDS } from './wellnessKinds'
+import { sourcesOf, WELLNESS_KINDS } from './wellnessKinds'
 
 const { DATE_RANGE_DICT, ISO_DATE_FORMAT, templateUrls } = OV_CONSTANTS
 interface Period { tab: GraphMode, title: string, average: string, caption: string }
@@ -97,7 +97,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   // Where it comes from
 
   async function loadSources(): Promise<(WellnessDeviceEntry & { image?: string })[]> {
-    const sources = (await myHealthService.getWellnessDevices())[kind.source ?? ''] ?? []
+    const sources = sourcesOf(await myHealthService.getWellnessDevices(), kind.source)
     const connected = dodirUPIService.dataModel.sources?.connected_sources ?? []
     return sources.map((entry) => ({
       ...entry, source_name: toTitleCase(entry.source_name),

@@ -15,11 +15,11 @@ import type { PointEntry, PointForm } from '../modals/connected_health/dataPoint
 import '../myHealthService'
 import './dodirUPIService'
 import { monthsSince, uploadAppleHealth } from './uploadAppleHealth'
-import type { WellnessDetail, WellnessSummary } from './wellness'
+import type { WellnessDetail, WellnessDeviceEntry, WellnessSummary } from './wellness'
 import { formatDate, wellnessCards } from './wellnessCards'
 import { inCelsius, outside, shownDetail, written } from './wellnessDetail'
 import { WellnessDetailCtrl } from './WellnessDetailCtrl'
-import { hasReadings } from './wellnessKinds'
+import { hasReadings, sourcesOf } from './wellnessKinds'
 import { shownReading } from './wellnessReadings'
 
 const NOW = '2024-03-05T20:00:00Z'
@@ -75,9 +75,17 @@ test.each([
   expect(timeProblems({ date: day, time: at(time), endTime: at(endTime), measure: 'Farenheit', isMainSleep: false })).toEqual({ start_time, end_time })
 })
 
-test('a temperature of another day is one', () => {
-  const whole = { wellness_type: 10, last_sync: null, primary_source: false, source_member_created_at: null, temperature: null }
-  expect([true, false].map((wellness_data_exists) => hasReadings('temperature', { ...whole, wellness_data_exists }))).toEqual([true, false])
+test.each<[string, Partial<WellnessSummary>, isOpen: boolean]>([
+  ['temperature', { temperature: null, wellness_data_exists: true }, true], ['temperature', { temperature: null }, false],
+  ['calories', { calories_burned: 0 }, true], ['steps', { steps_today: 0 }, false], ['steps', { steps_today: 9 }, true],
+])('%s with %o opens: %s', (view, known, isOpen) => {
+  const none = { wellness_type: 1, last_sync: null, primary_source: false, source_member_created_at: null, wellness_data_exists: false }
+  expect(hasReadings(view, { ...none, ...known })).toBe(isOpen)
+})
+
+test('sources are found however the platform writes their kind', () => {
+  const watch = [{ id: 4, source_name: 'Watch' }] as WellnessDeviceEntry[]
+  expect([sourcesOf({ 'BMI': [], 'Blood-oxygen': watch }, 'Blood-Oxygen'), sourcesOf({ 'Sleep': watch })]).toEqual([watch, []])
 })
 
 test('a link opens its dialog once, and later readings keep the chosen unit', async () => {

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import type { WellnessOverview, WellnessSummary } from './wellness'
+import type { WellnessDeviceEntry, WellnessOverview, WellnessSources, WellnessSummary } from './wellness'
 import type { WellnessCalls } from './wellnessCalls'
 
 const { CONNECTED_HEALTH, WELLNESS_DEVICE_DATA_TYPES: TYPE } = OV_CONSTANTS
@@ -37,7 +37,7 @@ const HEART_INSTITUTE = 'National Heart, Lung, and Blood Institute'
 export const WELLNESS_KINDS: Partial<Record<string, WellnessKind>> = {
   waterConsumption: {
     title: 'Water Consumption', icon: 'icon-drop', path: 'water-consumption', detail: 'getWaterConsumptionDetail',
-    unit: 'oz', most: MOST, synced: 'Last Synced: [[last_sync]]', invitation: 'Connect A Source',
+    source: 'Water-Consumption', unit: 'oz', most: MOST, synced: 'Last Synced: [[last_sync]]', invitation: 'Connect A Source',
     about: 'This is how much you drink in a day. Many adults need about 64 ounces, and more when it is hot or they exercise. If you have a heart or kidney condition, ask your doctor how much is right for you.',
   },
   steps: {
@@ -110,9 +110,17 @@ type Summaries = WellnessOverview['data'] | undefined
 
 export const summaryOf = (view: string, summaries: Summaries) => summaries?.[metrics.get(view)?.keyInFitnessData ?? '']
 
-/** Whether there is anything to open; a 0 alone is nothing. */
-export const hasReadings = (view: string, summary: WellnessSummary) =>
-  !!metrics.get(view)?.valueToCheck.some((field) => summary[field as keyof WellnessSummary])
+const plain = (name: string) => name.replace(/[\W_]/g, '').toLowerCase()
+/** Those of one kind of data. Its name may come as "Blood-Oxygen" or "Blood-oxygen". */
+export const sourcesOf = (sources: WellnessSources, type = ''): WellnessDeviceEntry[] =>
+  Object.entries(sources).find(([name]) => plain(name) === plain(type))?.[1] ?? []
+
+const COUNTED = ['steps_today', 'water_consumption_today']
+/** Whether there is anything to open. No steps and no water are nothing, any other 0 was measured. */
+export const hasReadings = (view: string, summary: WellnessSummary) => !!metrics.get(view)?.valueToCheck.some((field) => {
+  const value = summary[field as keyof WellnessSummary]
+  return value === 0 ? !COUNTED.includes(field) : !!value
+})
 
 /** Today's value, which may be 0. */
 export function todayOf(view: string, summary: WellnessSummary) {

@@ -9,7 +9,7 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import type { WellnessDeviceEntry } from '../../connected_health/wellness'
-import { WELLNESS_KINDS } from '../../connected_health/wellnessKinds'
+import { sourcesOf, WELLNESS_KINDS } from '../../connected_health/wellnessKinds'
 
 const VIEWS = [
   'bloodGlucose', 'bloodOxygen', 'bloodPressure', 'bmi', 'bodyFat', 'calories', 'heartRate', 'height', 'sleep', 'steps', 'weight',
@@ -35,7 +35,7 @@ export function HealthDataModalCtrl(services: Services, { modalInstance }: { mod
     const sources = await healthIDService.getWellnessDevices()
     return VIEWS.map((view) => {
       const { source, title } = WELLNESS_KINDS[view]!
-      const devices = sources[source!] ?? []
+      const devices = sourcesOf(sources, source)
       return { view, title: translate(title), devices, primary: devices.find(({ primary }) => primary) }
     })
   }
