@@ -170,7 +170,8 @@ export function MenuCtrl(services: Services) {
   }
 
   /** What a side-menu entry opens in a new tab; an ordinary click goes through `handleClick`. */
-  function hrefOf({ default_sub_item_id, link, state }: MenuItem) {
+  function hrefOf({ default_sub_item_id, disabled, link, state }: MenuItem) {
+    if (disabled) return undefined
     if (link) return isSafeAddress(link) ? link : '#/'
     const destination = destinationOf(default_sub_item_id || state, viewer.value)
     return destination && router.stateService.href(destination.state, destination.params) || '#/'
@@ -191,7 +192,7 @@ export function MenuCtrl(services: Services) {
     if (isSignedIn) void init()
   })
   // What the server says in words comes in the new language, too.
-  Orvia.listen('languageChanged', () => { if (sources.value) void nextTick(init) })
+  Orvia.listen('languageChanged', () => { if (reading) void nextTick(init) })
 
   if (appStorage.get('auth_token')) void init()
   const follow = () => {

@@ -29,8 +29,8 @@ function targetOf({ internal_redirect_url, link }: VisibleProgram, mayOpen: bool
 }
 
 /** The day on which a program ends is told in the middle of its text. */
-export const programDescription = ({ end_date = '', program_description }: VisibleProgram) =>
-  program_description?.replace(/\{\{\s*program_end_date\s*\}\}/g, end_date)
+export const programDescription = ({ end_date, program_description }: VisibleProgram) =>
+  program_description?.replace(/\{\{\s*program_end_date\s*\}\}/g, end_date ?? '')
 
 function programSlide(program: VisibleProgram, viewer: Viewer): HeroSlide {
   // One of the two carousels leads to each program's own page.

@@ -3,6 +3,7 @@ import type { Section } from '@/core/guard/sectionPermissions'
 import '@/services'
 import { destinationOf } from './destinations'
 import { firstReadableArea } from './firstReadableArea'
+import { programDescription } from './heroCarousel'
 import { isMenuActive } from './isMenuActive'
 import type { ClientMenuItem, Viewer } from './menuItem'
 import { desktopList, mobileList } from './menuLists'
@@ -106,6 +107,10 @@ test('of the entries that share the provider search only the one shows that the 
   expect([at('urgent-care', urgent), at('primary-care', urgent), at('find-care-search', urgent)])
     .toEqual([true, false, true])
   expect([at('covid-vaccine', {}), at('find-care-search', { isCovidVaccineFlow: true })]).toEqual([false, false])
+})
+
+test('a program without an end names no day', () => {
+  expect(programDescription({ end_date: null, program_description: 'Join {{ program_end_date }}' })).toBe('Join ')
 })
 
 // Where it leads

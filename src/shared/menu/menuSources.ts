@@ -16,7 +16,7 @@ export interface VisibleProgram {
   /** Markup; the day on which the program ends takes the place of `program_end_date`. */
   program_description?: string
   program_dashboard_image?: string
-  end_date?: string
+  end_date?: string | null
   dashboard_title?: string
   /** Markup. */
   dashboard_description?: string
