@@ -80,8 +80,10 @@ test('the feed tells of the chosen members, and what has been answered leaves it
     for (const name of names) await page.getByRole('checkbox', { name }).click()
     await press(page, 'Apply Filter')
   }
+  // What others did doesn't stand under the chosen names, not even while the new feed is on its way.
+  await app.platform.answers({ key: 'kinfold_activity_list', method: 'GET', status: 200, delay: 6_000, times: 1 })
   await filterBy('Ben Marsh', 'Cora Marsh')
-  await card('Rosa Delgado').waitFor({ state: 'detached' })
+  await card('Rosa Delgado').waitFor({ state: 'detached', timeout: 4_000 })
   await page.reload()
   await page.getByRole('button', { name: 'Ben Marsh, Cora Marsh' }).waitFor()
   await card('health data has been requested').getByRole('button', { name: 'Remove' }).click()
@@ -251,6 +253,31 @@ test('the form for somebody new knows nobody from before, and that of an invited
   await press(page, 'Next')
   await press(page, 'Re-Send Invite')
   await press(page, 'Got It!')
+  await page.waitForURL(/#\/kinfold\/\?/)
+})
+
+test('the browser\'s "Back" leads to nobody who was removed', async () => {
+  const page = await open('/dashboard/', undefined, 'alma')
+  const openCard = async (name: RegExp) => {
+    await page.waitForURL(/#\/dashboard\//)
+    await page.evaluate(() => { location.hash = '/kinfold/?tab=family' })
+    await page.getByRole('button', { name }).click()
+  }
+  await openCard(/Nell Marsh-Delaney/)
+  await press(page, 'Remove Family Member')
+  await inDialog(page, 'Remove Suggestion')
+  await page.waitForURL(/#\/kinfold\/\?/)
+  await page.goBack()
+
+  await openCard(/Ida Marsh/)
+  await page.getByLabel('No', { exact: true }).check()
+  await press(page, 'Next')
+  await press(page, 'Remove Family Member')
+  await inDialog(page, 'Yes, I\'m Sure')
+  await page.getByRole('dialog').getByText('Close', { exact: true }).last().click()
+  await page.waitForURL(/#\/kinfold\/\?/)
+  // To the form of the invitation, which leads on
+  await page.goBack()
   await page.waitForURL(/#\/kinfold\/\?/)
 })
 

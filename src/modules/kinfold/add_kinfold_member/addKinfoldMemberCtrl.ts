@@ -23,7 +23,7 @@ import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '@/shared/rec
 import { birthOf } from '../flow/birth'
 import { ownEmailMessage, showNewChildManageModal } from '../flow/childDialogs'
 import { confirmLeaving } from '../flow/confirmLeaving'
-import { leaveFlow, tellOfAdded } from '../flow/endFlow'
+import { leaveFlow, leaveIfGone, tellOfAdded } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from '../flow/inviteDraft'
@@ -99,7 +99,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   async function load() {
     const [relations, age = ageOfConsent, invitation] = await Promise.all([
       kinfoldService.getKinfoldRelationshipChoices(), kinfoldService.getAgeOfConsent(),
-      inviteId && !params.errorOccurred ? kinfoldService.kinfoldInviteProfile(inviteId) : undefined,
+      inviteId && !params.errorOccurred ? here(kinfoldService.kinfoldInviteProfile(inviteId)).catch(leaveIfGone) : undefined,
     ])
     ageOfConsent = age
     // What has been changed here before stands in the draft. Whatever that lacks the invitation may have.

@@ -27,12 +27,12 @@ export const ownEmailMessage = () => translate(
   { appName: Orvia.rootScope.parentCompanyName })
 
 /** Asks a parent whose the account of a child is from now on. */
-function askAboutChild({ email = '', firstName = '', handOver, isNotificationAlreadySent, keep }: Child) {
+function askAboutChild({ email, firstName = '', handOver, isNotificationAlreadySent, keep }: Child) {
   return Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal,
     controller({ kinfoldFactory }, { modalInstance }: { modalInstance: ModalInstance }): ChildManagement {
       const vm: ChildManagement = reactive({
-        form: useForm(), child: { firstName, email }, isNotificationAlreadySent,
+        form: useForm(), child: { firstName, email: email?.toLowerCase() ?? '' }, isNotificationAlreadySent,
         sendNotification() {
           if (kinfoldFactory.isEmailSameAsLoggedInUserEmail(vm.child.email)) return vm.form.setError('email', ownEmailMessage())
           modalInstance.close()

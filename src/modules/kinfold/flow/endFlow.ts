@@ -1,11 +1,14 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { latestTarget } from '@/core/guard/wantedPage'
-import { leadBack } from '@/core/openPage'
+import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import { encodeParams, encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
+
+const { settings: { FORBIDDEN_CODE, NOT_FOUND } } = OV_CONSTANTS
 
 /** Whoever opened the form by its address or beside itself doesn't want to be there again. */
 function startOfAdding() {
@@ -36,6 +39,16 @@ export async function tellOfAdded(title: string, text: string, category?: string
 
 /** Nothing came of it: back over all pages of the flow. */
 export const leaveFlow = () => void leadBack('kinfold', {}, { to: startOfAdding() ?? {} })
+
+/** The sharing or the invitation has ended meanwhile, or the member may not see it any more. */
+export const gone: Record<number, () => void> = {
+  [NOT_FOUND]: () => { void leaveFor('kinfold', { tab: 'family' }, { replace: true }) },
+  [FORBIDDEN_CODE]: () => { void leaveFor('dashboard', {}, { replace: true }) },
+}
+export function leaveIfGone(error: ApiError): never {
+  gone[error.status]?.()
+  throw error
+}
 
 /** A flow that begins on a page of one member ends where that page was opened from. */
 export function endingBefore() {

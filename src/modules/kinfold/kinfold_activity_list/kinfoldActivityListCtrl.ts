@@ -70,7 +70,9 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
       return isOfAll ? translate('Viewing All Members')
         : accounts.value.filter(({ username }) => chosen.includes(username)).map(({ display_text }) => display_text).join(', ')
     }),
-    isFiltered: computed(() => usernames().length > 0),
+    /** An empty feed needs no filter. While the next one is on its way the field stays as it was. */
+    canFilter: computed((could?: boolean): boolean =>
+      usernames().length > 0 || (vm.feed.data ? vm.feed.data.length > 0 : vm.feed.isLoading && !!could)),
     ...changes,
     openTab, openActivityFilterModal, acceptInvitation, declineInvitation, acknowledgeActivity, removeActivity, redirectPage,
     openLearnMoreModal, addKinfoldMember, kinfoldProfileRedirect, removeSuggestion: remove,
@@ -216,7 +218,11 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   openTab(String(params.tab))
   // Links from outside leave the screen as it is.
   watch(() => params.tab, (name) => { if (name !== vm.tab) openTab(String(name)) })
-  watch(() => usernames().join(), () => vm.feed.load())
+  watch(() => usernames().join(), () => {
+    // What others did would stand under the names that are chosen now.
+    vm.feed.data = undefined
+    void vm.feed.load()
+  })
   // A tablet that is turned loses the tabs, and with them the way to the feed.
   watch(() => rootScope.isMobileView, () => openTab(vm.tab))
   watch(() => params.acceptInviteToken, (token) => { if (token) void acceptInvitation(String(token)) })

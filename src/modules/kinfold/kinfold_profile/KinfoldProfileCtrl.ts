@@ -3,9 +3,9 @@ import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
+import type { Going } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -22,7 +22,7 @@ import type {
 } from '@/shared/records/kinfoldMember'
 import { goToAttestationPage, showAboveAgeOfConsentChildManageModal } from '../flow/childDialogs'
 import { confirmLeaving } from '../flow/confirmLeaving'
-import { endingBefore, goToAddMemberFlowFinalSuccessState, leaveFlow, showRefusedPerson } from '../flow/endFlow'
+import { endingBefore, goToAddMemberFlowFinalSuccessState, gone, leaveFlow, leaveIfGone, showRefusedPerson } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from '../flow/inviteDraft'
 import { findRelation, relationKey } from '../flow/relation'
@@ -34,17 +34,11 @@ import { useGrants } from './useGrants'
 
 const {
   KINFOLD_INVITE_STATUS: STATUS, KINFOLD_MEMBER_STATUS, KINFOLD_MIXPANEL_TEXT, KINFOLD_OTHER_RELATION, NO_PERMISSION_ID,
-  settings: { BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND }, templateUrls, USER_INTERACTIONS,
+  settings: { BAD_REQUEST }, templateUrls, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Onboarding - Grow Your Kinfold - '
 const FAILED = 'An error occurred while updating member\'s permissions.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'
 const wordedAs = (text: string) => (error: unknown) => refusalsOf(error)[''] ?? translateMarkup(text)
-
-/** The sharing has ended meanwhile, or the member may not see it any more. */
-const gone: Record<number, () => void> = {
-  [NOT_FOUND]: () => { void leaveFor('kinfold', { tab: 'family' }, { replace: true }) },
-  [FORBIDDEN_CODE]: () => { void leaveFor('dashboard', {}, { replace: true }) },
-}
 
 /** Decides what one member of the Kinfold may see, and invites those who don't belong to it yet. */
 export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs) {
@@ -93,10 +87,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const [sections, relations, member, accounts] = await here(Promise.all([
       kinfoldService.getKinfoldSectionChoices(), kinfoldService.getKinfoldRelationshipChoices(), record,
       kinfoldMembers.get() ?? kinfoldService.getKinfoldSwitchChoices(),
-    ])).catch((error: ApiError) => {
-      gone[error.status]?.()
-      throw error
-    })
+    ])).catch(leaveIfGone)
     const { invite_permissions, is_editable, sensitive_data_access } = member
     const permissions = (inviteId ? invite_permissions : member.permissions ?? invite_permissions) ?? {}
     vm.saved = { permissions, sensitive_data_access: sensitive_data_access ?? NO_PERMISSION_ID }
@@ -237,7 +228,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   function removeKinfoldMember() {
     const { member } = vm.page.data!
-    if (isNew) return void removeSuggestion(member as KinfoldMember, vm.removing, goBack)
+    if (isNew) return void removeSuggestion(member as KinfoldMember, vm.removing, () => goBack({ replace: true }))
     if (kinfoldID) {
       const { firstName, lastName } = nameOf(member)
       return modalService.open({
@@ -262,12 +253,12 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     ), { success })
   }
 
-  function goBack() {
+  function goBack(change: Going = {}) {
     handleMixPanelEvent('Clicked Go Back')
     if (!isAdding) clearKinfoldInviteData()
     // The same page without the form, when that was opened from there.
     const isSamePage = Number(readWayBack().params?.kinfoldID) === kinfoldID
-    void leadBack('kinfold', {}, { with: isSamePage ? { showPermissions: false } : {} })
+    void leadBack('kinfold', {}, { with: isSamePage ? { showPermissions: false } : {}, ...change })
   }
 
   async function cancel() {

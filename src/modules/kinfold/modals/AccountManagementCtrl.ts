@@ -40,7 +40,7 @@ export function AccountManagementCtrl(
 
   function show(account: ChildAccount) {
     child = account
-    vm.child = { firstName: account.name.split(' ')[0]!, email: account.email ?? '' }
+    vm.child = { firstName: account.name.split(' ')[0]!, email: account.email?.toLowerCase() ?? '' }
     vm.disableAttestation = Number(account.age) >= ADULT_AGE
   }
   if (given) show(given)
@@ -57,7 +57,7 @@ export function AccountManagementCtrl(
   function sendNotification() {
     const { email } = vm.child
     if (kinfoldFactory.isEmailSameAsLoggedInUserEmail(email)) return form.setError('email', ownEmailMessage())
-    const isReminder = email === child.email
+    const isReminder = email === child.email?.toLowerCase()
     const [heading, text] = isReminder
       ? ['Invite Sent!', '[[ fullName ]] has been notified that you’d like them to join your [[ kinfoldTerm ]].']
       : ['Notice Sent!', '[[ fullName ]] has been notified that you want them to take ownership of their account.']
