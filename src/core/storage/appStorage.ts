@@ -80,7 +80,12 @@ export class BrowserStorage implements AppStorage {
 function cookieOf(key: string) {
   const name = `${encodeURIComponent(key)}=`
   const cookie = document.cookie.split('; ').find((one) => one.startsWith(name))
-  return cookie && decodeURIComponent(cookie.slice(name.length))
+  return cookie && decoded(cookie.slice(name.length))
+}
+
+/** What others read as it stands may hold a bare "%". */
+function decoded(value: string) {
+  try { return decodeURIComponent(value) } catch { return value }
 }
 
 function write(cookie: string, until?: number) {

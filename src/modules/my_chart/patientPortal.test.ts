@@ -5,6 +5,7 @@ import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
 import { provideFiles } from '@/core/screens'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import { encodeParams } from '@/core/wayBack'
 import '@/modules/kinfold/kinfoldAlertFactory'
 import '@/services'
@@ -85,11 +86,13 @@ test.each([
 
 test('the portal reads its cookies as they stand, and another member’s session there ends first', () => {
   expect(tile.shouldLogout('204')).toBe(true)
-  tile.setSSOToken('a+b/c==; path=/elsewhere')
+  tile.setSSOToken('a+b%/c==; path=/elsewhere')
   tile.setRelationshipId('204')
   tile.setSSOCookies()
-  expect(document.cookie).toContain('ssotoken=a+b/c==%3B%20path=/elsewhere')
+  expect(document.cookie).toContain('ssotoken=a+b%/c==%3B%20path=/elsewhere')
   expect([tile.shouldLogout('204'), tile.shouldLogout('20'), tile.shouldLogout('')]).toEqual([false, true, true])
+  forgetMember('sign-out')
+  expect(document.cookie).not.toMatch(/ssotoken|relationshipid/)
 })
 
 test('members hear that their records are on the way, even when the profile comes later than the page', async () => {

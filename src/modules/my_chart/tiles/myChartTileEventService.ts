@@ -12,6 +12,10 @@ export class MyChartTileEventService {
   readonly LOAD_NEW_TILE = 'myChartEvent::LoadNewTile'
   readonly TILE_IN_VIEW = 'myChartEvent::TileInView'
   readonly TILE_CONFIGURATION_ERROR = 'myChartEvent::tileConfigurationError'
+  // For views from outside packages; nothing here sends these.
+  readonly SET_SSO_COOKIES = 'myChartEvent::SetSSOCookies'
+  readonly TOGGLE_BACK_BUTTON_VISIBILITY = 'myChartEvent::toggleBackButtonVisibility'
+  readonly RELOAD_CURRENT_TILE = 'myChartEvent::reloadCurrentTile'
 
   debug = (message: string, data?: unknown) => this.services.myChartTileService.debug(message, data)
   isDebugEnabled = () => this.services.myChartTileService.isDebugEnabled()
@@ -34,6 +38,9 @@ declare module '@/core/orvia' {
     'myChartEvent::LoadNewTile': [mode: string]
     'myChartEvent::TileInView': [isInView: boolean]
     'myChartEvent::tileConfigurationError': [message: string]
+    'myChartEvent::SetSSOCookies': []
+    'myChartEvent::toggleBackButtonVisibility': []
+    'myChartEvent::reloadCurrentTile': []
   }
   interface Services { myChartTileEventService: MyChartTileEventService }
 }

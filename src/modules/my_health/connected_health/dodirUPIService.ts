@@ -161,7 +161,7 @@ export class DodirUPIService {
 
 /** The values as they stand in the address. */
 function resultIn(address: string): ConnectResult {
-  const value = (name: string) => new RegExp(`[?&]${name}=([^&]*)`).exec(address)?.[1]
+  const value = (name: string) => new RegExp(`[?&]${name}(?:=|(?=&|$))([^&]*)`).exec(address)?.[1]
   return { humanId: value('human_id'), clientId: value('client_id'), sessionToken: value('session_token') }
 }
 

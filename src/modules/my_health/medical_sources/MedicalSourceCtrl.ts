@@ -2,13 +2,22 @@ import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
+import { closeWithSession } from '@/modules/my_chart/modals/ConnectMyChartCtrl'
 import type { MedicalSources } from '../connected_health/dodirUPIService'
 
 const { HAPI_CONNECT_SOURCE_MIXPANEL_TEXT, HAPI_DEVICE_TYPE, HAPI_REMOVE_SOURCE_MIXPANEL_TEXT, templateUrls } = OV_CONSTANTS
+
+/** Stays until it is read, whichever page opens meanwhile. */
+function connectionSuccess({ modalService }: Services, { modalInstance: { close, dismiss }, name }: { modalInstance: ModalInstance, name: string }) {
+  const vm = reactive({ nonDismissable: true, name, close, dismiss })
+  closeWithSession(vm, modalService)
+  return vm
+}
 
 /** Hospitals, labs and others whose records come here through the aggregator. */
 export function MedicalSourceCtrl(services: Services) {
@@ -45,7 +54,7 @@ export function MedicalSourceCtrl(services: Services) {
     const name = data.connected_sources?.find(({ id }) => id === connected[0])?.source.name
     if (!name || !names[name]) return report('Provider Id not passed with Source Name in Update Sources')
     modalService.open({
-      templateUrl: templateUrls.hapiConnectionSuccessModal, backdrop: 'static', keyboard: false, resolve: { name },
+      templateUrl: templateUrls.hapiConnectionSuccessModal, controller: connectionSuccess, backdrop: 'static', keyboard: false, resolve: { name },
     })
   }
   watch(() => vm.answer.data, (answer) => { if (answer) announce(answer) })

@@ -10,22 +10,31 @@ import { translateMarkup } from '@/core/texts/markup'
 import { useForm } from '@/shared/forms/useForm'
 
 const { BAD_REQUEST } = OV_CONSTANTS.settings
-interface DeviceRow { id: number, name: string, use?: number }
+interface DeviceRow {
+  id: number
+  name: string
+  use?: number
+  /** When it became what it is; the later of two alike is the one too many. */
+  changed: number
+}
 const failure = () => translateMarkup(
   'An error occurred while adding connected devices. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
 /** Devices that members miss among those on offer. */
 export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const keyOf = ({ name, use }: DeviceRow) => name && use ? `${name.trim().toLowerCase()} ${use}` : undefined
+  let changes = 0
+  /** Rows as they were sent. */
+  let sent: DeviceRow[] = []
   const vm = reactive({
     form: useForm(),
     choices: loading(async () => (await myHealthService.getWellnessChoices()).choices),
-    rows: [{ id: 1, name: '' }] as DeviceRow[],
-    /** Rows that repeat an earlier one. */
+    rows: [{ id: 1, name: '', changed: 0 }] as DeviceRow[],
     duplicates: computed((): number[] => vm.rows
-      .filter((row, index) => keyOf(row) && vm.rows.findIndex((one) => keyOf(one) === keyOf(row)) < index).map(({ id }) => id)),
+      .filter((row) => keyOf(row) && vm.rows.some((one) => keyOf(one) === keyOf(row) && one.changed < row.changed)).map(({ id }) => id)),
     sending: sending(failure, { outcomes: { [BAD_REQUEST]: showRefusals } }),
-    add: () => { vm.rows.push({ id: vm.rows.at(-1)!.id + 1, name: '' }) },
+    add: () => { vm.rows.push({ id: vm.rows.at(-1)!.id + 1, name: '', changed: 0 }) },
+    noteChange: (row: DeviceRow) => { row.changed = ++changes },
     remove: (id: number) => { vm.rows = vm.rows.filter((row) => row.id !== id) },
     submit,
   })
@@ -33,7 +42,8 @@ export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalIns
   function submit() {
     const [repeated] = vm.duplicates
     if (repeated) return vm.form.fields[`device_name_${repeated}`]?.element()?.focus()
-    const devices = vm.rows.map(({ name, use }) => ({ device_name: name, wellness_type: use! }))
+    sent = vm.rows
+    const devices = sent.map(({ name, use }) => ({ device_name: name, wellness_type: use! }))
     return vm.sending.send(() => myHealthService.addConnectedDevices(devices), () => {
       modalInstance.close()
       void router.stateService.reload()
@@ -48,7 +58,7 @@ export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalIns
       (refusals as { device_name?: string[] }[]).forEach(({ device_name }, index) => {
         if (!device_name?.[0]) return
         isToldThere = true
-        vm.form.setError(`device_name_${vm.rows[index]!.id}`, device_name[0])
+        vm.form.setError(`device_name_${sent[index]?.id}`, device_name[0])
       })
     }
     return isToldThere ? undefined : failure()

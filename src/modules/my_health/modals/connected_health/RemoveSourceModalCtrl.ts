@@ -23,6 +23,7 @@ export function RemoveSourceModalCtrl({ dodirUPIService }: Services, { disconnec
   function goOn() {
     if (vm.place + 1 === vm.count) return modalInstance.close()
     vm.place++
+    vm.deleting.failure = undefined
     vm.preference = Preference.Keep
   }
   return vm
