@@ -1,8 +1,11 @@
+import { leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { sendQuietly } from '@/core/sending/sending'
+
+const { kfDuplicateAlertModal } = OV_CONSTANTS.templateUrls
 
 export interface DuplicateAlert { viewMembers(): void, close(): void }
 
@@ -12,19 +15,22 @@ export class KinfoldAlertFactory {
   /** Members may appear twice once the patient portal has brought its own. */
   async checkAndShowKfDuplicateAlertModal(): Promise<void> {
     const answer = await this.services.kinfoldService.kfDuplicateAlert().catch(() => undefined)
-    if (answer?.duplicate_kinfold) this.#open()
+    if (answer?.duplicate_kinfold && !this.#isOpen()) this.#open()
   }
+
+  /** At a quick sign-in the start of the app asks, too. */
+  #isOpen = () => this.services.modalService.stack.some(({ options }) => options.templateUrl === kfDuplicateAlertModal)
 
   #open() {
     const { mixPanelService, modalService, profileService } = this.services
     const track = (action: string) => mixPanelService.trackEvent(OV_CONSTANTS.KF_DUPLICATE_ALERT_SHOWN_TEXT, { action })
     track('Modal Shown to user')
     const modal = modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.kfDuplicateAlertModal, size: 'SIZE_400',
+      templateUrl: kfDuplicateAlertModal, size: 'SIZE_400',
       resolve: {
         viewMembers() {
           track('View Member Button Clicked')
-          void leaveFor('kinfold', { tab: 'family' })
+          void leavePage(() => leaveFor('kinfold', { tab: 'family' }))
           sendQuietly(profileService.updateMemberPreferences({ modal_flags: { new_kinfold: false } }))
           modal.close()
         },

@@ -15,7 +15,8 @@ import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 
 const {
-  ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS, SWITCHER_MIXPANEL_TEXT, templateUrls,
+  ADULT_AGE, DEFAULT_KINFOLD_TERM, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS, KINFOLD_MEMBER_STATUS, SWITCHER_MIXPANEL_TEXT,
+  templateUrls,
 } = OV_CONSTANTS
 
 export const canSwitchTo = ({ status }: KinfoldSwitchChoice) => status in KINFOLD_MEMBER_STATUS
@@ -35,7 +36,9 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     apiError: false,
     kinfoldSwitchError: undefined as string | undefined,
     switching: sending(() => undefined),
-    close, remind, manageAccount,
+    close,
+    remind: (member: KinfoldSwitchChoice) => isMinorChild(member) ? openReminder(member) : leavePage(() => openMember(member)),
+    manageAccount: (member: KinfoldSwitchChoice) => leavePage(() => manageAccount(member)),
     selectMember: (member: KinfoldSwitchChoice) => leavePage(() => selectMember(member)),
     /** Whoever only acts for a member invites nobody in their name. */
     get managesKinfold(): boolean {
@@ -71,7 +74,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     }
   }
   void load()
-  kinfoldService.getKinfoldTerm().then((term) => { vm.kinfoldTerm = term }, () => {})
+  void kinfoldService.getKinfoldTerm().catch(() => DEFAULT_KINFOLD_TERM).then((term) => { vm.kinfoldTerm = term })
 
   function show(members: KinfoldSwitchChoice[]) {
     const acting = appStorage.get<UserInfo>('user_info')?.uuid ?? members[0]?.username
@@ -95,9 +98,10 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     modalInstance.close()
   }
 
-  function remind(member: KinfoldSwitchChoice) {
-    if (isMinorChild(member)) openReminder(member)
-    else void openPage('kinfold_profile', { kinfoldID: member.kinfold_invitee_id })
+  function openMember({ invite_id: inviteId, kinfold_invitee_id: kinfoldID }: KinfoldSwitchChoice) {
+    if (kinfoldID) void openPage('kinfold_profile', { kinfoldID })
+    // There is no more than an invitation yet.
+    else void openPage('kinfold_permission', { inviteId })
     modalInstance.close()
   }
 
@@ -107,6 +111,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
       templateUrl: templateUrls.kinfoldAccountManagement, controller: 'AccountManagementCtrl',
       resolve: { child: { name, gender, uuid, email, age, invitee_date_of_birth } satisfies ChildAccount },
     })
+    modalInstance.close()
   }
 
   function manageAccount({ username, invitee_date_of_birth, invite_id, relation_category }: KinfoldSwitchChoice) {

@@ -10,6 +10,7 @@ import { useForm } from '@/shared/forms/useForm'
 import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
 import { birthOf } from './birth'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from './inviteDraft'
+import { namesOf } from './namesOf'
 
 interface Child {
   firstName?: string
@@ -65,9 +66,9 @@ export function showNewChildManageModal(draft: KinfoldInviteDraft, toPermissions
 
 /** For a child whose account the parent manages already. `params` are those with which the page is opened again after it. */
 export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, params?: RouteParams) {
-  const { email, first_name: firstName, invite_id, is_removable, kinfold_id } = member
+  const { email, invite_id, is_removable, kinfold_id } = member
   askAboutChild({
-    firstName, email: email || member.invitee_email, isNotificationAlreadySent: !!email,
+    firstName: namesOf(member).invitee_first_name, email: email || member.invitee_email, isNotificationAlreadySent: !!email,
     handOver(invitee_email) {
       setKinfoldInviteData({ ...getKinfoldInviteData(), kinfold_id, invite_id, invitee_email, is_removable })
       if (kinfold_id) void openPage('kinfold_profile', { kinfoldID: kinfold_id, showPermissions: true }, { wayBack: { params } })
@@ -80,9 +81,9 @@ export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMem
 }
 
 export function goToAttestationPage(member: Partial<KinfoldMember>, params?: RouteParams) {
-  const { first_name, invite_id, last_name, relation_category, relationship, username } = member
+  const { invite_id, relation_category, relationship, username } = member
   setKinfoldInviteData({
-    invitee_first_name: first_name, invitee_last_name: last_name, invitee_date_of_birth: birthOf(member), relation_category, invite_id,
+    ...namesOf(member), invitee_date_of_birth: birthOf(member), relation_category, invite_id,
     relationship: relationship || member.subscriber_relation_raw || member.subscriber_relation,
     related_member_username: username || undefined,
   })

@@ -7,6 +7,7 @@ import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfold
 import { birthOf, isMinor, isYounger } from './birth'
 import { showAboveAgeOfConsentChildManageModal } from './childDialogs'
 import { setKinfoldInviteData } from './inviteDraft'
+import { namesOf } from './namesOf'
 
 const { ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS } = OV_CONSTANTS
 const { ATTESTATION_SIGNED, PENDING, PENDING_TRANSFER } = KINFOLD_INVITE_STATUS
@@ -24,13 +25,13 @@ export function roadOf(member: Partial<KinfoldMember>, ageOfConsent: number): 'c
 
 const ageOf = (member: Partial<KinfoldMember>) => member.age || moment().diff(birthOf(member), 'years') || null
 
-/** Of somebody who isn't registered the platform may know no more than what an invitation says. */
+/** What is known of a member, for the pages that go on from there. */
 export function draftOf(member: Partial<KinfoldMember>): KinfoldInviteDraft {
   const { invite_id, is_removable, kinfold_id, status, subscriber_relation, subscriber_relation_raw, username } = member
   const age = ageOf(member)
   return {
     kinfold_id, invite_id, username, status, is_removable,
-    invitee_first_name: member.first_name || member.invitee_first_name, invitee_last_name: member.last_name || member.invitee_last_name,
+    ...namesOf(member),
     invitee_email: member.email || member.invitee_email, invitee_profile_photo: member.profile_photo || member.invitee_profile_photo,
     invitee_date_of_birth: birthOf(member), is_adult: age ? age >= ADULT_AGE : undefined,
     ...subscriber_relation || subscriber_relation_raw

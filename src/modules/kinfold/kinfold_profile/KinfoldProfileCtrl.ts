@@ -25,6 +25,7 @@ import { confirmLeaving } from '../flow/confirmLeaving'
 import { endingBefore, goToAddMemberFlowFinalSuccessState, gone, leaveFlow, leaveIfGone, showRefusedPerson } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
 import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from '../flow/inviteDraft'
+import { namesOf } from '../flow/namesOf'
 import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
 import { validatedPermissions } from '../permissions/grants'
@@ -107,7 +108,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   function isAboutThem() { return !!draft && (kinfoldID ? draft.kinfold_id === kinfoldID : !!inviteId && draft.invite_id === inviteId) }
 
   const withNames = (member: KinfoldInviteDraft): KinfoldInviteDraft => isNew ? member : {
-    ...member, invitee_first_name: member.first_name || member.invitee_first_name, invitee_last_name: member.last_name || member.invitee_last_name,
+    ...member, ...namesOf(member),
     ...kinfoldID && { invitee_member_username: member.username ?? undefined },
     ...isAboutThem() && draft!.invitee_email && { invitee_email: draft!.invitee_email },
   }

@@ -39,6 +39,13 @@ test.each<[string, Grants, boolean[], asked: string[], accepted: boolean, after:
   expect(selected).toEqual(after)
 })
 
+test('one that several need is given as far as the most demanding of them needs it', async () => {
+  const selected: Grants = { [VISITS]: VIEW }
+  answers = [true]
+  await showPermissionDependencyModal(selected, visits, [{ ...vitals, dependency: { [VIEW]: needs([LABS, EDIT, 'Labs']) } }])
+  expect(selected).toEqual({ [VISITS]: VIEW, [VITALS]: VIEW, [LABS]: EDIT })
+})
+
 test('parts take the permission along, and keep it unless they need more themselves', async () => {
   const plain = { id: 4, display_text: 'Allergies' }
   const selected: Grants = { [VISITS]: VIEW }

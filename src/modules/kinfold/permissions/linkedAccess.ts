@@ -56,7 +56,9 @@ export async function showPermissionDependencyModal(
 
   const needed = new Map<number, Needed>()
   for (const one of [section, ...linked].flatMap(needsOf)) {
-    if (!needed.has(one.id) && !(Number(selected[one.id]) >= one.permission)) needed.set(one.id, one)
+    // Several may need the same one, each to another degree.
+    const given = Math.max(selected[one.id] ?? 0, needed.get(one.id)?.permission ?? 0)
+    if (one.permission > given) needed.set(one.id, one)
   }
   if (!needed.size) return { accepted: true }
 
