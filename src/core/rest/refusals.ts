@@ -17,8 +17,9 @@ function firstText(value: unknown): string | undefined {
 export const refusalsOf = (error: unknown): Record<string, string> =>
   error instanceof ApiError && error.status === 400 ? textsOf(error) : {}
 
-/** What concerns no field. The systems behind the platform refuse with statuses of their own. */
-export const refusalOf = (error: unknown): string | undefined => error instanceof ApiError ? textsOf(error)[''] : undefined
+/** What concerns that field, or none. The systems behind the platform refuse with statuses of their own. */
+export const refusalOf = (error: unknown, field = ''): string | undefined =>
+  error instanceof ApiError ? textsOf(error)[field] : undefined
 
 function textsOf({ response }: ApiError): Record<string, string> {
   const body = response.data as { data?: unknown } | undefined

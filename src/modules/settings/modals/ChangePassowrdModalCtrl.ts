@@ -8,7 +8,9 @@ import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { every } from '@/core/timers'
+import { whileHere } from '@/core/whileHere'
 import { useForm } from '@/shared/forms/useForm'
+import { acceptsPassword } from '@/shared/password_verifier/passwordRules'
 
 const { BAD_REQUEST } = OV_CONSTANTS.settings
 const PARENT = 'Change Password'
@@ -26,6 +28,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     $crypto, commonUtils, emailStoreService, kinfoldService, mixPanelService, resetPasswordService, secureStorageService,
     touchIdService,
   } = services
+  const here = whileHere()
   let stopCountdown = () => {}
   onScopeDispose(() => stopCountdown())
 
@@ -50,8 +53,8 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     track: (deed: string) => { if (isVelmont()) mixPanelService.trackEvent(`${PARENT} - ${deed}`) },
   })
 
-  function confirm() {
-    if (vm.isCommonPassword) return
+  async function confirm() {
+    if (!await here(acceptsPassword(vm, vm.newPassword, 'newPassword'))) return
     commonUtils.genericInfoModal({
       heading: translate(WARNING), hideClose: true,
       paragraphs: [translate('You will be logged out from any active sessions you have, and you’ll need to log back in with your new password. You’ll also have to re-enable Touch ID/Face ID for any devices you use.')],

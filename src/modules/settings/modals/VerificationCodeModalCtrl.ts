@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
-import { refusalOf, refusalsOf } from '@/core/rest/refusals'
+import { refusalOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -34,7 +34,7 @@ export function VerificationCodeModalCtrl(
     form: useForm(),
     code: '',
     verifying: sending((error) => {
-      return refusalsOf(error).totp ?? refusalOf(error) ?? translateMarkup(
+      return refusalOf(error, 'totp') ?? refusalOf(error) ?? translateMarkup(
         'An error occurred while validating code.[[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]]')
     }, { mayRepeat: true }),
     submit,

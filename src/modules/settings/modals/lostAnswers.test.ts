@@ -48,7 +48,7 @@ test.each([
     const { scope, vm } = runController(ChangePassowrdModalCtrl, { params: {}, hasCredentials: () => false, modalInstance: {} })
     const form = vm as ChangePassowrdModalCtrl
     Object.assign(form, { isCommonPassword: false, currentPassword: 'old', newPassword: 'new' })
-    form.confirm()
+    await form.confirm()
     await save()
     expect([form.resetSuccess, forget.mock.calls.length]).toEqual([isChanged, isChanged && isOwn ? 1 : 0])
     scope.stop()

@@ -8,7 +8,7 @@ import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import { privacySettings } from '../privacy_security/privacySettings'
 import { ProfileCtrl } from './ProfileCtrl'
 
-const { appStorage, dynamicSettingsService, kinfoldFactory, kinfoldService, profileService } = Orvia.services
+const { appStorage, commonUtils, dynamicSettingsService, kinfoldFactory, kinfoldService, profileService } = Orvia.services
 vi.spyOn(dynamicSettingsService, 'anonymousDynamicSettings').mockResolvedValue({})
 
 test('an account that isn\'t shared any more is left, though none of its questions is answered', async () => {
@@ -34,4 +34,18 @@ test('a profile that was asked for before a change doesn\'t bring the old choice
   await vi.waitFor(() => expect(privacy.sensitiveData.saving.isSending).toBe(false))
   answer(older)
   await vi.waitFor(() => expect(older.display_sensitive_data).toBe(false))
+})
+
+test('a language that was chosen is spoken, though the member has left the settings meanwhile', async () => {
+  appStorage.set('user_info', { is_original_user: true })
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({})
+  let answer = () => {}
+  vi.spyOn(profileService, 'setUserLanguage').mockReturnValue(new Promise<void>((resolve) => { answer = resolve }))
+  const speak = vi.spyOn(commonUtils, 'changeLanguage').mockResolvedValue()
+  const { scope, vm } = runController(ProfileCtrl, { params: {} })
+  const changed = (vm as ProfileCtrl).changeLanguage()
+  scope.stop()
+  answer()
+  await changed
+  expect(speak).toHaveBeenCalledWith('es')
 })

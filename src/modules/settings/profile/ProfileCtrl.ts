@@ -105,8 +105,11 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   function changeLanguage() {
     const id = commonUtils.getCurrentLanguageCode()
     const language = id === 'en' ? 'es' : 'en'
-    return vm.languageChange.send(() => profileService.setUserLanguage(language), async () => {
+    return vm.languageChange.send(async () => {
+      await profileService.setUserLanguage(language)
       await commonUtils.changeLanguage(language)
+      // Its texts may not have arrived.
+      if (commonUtils.getCurrentLanguageCode() !== language) return
       mixPanelService.trackEvent('Language Changed', { id })
       kinfoldService.resetKinfold()
       kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
