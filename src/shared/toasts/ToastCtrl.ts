@@ -48,7 +48,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     toast.isShown = true
     toast.heading = headingOf(toast)
     mixPanelService.trackEvent(TOASTS_MIXPANEL_TEXT.shown)
-    after(toast.displayTime ?? TIME_FOR_CLOSING_TOAST, () => remove(toast.key))
+    after(toast.displayTime || TIME_FOR_CLOSING_TOAST, () => remove(toast.key))
   }
 
   function remove(key: number) {

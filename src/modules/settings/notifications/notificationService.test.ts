@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import '@/services'
+import { NotificationsCtrl } from './NotificationsCtrl'
 import './notificationService'
 
 const { commonUtils, Divurodarez, notificationService } = Orvia.services
@@ -78,4 +79,22 @@ test('a failure is reported without the request that carried the session', async
   await expect(notificationService.getNotificationCount()).rejects.toThrow()
   expect(report).toHaveBeenCalledWith(
     'Notifications Count | An error occurred in getNotificationCount: {"status":500,"address":"/counts/","answer":{"detail":"busy"}}')
+})
+
+test('what could not be removed is no longer told of once the whole list is cleared, nor the other way round', async () => {
+  get.mockResolvedValue([])
+  const failure = new ApiError(400, { status: 400, data: {}, config: { url: '/', method: 'DELETE', params: {} } })
+  const remove = vi.spyOn(notificationService, 'removeNotification').mockRejectedValueOnce(failure).mockResolvedValue([])
+  const clear = vi.spyOn(notificationService, 'clearNotifications').mockRejectedValueOnce(failure)
+  const vm = NotificationsCtrl(Orvia.services)
+  const entry = { id: 1, message: 'Your results are in', notification: { created_at: '2027-01-05' } }
+  const told = () => [!!vm.removing.failure, !!vm.clearing.failure]
+  await vm.removeNotification(entry)
+  expect(told()).toEqual([true, false])
+  await vm.clearNotifications()
+  expect(told()).toEqual([false, true])
+  await vm.removeNotification(entry)
+  expect(told()).toEqual([false, false])
+  remove.mockRestore()
+  clear.mockRestore()
 })
