@@ -11,6 +11,7 @@ export function removingConnections(failure: () => string | Markup) {
   async function remove(member_connection_ids: number[], then: () => unknown) {
     const { commonUtils, doctorsService } = Orvia.services
     const about = String(member_connection_ids)
+    removing.failure = undefined
     // Dismissed with true when there was nothing to choose from, and without anything by the member.
     const reason = await commonUtils.openRemoveConnectionModal(answers.get(about)).result.catch((hasFailed: unknown) => {
       if (hasFailed === true) removing.failure = failure()

@@ -118,7 +118,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     })
   }
   async function addDataManually() {
-    const connectedWellnessDataIds = Object.values(vm.overview?.data?.data ?? {}).map((summary) => summary!.wellness_type)
+    const connectedWellnessDataIds = Object.values(vm.overview?.data?.data ?? {}).flatMap((summary) => summary?.wellness_type ?? [])
     const hasChanged = await modalService.open({
       templateUrl: templateUrls.wellnessDevices, controller: 'WellnessDevicesCtrl', resolve: { connectedWellnessDataIds },
     }).result.catch(() => undefined)
