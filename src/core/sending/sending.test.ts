@@ -60,6 +60,14 @@ test('nothing can have worked without a connection', async () => {
   expect([sharing.failure, dialogs]).toEqual([undefined, 1])
 })
 
+test('what went wrong is no news any more once something else is sent from the same screen', async () => {
+  const here = () => effectScope().run(() => [sending(() => 'Not saved.'), sending(() => 'Not removed.')])!
+  const [[saving, removing], [elsewhere]] = [here(), here()]
+  await Promise.all([saving!, elsewhere!].map((one) => one.send(() => Promise.reject(failed(400)))))
+  await removing!.send(() => Promise.reject(failed(400)))
+  expect([saving, removing, elsewhere].map((one) => one!.failure)).toEqual([undefined, 'Not removed.', 'Not saved.'])
+})
+
 test('a second press does nothing, another row goes out', async () => {
   const removed: number[] = []
   const scope = effectScope()

@@ -105,7 +105,8 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
       : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
     if (underWay.has(about) || Date.now() - (inDoubtSince.get(about) ?? 0) < SECOND_TAP) return
     underWay.add(about)
-    part.failure = undefined
+    // Whoever does something else here has read what went wrong before.
+    for (const one of (scope && inScope.get(scope)) ?? [part]) one.failure = undefined
     // Without a connection nothing can have gone out.
     const wasOnline = navigator.onLine
     const sent = carryOut(change, next, attempt)

@@ -52,8 +52,6 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     removing: changing('An error occurred while fetching data. Please contact us at [[email]].'),
     dropping: changing('An error occurred while removing member. Please contact us at [[email]].'),
   }
-  /** Whoever does something else has read what went wrong. */
-  const clearFailures = () => { for (const change of Object.values(changes)) change.failure = undefined }
 
   const vm = reactive({
     tabs: KINFOLD_TABS.map((tab) => ({ ...tab, count: 0 })),
@@ -101,7 +99,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
 
   function openTab(name: string) {
     if (name === 'addMember') return addKinfoldMember()
-    clearFailures()
+    for (const change of Object.values(changes)) change.failure = undefined
     // Wide screens show the members beside the feed.
     const tab = (rootScope.isMobileView && vm.tabs.find((one) => one.name === name)) || vm.tabs[0]!
     if (vm.tab !== tab.name && tab.name === ACTIVITY!.name) void vm.feed.load()
@@ -149,7 +147,6 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName })
 
   function acceptInvitation(token: string) {
-    clearFailures()
     return vm.accepting.send(() => accept(token), (fullName) => {
       if (params.acceptInviteToken) void noteInAddress({ acceptInviteToken: undefined })
       commonUtils.showSuccessToast(thank(fullName), translate('Great!  You’ve accepted the invitation.'))
@@ -160,7 +157,6 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
 
   function declineInvitation({ details: { token } }: KinfoldActivity) {
     function decline() {
-      clearFailures()
       return vm.declining.send(async () => {
         await kinfoldService.declineAcceptUsingToken(token!)
         mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'decline' })
@@ -179,12 +175,10 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   function acknowledgeActivity({ details, id }: KinfoldActivity) {
-    clearFailures()
     return vm.acknowledging.send(() => kinfoldService.acknowledgeActivity(details.id!), () => takeAway((one) => one.id === id), { about: id })
   }
 
   function removeActivity(id: number) {
-    clearFailures()
     return vm.removing.send(() => kinfoldService.removeActivity(id), () => {
       takeAway((one) => one.id === id)
       void vm.feed.load()
@@ -211,7 +205,6 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   async function remove(member: KinfoldMember) {
-    clearFailures()
     if (await removeSuggestion(member, vm.dropping, reload)) void kinfoldProfileRedirect(member)
   }
 

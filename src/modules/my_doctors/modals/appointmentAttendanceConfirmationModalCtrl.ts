@@ -30,7 +30,6 @@ export function appointmentAttendanceConfirmationModalCtrl(
     rescheduling: sending(() => translate('Sorry, an error occurred while loading data.')),
     confirm() {
       mixPanelService.trackEvent(eventOf('Clicked Yes I’ll be there'))
-      vm.rescheduling.failure = undefined
       return vm.confirming.send(() => appointmentsService.updateAppointment(appointment.id, { will_attend_appointment: true }), () => {
         modalInstance.close(appointment.id)
         thank()
@@ -38,7 +37,6 @@ export function appointmentAttendanceConfirmationModalCtrl(
     },
     reschedule() {
       mixPanelService.trackEvent('Will you be there? - Clicked on I need to reschedule')
-      vm.confirming.failure = undefined
       return vm.rescheduling.send(() => loadReschedule(appointment, mixPanelParentEvent, appointment.move), (reschedule) => {
         modalInstance.dismiss()
         openReschedule(reschedule)

@@ -70,7 +70,6 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   /** Leads back once it worked. */
   function send(part: Sending, change: () => Promise<unknown>, text: string, found?: () => Promise<unknown>) {
     const success = translate(text)
-    vm.saving.failure = vm.removing.failure = undefined
     return part.send(change, () => {
       commonUtils.showSuccessToast(success)
       goBack(true)

@@ -40,7 +40,6 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
 
   function removeNotification(entry: MemberNotification) {
     removed.value.add(entry.id)
-    vm.clearing.failure = undefined
     track('Clicked x', entry)
     return vm.removing.send(async () => {
       await notificationService.removeNotification(entry.id).catch((error: unknown) => {
@@ -52,7 +51,6 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
   }
 
   function clearNotifications() {
-    vm.removing.failure = undefined
     return vm.clearing.send(async () => {
       await notificationService.clearNotifications()
       track('Notification Clear')

@@ -1,4 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
+import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
@@ -86,7 +87,7 @@ test('what could not be removed is no longer told of once the whole list is clea
   const failure = new ApiError(400, { status: 400, data: {}, config: { url: '/', method: 'DELETE', params: {} } })
   const remove = vi.spyOn(notificationService, 'removeNotification').mockRejectedValueOnce(failure).mockResolvedValue([])
   const clear = vi.spyOn(notificationService, 'clearNotifications').mockRejectedValueOnce(failure)
-  const vm = NotificationsCtrl(Orvia.services)
+  const vm = effectScope().run(() => NotificationsCtrl(Orvia.services))!
   const entry = { id: 1, message: 'Your results are in', notification: { created_at: '2027-01-05' } }
   const told = () => [!!vm.removing.failure, !!vm.clearing.failure]
   await vm.removeNotification(entry)

@@ -26,7 +26,6 @@ export function AppointmentsDetailsCtrl(
   { appointmentsService, commonUtils, mixPanelService, modalService }: Services, { params }: ScreenInputs,
 ) {
   const { appointmentId, appointmentNumber } = params as Wanted
-  const { arrive, arriving } = arrivals()
   const vm = reactive({
     appointment: loading(async () => {
       if (appointmentId) void readAnswers(appointmentId)
@@ -37,16 +36,11 @@ export function AppointmentsDetailsCtrl(
     /** Of the form before the visit, maybe from an earlier one. They only word its link: the form asks for them itself. */
     answers: undefined as PreVisitRegistration | undefined,
     now: clock(), mayChange: mayChange('scheduling'),
-    arriving,
+    ...arrivals(),
     rescheduling: sending(() => translateMarkup(
       'Sorry, an error occurred while loading data. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')),
     track, goBack, showWay, confirmAttendance, addToCalendar, editContext, openPreVisitForm, cancel,
-    arrive(appointment: AppointmentRecord) {
-      vm.rescheduling.failure = undefined
-      return arrive(appointment)
-    },
     reschedule(appointment: AppointmentRecord) {
-      vm.arriving.failure = undefined
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
       return vm.rescheduling.send(() => loadReschedule(appointment, `${PREFIX}Reschedule Appointment - `, reload), openReschedule)
     },
