@@ -227,6 +227,7 @@ test('a young child has an account at once; for an older one a parent signs', as
   await page.getByLabel('Full name').fill('Ada Fenwick')
   await press(page, 'Authorize')
   await page.getByText('Nice! You’ve added Lea').waitFor()
+  expect(await page.getByText('Sign your name to authorize').count(), 'nothing is missing any more').toBe(0)
 })
 
 test('the form for somebody new knows nobody from before, and that of an invited person keeps what was typed', async () => {

@@ -72,7 +72,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     return {
       invitee_first_name: member.invitee_first_name || firstName, invitee_last_name: member.invitee_last_name || rest.join(' '),
       invitee_date_of_birth: member.invitee_date_of_birth, relationship: member.relationship, relation_category: member.relation_category,
-      ...Object.fromEntries(Object.entries(known).filter(([, value]) => value !== undefined)),
+      ...Object.fromEntries(Object.entries(known).filter(([, value]) => value != null)),
     }
   }
 
@@ -85,6 +85,8 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     const success = translate('Nice! You’ve added [[childFirstName]] to your family [[kinfoldTerm]].', values)
     return vm.signing.send(() => kinfoldService.addParentAttestation({ ...person, signature }), () => {
       vm.signatureData = ''
+      // Nothing is missing any more.
+      vm.form.reset()
       clearKinfoldInviteData()
       return tellOfAdded(success, translate(isChild
         ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'

@@ -8,7 +8,6 @@ import type { Services } from '@/core/orvia'
 import type { TemplateKey } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
-import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -63,7 +62,8 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
     isForReading,
     currentScreen: computed(() => {
       const { summaries, text, ...screen } = screens[position.value]!
-      const date = (toDay(params.effectiveDate as string) ?? moment()).format(translate('MMMM DD, YYYY'))
+      const given = moment(params.effectiveDate as string || undefined)
+      const date = (given.isValid() ? given : moment()).format(translate('MMMM DD, YYYY'))
       return {
         ...screen, text: translate(text, { date }), summary: summaries[THEME_CONSTANTS.APP_PORTAL] ?? summaries.default,
       }

@@ -10,7 +10,7 @@ import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
-import { markup, supportLink, translateMarkup } from '@/core/texts/markup'
+import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { whileHere } from '@/core/whileHere'
@@ -27,7 +27,9 @@ type ProfileForm = ProfileFormRecord & { dateOfBirth?: Moment }
 export function EditProfileCtrl(services: Services) {
   const { accountsService, appStorage, commonUtils, dynamicSettingsService, kinfoldService, mixPanelService, profileService } = services
   const mayEdit = mayChange('profileSettings')
-  const memberEmail = appStorage.get<UserInfo>('user_info')?.email
+  const memberEmail = appStorage.get<UserInfo>('user_info')?.email?.toLowerCase()
+  /** An old address may have capitals, which its field doesn't keep. */
+  const isOwnEmail = (email?: string) => email?.toLowerCase() === memberEmail
   const form = useForm()
   const here = whileHere()
 
@@ -88,17 +90,18 @@ export function EditProfileCtrl(services: Services) {
   }
   async function validateEmail() {
     const email = vm.formData!.email ?? ''
-    const isNew = email && email !== memberEmail && !form.fields.email?.errors.length
+    const isNew = email && !isOwnEmail(email) && !form.fields.email?.errors.length
     const refusal = isNew ? await here(refusalOf(email)) : ''
     if (vm.formData!.email === email) form.setError('email', refusal)
   }
 
   async function updateProfile() {
+    vm.photo.saving.failure = undefined
     await validateEmail()
     if (!form.valid || form.fields.email?.refusal) return
     const { dateOfBirth, email, phone, ...profile } = vm.formData!
     const isOfAge = (profile.age ?? Infinity) >= vm.page!.data!.ageOfConsent
-    const hasNewEmail = isOfAge && email !== memberEmail
+    const hasNewEmail = isOfAge && !isOwnEmail(email)
     await vm.saving.send(async () => {
       const saved = await profileService.updateProfile({
         ...profile, date_of_birth: dateOfBirth?.format(dateFormats[6]),
@@ -122,7 +125,7 @@ export function EditProfileCtrl(services: Services) {
 
   const emailNotice = () => translateMarkup(
     'You’ll receive an email at your old email address to confirm this change. If you’re not able to do this for any reason, please [[aTag]].',
-    { aTag: markup`${supportLink('support')}${translate('Contact Support')}</a>` })
+    { aTag: markup`<a href="" data-action="support">${translate('Contact Support')}</a>` })
 
   function openEmailVerificationModal() {
     commonUtils.genericInfoModal({
