@@ -62,7 +62,7 @@ export class GozioMapService {
   #explore(triggerSearch: boolean) { this.#goTo(STATES.EXPLORE, { triggerSearch }) }
   #showPlace(placeId?: string) { this.#goTo(STATES.PLACE_DETAIL, { placeId, destinationReached: false }) }
 
-  #dispatch = (answer: WayfindingAnswer) => {
+  #dispatch = (answer: WayfindingAnswer): void => {
     this.#setInFront(false)
     const { action, placeId, type, x, y } = answer
     switch (action) {
@@ -71,6 +71,7 @@ export class GozioMapService {
       case APP_ACTIONS.NAVIGATE: return void this.#navigate(String(placeId))
       case APP_ACTIONS.SAVE_PARKING: return void this.services.gozioLocationService.saveParkingSpot({ placeId, x, y })
         .catch((error) => tellFailure(error, true))
+      case APP_ACTIONS.RESUME: return this.#resume(answer)
       default: if (type !== 'saveParkingSpot') this.#goBack()
     }
   }

@@ -32,8 +32,11 @@ test('a map that was cancelled is opened once more, and then says that it failed
   expect([wayfinding.showMap.mock.calls.length, openErrorModal.mock.calls.length, go.mock.calls.length]).toEqual([2, 1, 1])
 })
 
-test('back from saving the parking spot leaves members where they were', async () => {
-  wayfinding.saveParkingSpot.mockImplementation(async (_, answer: (answer: WayfindingAnswer) => void) => answer({ action: 'back', type: 'saveParkingSpot' }))
+test.each<[event: string, answer: WayfindingAnswer]>([
+  ['back from saving the parking spot', { action: 'back', type: 'saveParkingSpot' }],
+  ['a return to the app without a result', { action: 'resume' }],
+])('%s leaves members where they were', async (_, given) => {
+  wayfinding.saveParkingSpot.mockImplementation(async (_options, answer: (answer: WayfindingAnswer) => void) => answer(given))
   await services.gozioMapService.startGozioAppWithSaveParking(details)
   expect(go).not.toHaveBeenCalled()
 })

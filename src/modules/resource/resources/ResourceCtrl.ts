@@ -39,7 +39,7 @@ export function ResourceCtrl({ commonUtils, mixPanelService, resourcesService }:
     title: commonUtils.getTranslatedTitle(family.detail),
     act({ button_text_raw, button_url = '', is_internal_url, open_external_browser }: Resource) {
       track(`Clicked ${button_text_raw}`)
-      if (is_internal_url) void followAction(button_url, true)
+      if (is_internal_url) void followAction(button_url, true, true)
       else openAddress(button_url, open_external_browser ? '_system' : '_blank', !open_external_browser)
     },
     goBack() {

@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
+import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
@@ -9,7 +10,15 @@ import { postForm } from './postForm'
 /** Signs the member in at the counselling partner, whose page takes the place of this one. */
 export function LifeWorksCtrl({ appStorage, mixPanelService, profileService }: Services, { params }: ScreenInputs) {
   let isHere = true
-  onScopeDispose(() => { isHere = false })
+  // Back from the partner, browsers may show this page again as it was left: waiting.
+  function comeBack({ persisted }: PageTransitionEvent) {
+    if (persisted) void leaveFor<string>('lifeworks', { params: params.params }, { replace: true })
+  }
+  addEventListener('pageshow', comeBack)
+  onScopeDispose(() => {
+    isHere = false
+    removeEventListener('pageshow', comeBack)
+  })
   if (!params.internalRedirect) {
     mixPanelService.trackEvent(OV_CONSTANTS.TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, { type: 'Lifeworks SSO bypass' })
   }

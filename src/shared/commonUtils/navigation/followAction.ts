@@ -5,14 +5,14 @@ import { Orvia } from '@/core/orvia'
 import { getQueryStringParams } from './queryString'
 
 /** Opens what a button of the platform leads to: a page outside, or a screen of the app. */
-export async function followAction(url: string, isInternal?: boolean) {
-  if (!isInternal) return void openAddress(url)
+export async function followAction(url: string, isInternal?: boolean, inSystemView?: boolean) {
+  if (!isInternal) return void openAddress(url, undefined, inSystemView)
   const { tileState } = getQueryStringParams(url.split('?')[1])
   const from = latestTarget
   const standIn = tileState ? await standInOf(tileState) : undefined
   // The member may have gone elsewhere meanwhile.
   if (latestTarget !== from) return
-  openAddress(standIn)
+  openAddress(standIn, undefined, inSystemView)
   openPath(url)
 }
 
