@@ -126,6 +126,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     vm.lacksPayor = !payor && !before
     if (!payor) return
     vm.saving.failure = vm.leaving.failure = vm.consenting.failure = undefined
+    vm.lacksPlan = false
     track('Selected Insurance Provider')
     if (payor.id === OTHER.id) return offerBeta()
     if (before && before.id !== payor.id) vm.data = { ...emptyData(), member_insurance_id: vm.data.member_insurance_id }

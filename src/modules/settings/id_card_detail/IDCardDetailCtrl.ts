@@ -44,7 +44,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     goBack: () => leavePage(goBack),
   })
 
-  const photos = () => [form.cardFrontImage, form.cardBackImage].filter((side) => typeof side === 'string')
+  const photos = () => [form.cardFrontImage, form.cardBackImage].filter((side): side is string => !!side)
   const drawn = () => card.data?.svg_card && card.data.plan_active ? photos() : []
 
   askToLeave(() => vm.isReady && vm.mayEdit && vm.isChanged)
