@@ -13,6 +13,7 @@ import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
+import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import type { ClaimsAndFinancials } from './claimsFinancialsService'
 import { coverageProgress } from './coverageProgress'
 import type { Category, CoverageProgress } from './coverageProgress'
@@ -48,11 +49,14 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     { part: todo, failure: `An error occurred while loading data. ${REFRESH}` },
   ]
 
+  /** The figures show without these while the platform has too much to do. */
+  const isExtra = (part: object) => part === payor || part === todo
+
   const vm = reactive({
     title: '',
     isLoading: computed((): boolean => parts.some(({ part }) => part.isLoading)),
     failure: computed((): Markup | undefined => {
-      const failed = parts.find(({ part }) => part.error)
+      const failed = parts.find(({ part }) => part.error && !(isExtra(part) && isExpected(part.error)))
       return failed && translateMarkup(failed.failure)
     }),
     profile: computed((): MemberProfile | undefined => profile.data),

@@ -29,7 +29,7 @@ const WRONG_CREDENTIALS = 'The given credentials are invalid. Please check the d
 
 /** Adds an insurance plan, or changes the one that the address names. */
 export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, consentService, insurancePayorsService, loginService, mixPanelService, modalService, payorService, profileService } = services
+  const { commonUtils, consentService, insurancePayorsService, mixPanelService, modalService, payorService, profileService } = services
   const memberPayorId = Number(params.memberPayorId) || undefined
   const memberPlanId = Number(params.memberPlanId) || undefined
   const { params: openerParams } = readWayBack()
@@ -267,13 +267,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   /** The insurer may have sent the member a code, and collects nothing without it. */
   async function askForCode(portal: SavedMemberPayor['insurance_portal_data']) {
-    const { member_payor_id, tfa_data_string, tfa_status } = portal ?? {}
-    if (tfa_data_string) {
-      loginService.setTFADataString(tfa_data_string)
-      loginService.setTFAMemberPayor(member_payor_id!)
-    }
-    await here(Promise.resolve(commonUtils.openInsurance2FAModal(tfa_status, 'static')?.result.catch(() => {})))
-    return !!tfa_status
+    await here(insurancePayorsService.askForCode(portal, 'static'))
+    return !!portal?.tfa_status
   }
 
   return vm

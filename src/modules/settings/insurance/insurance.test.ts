@@ -73,3 +73,11 @@ test.each([
   await services.insurancePayorsService.scraperLogin()
   expect(send.mock.calls.length - sent).toBe(isAsked ? 0 : 1)
 })
+
+test('a code that was asked for when a plan was added is asked for once, too', async () => {
+  localStorage.clear()
+  await services.insurancePayorsService.askForCode({ tfa_status: true, tfa_data_string: 'pending', member_payor_id: 31 }, 'static')
+  const sent = send.mock.calls.length
+  await services.insurancePayorsService.scraperLogin()
+  expect(send.mock.calls.length).toBe(sent)
+})

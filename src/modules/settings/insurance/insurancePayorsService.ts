@@ -55,16 +55,22 @@ export class InsurancePayorsService {
   /** Signs the platform in at the insurer's portal, which may ask the member for a code. */
   async scraperLogin() {
     if (codeAsked.get()) return
-    const { commonUtils, Divurodarez, loginService } = this.services
-    const isStillHere = sameSession()
-    const answer = await Divurodarez.one(endpoints.scraper_login).inBackground()
+    const answer = await this.services.Divurodarez.one(endpoints.scraper_login).inBackground()
       .post<Pick<LoginResponse, 'insurance_portal_data'>>().catch(() => undefined)
     const { tfa_status, tfa_data_string, member_payor_id } = answer?.insurance_portal_data ?? {}
-    if (!tfa_status || !tfa_data_string || !member_payor_id) return
-    loginService.setTFADataString(tfa_data_string)
-    loginService.setTFAMemberPayor(member_payor_id)
-    await commonUtils.openInsurance2FAModal(true)?.result.catch(() => {})
-    if (isStillHere()) codeAsked.set(true)
+    if (tfa_status && tfa_data_string && member_payor_id) await this.askForCode({ tfa_status, tfa_data_string, member_payor_id })
+  }
+  /** Once the insurer has sent the member a code, if it has. */
+  async askForCode(answer: LoginResponse['insurance_portal_data'] | null, backdrop?: 'static') {
+    const { commonUtils, loginService } = this.services
+    const { member_payor_id, tfa_data_string, tfa_status } = answer ?? {}
+    const isStillHere = sameSession()
+    if (tfa_data_string) {
+      loginService.setTFADataString(tfa_data_string)
+      loginService.setTFAMemberPayor(member_payor_id!)
+    }
+    await commonUtils.openInsurance2FAModal(tfa_status, backdrop)?.result.catch(() => {})
+    if (tfa_status && isStillHere()) codeAsked.set(true)
   }
 }
 
