@@ -34,3 +34,29 @@ test('a search that the address asks for goes out once', async () => {
   await flushPromises()
   expect([vm.view, searchArticles.mock.calls]).toEqual(['results', [['bills']]])
 })
+
+test('the article of a link opens once its section has arrived, if only at a second try, and outlasts a cleared search', async () => {
+  const { supportService } = Orvia.services
+  const article = { id: 9, title: 'Two Bills', name: 'Two Bills' }
+  vi.spyOn(supportService, 'getCategories').mockResolvedValue({ categories: { categories: [{ id: 5, name: 'FAQs' }] } })
+  vi.spyOn(supportService, 'getSections').mockResolvedValue({ sections: { sections: [{ id: 1, name: 'Billing', category_id: 5 }] } })
+  vi.spyOn(supportService, 'getArticlesBySection').mockRejectedValueOnce(new Error('lost')).mockResolvedValue({ articles: { articles: [article] } })
+  vi.spyOn(supportService, 'searchArticles').mockResolvedValue({ articles: { results: [article] } })
+  const vm = effectScope().run(() => KnowledgeCenterCtrl(Orvia.services, { params: { category_id: '5', section_id: '1', articleId: 9 } }))!
+  await flushPromises()
+  expect([vm.view, !!vm.shelf.error]).toEqual(['section', true])
+  await vm.shelf.load()
+  await flushPromises()
+  expect(vm.view).toBe('article')
+  vm.goBack()
+  await vm.shelf.load()
+  await flushPromises()
+  expect(vm.view).toBe('section')
+
+  vm.searched = 'bill'
+  vm.openArticle(article)
+  vm.clearSearch()
+  expect(vm.view).toBe('article')
+  vm.goBack()
+  expect(vm.view).toBe('categories')
+})

@@ -79,7 +79,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     }))
     const linked = library.find(({ id }) => String(id) === String(params.category_id))
     const sections = await linked?.sections
-    if (linked && vm.view === 'categories') void followLink(linked, sections)
+    if (linked && vm.view === 'categories') followLink(linked, sections)
     return library
   }
 
@@ -99,7 +99,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   function showShelf(view: 'category' | 'section' | 'results') {
     vm.shelf.data = undefined
     show(view)
-    return vm.shelf.load()
+    void vm.shelf.load()
   }
 
   function showCategories() {
@@ -114,7 +114,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   }
   function showCategory(category: Category) {
     Object.assign(vm, { category, visited: [] })
-    void showShelf('category')
+    showShelf('category')
   }
 
   /** Within the open one, or again one that leads to it. */
@@ -122,7 +122,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     const depth = vm.visited.findIndex(({ id }) => id === section.id)
     vm.visited = [...depth < 0 ? vm.visited : vm.visited.slice(0, depth), section]
     track(section.name, 'Section')
-    return showShelf('section')
+    showShelf('section')
   }
 
   function openArticle(article: KnowledgeCenterArticle) {
@@ -139,7 +139,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     Object.assign(vm, { searched: term, searchTerm: term })
     // First, so that "Back" from an article leads to what was found.
     if (params.search !== term) await noteInAddress({ search: term })
-    void showShelf('results')
+    showShelf('results')
   }
   function forgetSearch() {
     Object.assign(vm, { searched: '', searchTerm: '' })
@@ -148,7 +148,9 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   function clearSearch() {
     if (!vm.searched) return
     forgetSearch()
-    show('nothing')
+    if (vm.view !== 'article') return show('nothing')
+    // It stays, and nothing that was found leads to it any more.
+    Object.assign(vm, { category: undefined, visited: [] })
   }
 
   function waysBack(): { text: string, /** In analytics, where that differs. */ name?: string, event?: string, open?(): void }[] {
@@ -161,7 +163,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
           ...category ? [{ text: category.name, event: `Clicked ${category.name}`, open: isDeeper ? () => showCategory(category) : undefined }] : [],
           ...isDeeper ? visited.map((section, index) => ({
             text: section.name, event: `Clicked ${section.name}`,
-            open: index < visited.length - 1 ? () => { void openSection(section) }
+            open: index < visited.length - 1 ? () => openSection(section)
               : view === 'article' ? () => show('section') : undefined,
           })) : [],
         ]
@@ -173,19 +175,24 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     if (isVelmont()) mixPanelService.trackEvent('Clicked Back')
     if (vm.view === 'categories') void leadBack('support')
     else if (vm.view === 'section') showCategory(vm.category!)
-    else if (vm.view === 'article') show(vm.searched ? 'results' : 'section')
+    else if (vm.view === 'article' && (vm.searched || vm.visited.length)) show(vm.searched ? 'results' : 'section')
     else showCategories()
   }
 
-  /** A link may name the category, its section, and an article, which opens once. */
-  async function followLink(category: Category, sections: KnowledgeCenterSection[] = []) {
+  /** A link may name the category, its section, and an article. */
+  function followLink(category: Category, sections: KnowledgeCenterSection[] = []) {
     vm.category = category
     const section = sections.find(({ id }) => String(id) === String(params.section_id))
-    if (!section) return selectCategory(category)
-    await openSection(section)
-    const article = vm.shelf.data?.articles.find(({ id }) => id === Number(params.articleId))
-    if (article && vm.view === 'section') openArticle(article)
+    if (section) openSection(section)
+    else selectCategory(category)
   }
+  /** It opens once, even where its section arrives only at a second try. */
+  const stopFollowing = watch(() => vm.shelf.data, (shelf) => {
+    const article = shelf?.articles.find(({ id }) => id === Number(params.articleId))
+    if (!article || vm.view !== 'section') return
+    stopFollowing()
+    openArticle(article)
+  })
 
   if (appStorage.get('is_guest_session', false)) {
     dynamicSettingsService.clientFeatures()
