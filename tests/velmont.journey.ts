@@ -84,3 +84,13 @@ test('whoever leaves a vaccination once it is booked is told so, and sees it', a
   await page.keyboard.press('Escape')
   await page.getByRole('main').getByText('Covid-19 Vaccine Dose 1').waitFor()
 })
+
+test('an invitation outlives the trip through the patient portal, also from the registration', async () => {
+  const page = await app.open('/kinfold/?acceptInviteToken=INV1')
+  await press(page, 'Create an Account')
+  await page.getByRole('heading', { name: 'Create Your Account' }).waitFor()
+  await press(page, 'Log in with Velmont Patient Portal')
+  await page.getByRole('dialog').getByRole('button', { name: 'Continue' }).click()
+  await page.getByText('Log in as Saul Amler').click()
+  await page.waitForURL(/kinfold\/.*acceptInviteToken=INV1/)
+})

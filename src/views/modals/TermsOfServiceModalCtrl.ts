@@ -3,14 +3,14 @@ import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { loadScreen } from '@/core/screens'
-import { translate } from '@/core/texts/texts'
+import { getCurrentOrProposedLanguage, translate, useLanguage } from '@/core/texts/texts'
 import type { LegalDocuments } from '@/shared/commonUtils/dialogs/documents/showTermsAndConditions'
 
 const { EMAIL_CONTENT_KEYS, templateUrls } = OV_CONSTANTS
-const ALL_DOCUMENTS = 'complete-terms-and-policy'
+/** Of the page below, whose own documents may not be in the member's. */
+let languageBelow: string | undefined
 
 /** What the dialog calls itself, and what it sends by e-mail. */
 function wordsFor(documents: LegalDocuments) {
@@ -34,11 +34,10 @@ function wordsFor(documents: LegalDocuments) {
 interface Inputs { documents: LegalDocuments, modalInstance: ModalInstance }
 
 export function TermsOfServiceModalCtrl(services: Services, { documents, modalInstance }: Inputs) {
-  const { appStorage, commonUtils, mixPanelService, modalService, printerService } = services
+  const { appStorage, mixPanelService, modalService, printerService } = services
   const { titleOverride, contentKeyOverride, analyticsParts, mixPanelParentEvent, scrollToId } = documents
   const words = wordsFor(documents)
-  const { rootScope } = Orvia
-  const language = rootScope.currentLangCode!
+  languageBelow ??= getCurrentOrProposedLanguage()
 
   const track = (action: string) => {
     if (analyticsParts) mixPanelService.trackEvent([...analyticsParts, action].join(' - '))
@@ -70,7 +69,8 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
 
     print() {
       track('Clicked Print')
-      printerService.printHtmlContent(document.getElementById(ALL_DOCUMENTS)!.innerHTML)
+      // The page below may show documents, too.
+      printerService.printHtmlContent(document.querySelector('.legal-documents__text')!.innerHTML)
     },
     email(mixPanelEventParent = mixPanelParentEvent) {
       track('Clicked Email')
@@ -94,7 +94,9 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
   // The documents offer links to other languages. Following one opens the dialog anew, and the new one keeps it.
   modalInstance.result.catch(() => {
     const open = modalService.stack.map(({ options }) => options.templateUrl)
-    if (!open.includes(templateUrls.termsOfServicesModal)) void commonUtils.changeLanguage(language)
+    if (open.includes(templateUrls.termsOfServicesModal)) return
+    useLanguage(languageBelow!).catch(() => {})
+    languageBelow = undefined
   })
   return vm
 }

@@ -5,6 +5,7 @@ import { provideFiles } from '@/core/screens'
 import '@/core/storage/appStorage'
 import '@/shared/commonUtils'
 import '@/core/modal/modalService'
+import { shownLanguage, useLanguage } from '@/core/texts/texts'
 import { ErrorModalCtrl } from './ErrorModalCtrl'
 import { TermsOfServiceModalCtrl } from './TermsOfServiceModalCtrl'
 
@@ -17,6 +18,7 @@ const stand = (name: string, service: object) => Orvia.service(name as never, ()
 stand('loginFactory', {})
 stand('printerService', {})
 stand('mixPanelService', {})
+stand('Divurodarez', { setDefaultHeaders() {} })
 
 test.each([
   ['lost connection, signed out', false, { connectionError: true }, ['showRefresh']],
@@ -30,18 +32,17 @@ test.each([
   expect((['showRefresh', 'showOk', 'showSupport'] as const).filter((name) => vm[name])).toEqual(offered)
 })
 
-test('legal documents give the language back when they close, not when they only open anew', async () => {
-  const changeLanguage = vi.spyOn(services.commonUtils, 'changeLanguage').mockResolvedValue(undefined)
-  Orvia.rootScope.currentLangCode = 'en'
+test.each(['en', 'es-term'])('legal documents give the language back when they close, not when they only open anew: %s', async (below) => {
+  await useLanguage(below)
   services.commonUtils.showTermsAndConditions()
   await flushPromises()
 
+  await useLanguage('en-term')
   services.modalService.dismissAll()
   services.commonUtils.showTermsAndConditions(true, false)
   await flushPromises()
-  expect(changeLanguage).not.toHaveBeenCalled()
+  expect(shownLanguage()).toBe('en-term')
 
   services.modalService.dismissTop()
-  await flushPromises()
-  expect(changeLanguage).toHaveBeenCalledExactlyOnceWith('en')
+  await vi.waitFor(() => expect(shownLanguage()).toBe(below))
 })
