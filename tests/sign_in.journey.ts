@@ -210,6 +210,8 @@ test('an account is corrected with what is asked for alone, then with whatever e
   for (const text of ['No such place. Please tell us.', 'This number is taken.']) await page.getByText(text).waitFor()
   await page.getByRole('combobox', { name: /^Sex Assigned at Birth/ }).waitFor()
   await page.getByRole('textbox', { name: /^Zipcode/ }).waitFor()
+  // What was wrong at first is mended.
+  expect(await page.getByText('Enter a valid phone number.').count()).toBe(0)
 })
 
 test('a corrected account signs in once, however often somebody presses', async () => {

@@ -108,6 +108,8 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
   }
 
   function refused(error: ApiError): string | void {
+    // What was wrong at first is mended, or told anew.
+    vm.reasons.clear()
     const refusal = (error.response.data ?? {}) as SignInRefusal
     const [errors] = (refusal.registration_data_error ?? []) as RegistrationErrors[]
     return errors ? showErrors(errors) : explain(error, refusal)

@@ -85,9 +85,11 @@ function refused(wizard: Wizard, error: ApiError) {
   const { employee_id_failed, ...others } = refusalsOf(error)
   if (!employee_id_failed) return wizard.refuse(others)
   trackEmployee('match-failed')
+  const isAsked = !!wizard.form.fields.employee_id
+  if (isAsked) wizard.fieldRefusals.employee_id = employee_id_failed
   // The platform may look for an ID that this page hasn't asked for.
-  if (!wizard.form.fields.employee_id) return employee_id_failed
-  wizard.fieldRefusals.employee_id = employee_id_failed
+  const toTell = isAsked ? others : { ...others, employee_id_failed }
+  if (Object.keys(toTell).length) return wizard.refuse(toTell)
 }
 
 async function checkPerson(wizard: Wizard) {
