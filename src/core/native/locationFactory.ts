@@ -103,7 +103,8 @@ export class LocationFactory {
         buttons: [{ id: 'close-modal', text: translate('OK'), onClick: () => modal.close() }],
       },
     })
-    modal.result.then(onClose, () => {})
+    // Whoever waits for a position goes on, also after Escape or the phone's Back.
+    modal.result.then(onClose, onClose)
   }
 }
 

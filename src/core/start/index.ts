@@ -92,6 +92,8 @@ async function complete() {
     if (settings.enable_mixpanel === false) $mixPanel.disable()
   })
   await dynamicSettingsService.anonymousDynamicSettings().catch(() => {})
+  // A switch that nobody can read is off: whoever came as a guest is led on.
+  if (!$featureFlags.areFeatureFlagsInitialized()) rootScope.guestRouteEnabled = false
   $mixPanel.addSuperProperties({ app: rootScope.appName })
   $mixPanel.registerBasicSuperProperties()
 

@@ -5,7 +5,6 @@ import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
-import { translate } from '@/core/texts/texts'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
 
@@ -55,7 +54,7 @@ export function PharmaciesSearchCtrl(
   function toggleFilters() {
     const here = { locationSelect: LOCATION_CHOICES.zip_code, ...vm.filters }
     commonUtils.openLocationFilterModal(
-      RADIUS_CHOICES, [LOCATION_CHOICES.zip_code], [], here, translate('Search Results'),
+      RADIUS_CHOICES, [LOCATION_CHOICES.zip_code], [], here, 'Search Results',
     ).result.then((chosen) => {
       vm.search = ''
       vm.filters = chosen

@@ -9,10 +9,8 @@ import { translateMarkup } from '@/core/texts/markup'
 export function HealthInformationModalCtrl({ profileService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const vm = reactive({
     dontShowAgain: false,
-    saving: sending(() => {
-      vm.dontShowAgain = false
-      return translateMarkup('An error occurred while updating your preference. Please contact us at [[email]].')
-    }, { mayRepeat: true }),
+    saving: sending(
+      () => translateMarkup('An error occurred while updating your preference. Please contact us at [[email]].'), { mayRepeat: true }),
     accept: () => leave(() => {
       void openPage('client_authorization')
       modalInstance.close()
@@ -23,7 +21,12 @@ export function HealthInformationModalCtrl({ profileService }: Services, { modal
   /** Whoever doesn't want to see the dialog again keeps it until that is saved. */
   function leave(goOn: () => void) {
     if (!vm.dontShowAgain) return goOn()
-    void vm.saving.send(() => profileService.updateMemberPreferences({ modal_flags: { hide_health_information_modal: true } }), goOn)
+    void vm.saving.send(() => profileService.updateMemberPreferences({ modal_flags: { hide_health_information_modal: true } })
+      .catch((error: unknown) => {
+        // The next press leads out of the dialog.
+        vm.dontShowAgain = false
+        throw error
+      }), goOn)
   }
   return vm
 }

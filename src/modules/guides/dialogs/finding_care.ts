@@ -12,7 +12,7 @@ const place = '410 Elm Street, Boise, ID 83702'
 export default {
   'Availability': () => commonUtils.openAvailabilityModal(),
   'Location': () => commonUtils.openLocationFilterModal(
-    radii.value, locations.value, states, undefined, translate('Filters')),
+    radii.value, locations.value, states, undefined, 'Filters'),
   'Choices of a filter': () => commonUtils.openListFilterModal({
     list: specialities.value, listType: 'checkbox', filterTitle: translate('Speciality'), searchBar: true,
   }),

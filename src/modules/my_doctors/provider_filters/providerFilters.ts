@@ -181,7 +181,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     attempt(choose({
       list: list.map((one) => ({ ...one, checked: isTicked(one) })), listType: isSingle ? 'radio-tile' : 'checkbox',
       filterTitle: dialog, input: isSingle ? list.find(isTicked) : undefined,
-      comparator: key === 'languages' ? undefined : startsWith,
+      comparator: key === 'languages' || (isSingle && apply) ? undefined : startsWith,
       searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key), hideClearButton: isOwnForm && isVelmont(),
       events: events.ofList(key, dialog),
     }).then((chosen) => {
@@ -197,7 +197,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   function openLocation() {
     track(events.openedPlace)
     attempt(commonUtils.openLocationFilterModal(
-      [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, translate(isBeforeSearch ? 'Location' : 'Distance'),
+      [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, isBeforeSearch ? 'Location' : 'Distance',
       isBeforeSearch ? '' : events.prefix, isMyProviders || (!usesService && !isVelmont() && !isBeforeSearch),
       undefined, undefined, (isOwnForm && !isBeforeSearch) || undefined,
     ).result.then((location) => {

@@ -152,7 +152,7 @@ export function reziRireSearchCtrl(services: Services) {
       accountsService.getStateOptions().catch(() => []), isGuest ? {} : profileService.getProfile().catch(() => ({})),
     ]))
     const choices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID || hasAddress(profile))
-    commonUtils.openLocationFilterModal([...words.RADIUS_CHOICES], choices, states, vm.form, translate('Distance'))
+    commonUtils.openLocationFilterModal([...words.RADIUS_CHOICES], choices, states, vm.form, 'Distance')
       .result.then((chosen) => {
         hasChosenPlace = true
         vm.form = { ...vm.form, ...chosen }
