@@ -21,6 +21,7 @@ function client() {
 export class AnalyticsService {
   #blacklist?: Promise<BlacklistAnswer>
   #publicAddress?: Promise<string | undefined>
+  #patience?: Promise<undefined>
 
   /** Names of events that must not be sent. Asked for once in a run, whatever comes of it. */
   getBlacklist = () => this.#blacklist ??= client().one('analytics/blacklist').forEverybody().get<BlacklistAnswer>()
@@ -48,10 +49,10 @@ export class AnalyticsService {
   #askPublicAddress() {
     // It answers `{ip}`, the address from which it was asked.
     const echo = Object.assign(new RestClient(), { baseUrl: configConstant.ADDRESS_ECHO_URL })
-    return this.#publicAddress ??= Promise.race([
-      echo.one().get<{ ip?: string }>().then(({ ip }) => ip, () => undefined),
-      new Promise<undefined>((resolve) => { setTimeout(resolve, PATIENCE) }),
-    ])
+    this.#publicAddress ??= echo.one().forEverybody().get<{ ip?: string }>().then(({ ip }) => ip, () => undefined)
+    // An answer that comes late still goes with the events after it.
+    this.#patience ??= new Promise((resolve) => { setTimeout(resolve, PATIENCE) })
+    return Promise.race([this.#publicAddress, this.#patience])
   }
 }
 

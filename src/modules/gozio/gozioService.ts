@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { MeasuredPlace, PlaceGroup, PlaceQuery, PlaceSearchAnswer } from './placeRecords'
+import { hasMiles } from './whereabouts'
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 
@@ -19,7 +20,7 @@ export class GozioService {
   /** What the phone has measured on the campus comes first, then what the server knows by miles. */
   placeComparator = (a: MeasuredPlace, b: MeasuredPlace): number => {
     const feetOf = ({ distanceInFeet }: MeasuredPlace) => Number(distanceInFeet) || Infinity
-    const milesOf = ({ distance }: MeasuredPlace) => Number(distance ?? Infinity)
+    const milesOf = ({ distance }: MeasuredPlace) => hasMiles(distance) ? Number(distance) : Infinity
     return compare(feetOf(a), feetOf(b)) || compare(milesOf(a), milesOf(b))
   }
 }

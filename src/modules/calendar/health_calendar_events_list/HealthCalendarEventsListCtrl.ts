@@ -93,14 +93,15 @@ export function HealthCalendarEventsListCtrl(
   function changeStatus(event: CalendarListEvent, status: number) {
     if (!vm.mayChange || event.status === status) return
     const { event_datetime, event_id, is_recurring } = event
-    return vm.marking.send(() => is_recurring
-      ? calendarService.updateRecurringEventStatus(event_id, { status, event_datetime, device_timezone: deviceTimezone() })
-      : calendarService.updateSingleEventStatus(event_id, { status }), (answer) => {
-      event.status = answer.status
+    return vm.marking.send(async () => {
+      const answer = await (is_recurring
+        ? calendarService.updateRecurringEventStatus(event_id, { status, event_datetime, device_timezone: deviceTimezone() })
+        : calendarService.updateSingleEventStatus(event_id, { status }))
       mixPanelService.trackEvent(CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, {
         event_type: is_recurring ? 'Recurring' : 'Single', status: answer.status === ATTENDED ? 'Attended' : 'Unattended',
       })
-    }, { about: event })
+      return answer
+    }, (answer) => { event.status = answer.status }, { about: event })
   }
 
   return vm

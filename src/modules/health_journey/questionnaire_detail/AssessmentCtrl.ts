@@ -12,6 +12,7 @@ import { titlePage } from '@/core/titlePage'
 import { followAction } from '@/shared/commonUtils/navigation/followAction'
 import type { QuestionnaireResultContent } from '@/shared/questionnaire/records'
 import { tellOfArchive, useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
+import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import { useJourneySettings } from '../useJourneySettings'
 
 const {
@@ -68,7 +69,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
     result.value = loading(async () => {
       const content = await questionnaireService.getQuestionnaireResultContent(...questionnaire.submission()).catch(turnedAway)
       if (!content.content) throw new Error('There is no result.')
-      return content
+      return withoutNulls(content)
     })
   }
   function turnedAway(error: ApiError): never {

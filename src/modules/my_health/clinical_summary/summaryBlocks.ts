@@ -114,7 +114,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   const treatments = (entries: SummaryTreatment[], section: string, dateOf = day): SummaryBlock['rows'] => entries.map((entry) => () => ({
     title: entry.type,
     facts: [
-      ['Physician', hidesProviders(section) ? undefined : physicianName(entry.physician) ?? translate('NA')],
+      ['Physician', hidesProviders(section) ? undefined : physicianName(entry.physician) ?? (section === 'surgeries' ? translate('NA') : undefined)],
       ['Date', dateOf(entry.date)],
     ],
   }))

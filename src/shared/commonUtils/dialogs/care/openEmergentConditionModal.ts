@@ -14,7 +14,7 @@ const WAYS = [
 
 /** The member's answers sound like an emergency. */
 export function openEmergentConditionModal({ closeCallback }: { closeCallback?: () => void } = {}): void {
-  const startVisit = () => { openAddress(OV_CONSTANTS.APIUrls.externalEndPoints.velmontAmwell, '_system') }
+  const startVisit = () => { openAddress(OV_CONSTANTS.APIUrls.externalEndPoints.velmontAmwell, '_system', true) }
   genericInfoModal({
     heading: translate('Please seek immediate help'),
     headingClasses: 'mx-0',
