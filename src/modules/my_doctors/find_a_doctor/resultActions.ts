@@ -85,27 +85,30 @@ export function resultActions(services: Services, search: () => Search) {
   const openPartnerPage = (alias: string) => openAddressOnceKnown(
     doctorsService.facilityDetail(alias, { is_alias: true, ignore_error: true }).then(({ booking_url }) => booking_url), '_system',
   ).then(() => true, () => false)
-  async function reserve({ details, service }: CareResult) {
+  /** The place's own page may have to be asked for. Meanwhile a second press does nothing, and whoever leaves isn't followed. */
+  function reserve({ details, key, service }: CareResult) {
     const { context: { isUrgentCareBookingDisabled }, form } = search()
-    selecting.failure = undefined
-    if (isUrgentCareBookingDisabled || !details.bookable?.online) {
-      const isOpen = details.bookingUrl === PARTNER_PAGE ? await openPartnerPage(details.alias!) : openAddress(details.bookingUrl, '_system')
+    const openOwnPage = async () => {
+      if (!isUrgentCareBookingDisabled && details.bookable?.online) return false
+      return details.bookingUrl === PARTNER_PAGE ? openPartnerPage(details.alias!) : openAddress(details.bookingUrl, '_system')
+    }
+    void selecting.send(openOwnPage, (isOpen) => {
       if (isOpen) return
       // Where no spot is free, the booking tells of other places.
       if (isUrgentCareBookingDisabled) {
         selecting.failure = translateMarkup('An error occurred while loading data. Please contact us at [[email]].')
         return
       }
-    }
-    modalService.open({
-      templateUrl: templateUrls.scheduleUrgentCareAppointmentModal, controller: 'scheduleUrgentCareAppointmentModalCtrl',
-      resolve: {
-        userData: visitorOf(form), listPageStateParams: plainParams(router.globals.params), mixPanelEvent: 'Providers - Find Care Now - ',
-        practiceLocationData: {
-          facilityName: details.name, facilityCode: (service?.facility_id ?? details.alias)!, phone: details.phone, isTelehealth: details.is_telehealth,
+      modalService.open({
+        templateUrl: templateUrls.scheduleUrgentCareAppointmentModal, controller: 'scheduleUrgentCareAppointmentModalCtrl',
+        resolve: {
+          userData: visitorOf(form), listPageStateParams: plainParams(router.globals.params), mixPanelEvent: 'Providers - Find Care Now - ',
+          practiceLocationData: {
+            facilityName: details.name, facilityCode: (service?.facility_id ?? details.alias)!, phone: details.phone, isTelehealth: details.is_telehealth,
+          },
         },
-      },
-    })
+      })
+    }, { about: key })
   }
 
   return { open, openProfile, selecting, select: pick.isPicking && isVelmont() ? select : undefined, book, reserve }
