@@ -219,7 +219,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }, { found: async () => ({ connected_first_time: isPicking, ...await mark() }) })
   }
   function tellMarked(isFavorite: boolean) {
-    const providerId = connectedId(vm.profile.data!)
+    const { facility } = vm.profile.data!
+    const providerId = (facility?.is_lab && facility.parent_organization) || params.facilityId || params.doctorId
     const name = isFavorite ? 'Favorited' : 'Unfavorited'
     if (!usesService) track(`${name} Facility`, { providerId })
     else if (vm.details!.isUrgentCare) track(`${name} Location`, { providerId })

@@ -39,7 +39,7 @@ test.each([
   ['a lab, by its organisation', false, lab, [[`${PARENT}Favorited Facility`, { providerId: 7 }], [`${PARENT}Unfavorited Facility`, { providerId: 7 }]]],
   ['a provider, beside the second search', true, provider, [[`${PARENT}Favorited Facility`, undefined], ['Provider Removed Favorite']]],
   ['urgent care, beside the second search', true, urgentCare, [
-    [`${PARENT}Favorited Location`, { providerId: 39 }], [`${PARENT}Unfavorited Location`, { providerId: 39 }],
+    [`${PARENT}Favorited Location`, { providerId: '39' }], [`${PARENT}Unfavorited Location`, { providerId: '39' }],
   ]],
 ])('what analytics learn of the mark of %s', async (_, useProviderSearchService, record, events) => {
   const track = vi.spyOn(mixPanelService, 'trackEvent').mockReturnValue()
