@@ -5,6 +5,7 @@ import { behaviours } from '../behaviours'
 import DatePicker from '../date_picker/date_picker.vue'
 import FloatingInput from './floating_input.vue'
 import FloatingSelect from './floating_select.vue'
+import FloatingTextarea from './floating_textarea.vue'
 
 const global = { mocks: { $t: translate }, plugins: [behaviours] }
 
@@ -43,6 +44,11 @@ test.each([
 test('a date that was there before and is out of range says so', () => {
   const field = mount(DatePicker, { props: { modelValue: '2019-12-31', datepickerOptions: { minDate: '2020-01-01' } }, global })
   expect(field.text()).toContain('Date cannot be before 01/01/2020')
+})
+
+test('a note that was there before and is too long says so', () => {
+  const field = mount(FloatingTextarea<string>, { props: { label: 'Note', modelValue: 'Sore throat', maxLength: 5 }, global })
+  expect(field.text()).toContain('The text entered exceeds the maximum length of 5')
 })
 
 test.each([

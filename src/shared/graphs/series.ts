@@ -3,7 +3,7 @@ import moment from '@/core/texts/moment'
 /** One reading of a device. 0 means that there was none. */
 export interface LineGraphPoint { date_timestamp: string, data: number }
 /** One result of a laboratory. */
-export interface LabsGraphPoint { date: string | Date, value: number, unit?: string }
+export interface LabsGraphPoint { date: string | Date, value: number, unit?: string | null }
 export type GraphMode = 'DayView' | 'WeekView' | 'MonthView' | 'YearView'
 
 /** A value at its place on the time axis. */
@@ -25,6 +25,8 @@ export const formatOf = (mode: GraphMode) => mode === 'DayView' ? 'YYYY-MM-DD HH
 const plot = (date: string, value: number, text: string): PlotPoint =>
   ({ at: moment.utc(date).valueOf(), value, date, text })
 
+const isTaken = ([, value]: Reading) => !!value
+
 /** The mean of each month, as a whole number. */
 function monthly(readings: Reading[]): Reading[] {
   const months: Record<string, number[]> = {}
@@ -41,14 +43,13 @@ export function devicePoints(
   const readings = series
     .map(({ date_timestamp, data }): Reading =>
       [moment.parseZone(date_timestamp).format(isYear ? MONTH : formatOf(mode)), Number(data)])
-    .filter(([, value]) => value)
-  return (isYear ? monthly(readings) : readings)
+  return (isYear ? monthly(readings.filter(isTaken)) : readings).filter(isTaken)
     .map(([date, value]) => plot(date, value, write(value)))
     .sort((one, other) => one.at - other.at)
 }
 
-export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map(({ date, value, unit = '' }) =>
-  plot(moment.utc(date).format(formatOf('WeekView')), value, `${value.toFixed(2)} ${unit}`.trim()))
+export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map(({ date, value, unit }) =>
+  plot(moment.utc(date).format(formatOf('WeekView')), value, `${value.toFixed(2)} ${unit ?? ''}`.trim()))
 
 /** Both ends belong to the healthy stretch. Without an upper one nothing is known to be healthy. */
 export const isHealthy = (value: number, { min = -Infinity, max = -Infinity }: Band) => value >= min && value <= max

@@ -61,9 +61,8 @@ export function written(view: string, value: Value, isAverage = false) {
   return (isAverage ? average : current)(Number(value))
 }
 
-/** For the graph: readings may have a decimal. */
-export const formatLabel = (view: string) => (value: number) =>
-  view === 'height' ? feetAndInches(value) : Number(value.toFixed(1)).toLocaleString()
+/** For the graph, which writes all others by itself. */
+export const formatLabel = (view: string) => view === 'height' ? feetAndInches : undefined
 
 /** The word for a value that isn't healthy. Of a blood pressure the first number counts. */
 export function outside(value: Value, { max, min }: Pick<ShownDetail, 'min' | 'max'>): 'High' | 'Low' | undefined {
