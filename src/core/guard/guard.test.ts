@@ -16,7 +16,7 @@ registerStates([
   page('login'), page('onboarding'), page('dashboard'), page('introduction'), page('terms_conditions'), page('page_not_found'),
   page('kinfold_no_access'), page('server_error'), page('high_volume_requests_error'), page('cookies_policy'), page('journeys'),
   page('allergies', { kinfoldSection: 'allergy' }), page('add_allergy', { kinfoldSection: 'allergy', permission: 'all' }),
-  page('rewards'), page('support'),
+  page('rewards'), page('support'), page('article', { url: '/support/{id}/' }), page('journey', { memberPermissions: ['rewards_permission'] }),
 ])
 installGuard()
 
@@ -121,6 +121,11 @@ test('a new member goes through the introduction first, and can still read the t
   signIn()
   expect(await open('allergies')).toBe('introduction')
   expect(await open('terms_conditions')).toBe('terms_conditions')
+  // The app may lead there, but no visit begins there.
+  expect(await open('journey')).toBe('journey')
+  use(undefined)
+  kinfold.kinfoldPermissions.mockResolvedValue({ has_complete_access: true })
+  expect(await open('journey', { next: 'x' })).toBe('introduction')
 })
 
 test('without the rights nothing opens but a page that says so, and leads on once they can be read', async () => {
@@ -155,6 +160,7 @@ test('a guest can\'t open the pages that the client closed', async () => {
   appStorage.set('is_guest_session', true)
   settings.disabled = ['https://app.test/#/support/']
   expect(await open('support')).toBe('kinfold_no_access')
+  expect(await open('article', { id: '1' })).toBe('article')
 })
 
 test('without the rewards permission a reward page leads on to the journey, and "Back" to the page before', async () => {

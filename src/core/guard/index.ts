@@ -98,11 +98,12 @@ const kinfoldRights: Rule = async (change) => {
   }
 }
 
-const nextOnboardingStep: Rule = ({ to, toParams }) => {
+const nextOnboardingStep: Rule = ({ isFirst, to, toParams }) => {
   const staysOpen = [
     ...OV_CONSTANTS.PRE_ONBOARDING_STATES, ...OV_CONSTANTS.ONBOARDING_FLOW_STATES, ...OV_CONSTANTS.POLICY_DOCUMENTS,
   ]
-  if (to.memberPermissions || staysOpen.includes(to.name) || onboardingComplete()) return
+  // The app may lead to some pages before their time, but no visit begins there.
+  if ((to.memberPermissions && !isFirst) || staysOpen.includes(to.name) || onboardingComplete()) return
   const [state, params, options] = Orvia.services.commonUtils.getNextOnboardingStateConfig(to.name, toParams)
   if (state && state !== to.name) return open(state, params, options)
 }
@@ -167,6 +168,7 @@ async function guardStateChange(transition: Transition) {
     to: routeOf(transition.to()), toParams: plainParams(transition.params('to')),
     from: routeOf(transition.from()), fromParams: plainParams(transition.params('from')),
     isByAddress: transition.options().source === 'url', isLedOn: transition.options().location === 'replace',
+    isFirst: !Orvia.services.kinfoldService.getPermissions(),
   }
   prepare(change, transition)
   for (const rule of rules) {

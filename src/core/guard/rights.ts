@@ -14,13 +14,13 @@ export function hasStateAccess({ kinfoldSection, permission }: RouteState, param
   return [sections].flat().some((section) => !!rights?.[section]?.[permission ? 'all' : 'read'])
 }
 
-/** The part of an address before its first parameter, as the client's list of closed pages holds it. */
-const fixedPart = (address: string) => address.split(/[{:?]/)[0]!.replace(/\/$/, '')
+/** A list that is closed leaves the pages of its entries open. */
+const withoutParams = (address: string) => address.split('?')[0]!.replace(/:\w+|\{.*?\}/g, '').replace(/\/$/, '')
 
 export async function isGuestDisabledPage({ url }: RouteState): Promise<boolean> {
   const closed = (await Orvia.services.dynamicSettingsService.clientFeatures()).guest_user_settings?.disabled_pages ?? []
-  const page = fixedPart(url)
-  return closed.some((address) => fixedPart(address.split('#')[1] ?? '') === page)
+  const page = withoutParams(url)
+  return closed.some((address) => withoutParams(address.split('#')[1] ?? '') === page)
 }
 
 /** The page opens at once; a member who lacks a permission, and is still there, is moved on when the settings arrive. */
