@@ -13,6 +13,8 @@ export function readEnvironment(): Record<string, string> {
   const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, process.env[`ORVIA_${key}`] ?? value]))
   // Beside the local platform the app encrypts with that platform's key.
   if (name === 'local') own.RSA_PUBLIC_KEY ||= Buffer.from(localKeys().publicKey).toString('base64')
+  // Paths follow it as they stand.
+  own.BASE_API_URL = own.BASE_API_URL!.replace(/\/?$/, '/')
   if (!own.HASH_SECRET_KEY) throw new Error('Set ORVIA_HASH_SECRET_KEY: without the key of the password hash nobody can sign in.')
   return own
 }

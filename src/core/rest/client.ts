@@ -62,6 +62,12 @@ function endOfSession() {
 
 const withoutSlashes = (part: Part) => String(part).replace(/^\/+|\/+$/g, '')
 
+/**
+ * An id, or a path that ends in "/". Ids come from links, too, which anybody can write: none leads to another address.
+ */
+const behindPath = (part: Part) => String(part).split('/').filter((one) => !/^\.{0,2}$/.test(one)).map(encodeURIComponent)
+  .join(String(part).endsWith('/') ? '/' : '%2F')
+
 function queryOf(params: object) {
   const query = new URLSearchParams()
   for (const [name, value] of Object.entries(params)) {
@@ -110,7 +116,8 @@ export class RestClient {
   one = (...parts: Part[]): RestElement => this.#element(parts, {})
 
   #element(parts: Part[], headers: Headers, kind: Pick<RequestConfig, 'inBackground' | 'isForEverybody'> = {}): RestElement {
-    const url = () => this.baseUrl + parts.map(withoutSlashes).filter(Boolean).join('/') + this.suffix
+    const [path = '', ...more] = parts
+    const url = () => this.baseUrl + [withoutSlashes(path), ...more.map(behindPath).filter(Boolean)].join('/') + this.suffix
     const ask = (method: string, params: object = {}, body?: unknown, isChange = method !== 'GET') =>
       this.#send({ url: url(), method, isChange, params: params as Record<string, unknown>, body, ...kind }, headers)
     const send = async <T>(...request: Parameters<typeof ask>) => (await ask(...request)).data as T

@@ -84,6 +84,16 @@ test.each([
   expect(await Divurodarez.one('v1.1/api/x/').get()).toEqual(result)
 })
 
+test.each([
+  [['/v1.1/api/care/', 42, 'update/status/'], 'v1.1/api/care/42/update/status/'],
+  [['v1.1/api/care', '../../account/logout', 'details'], 'v1.1/api/care/account%2Flogout/details/'],
+  [['v1.1/api/care/', '..', '../account/logout/'], 'v1.1/api/care/account/logout/'],
+  [['v1.1/api/care/', 'A/1?b#c', ''], 'v1.1/api/care/A%2F1%3Fb%23c/'],
+])('the parts %j lead to %s, whatever a link has put in the place of an id', async (parts, path) => {
+  await Divurodarez.one(...parts).get()
+  expect(new URL(fetched.mock.calls[0]![0]).pathname).toBe(`/${path}`)
+})
+
 test('an answer\'s headers come with its data where asked', async () => {
   answer = { body: { data: { id: 4 } }, headers: { 'response-token': 'r7' } }
   const { data, headers } = await Divurodarez.one('questionnaire').getWithHeaders<{ id: number }>()

@@ -1,12 +1,12 @@
 import { Orvia } from '../orvia'
-import { getCurrentOrProposedLanguage, useLanguage } from '../texts/texts'
+import { getCurrentOrProposedLanguage, isSupported, useLanguage } from '../texts/texts'
 import { CHOSEN_LANGUAGE, translationStorage } from '../texts/translationStorage'
 
 /** The member's language in the edition's own variant. */
 export async function startLanguage() {
   const { rootScope, services: { commonUtils } } = Orvia
   const stored = translationStorage.get(CHOSEN_LANGUAGE)?.split('-')[0]
-  const code = commonUtils.getClientLanguageCode(stored)
+  const code = commonUtils.getClientLanguageCode(isSupported(stored) ? stored : undefined)
   rootScope.currentLangCode = code
   translationStorage.put(CHOSEN_LANGUAGE, code)
   // Without its texts the app speaks English.

@@ -30,4 +30,6 @@ test('texts, dates and requests follow the language, and the later of two choice
 
   await useLanguage('en-velmont')
   expect(translate('marketplace'), 'a variant falls back on its language').toBe('Marketplace')
+  await expect(useLanguage('zh-term'), 'a link asks for one that there is not').rejects.toThrow()
+  expect(getCurrentOrProposedLanguage()).toBe('en-velmont')
 })

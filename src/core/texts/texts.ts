@@ -21,8 +21,12 @@ async function load(code: string) {
   if (!loaded.has(code)) loaded.set(code, (await files[`./${code}.json`]?.())?.default ?? {})
 }
 
+export const isSupported = (code = '') => OV_CONSTANTS.LANGUAGES_SUPPORTED.includes(code.split('-')[0]!)
+
 /** Shows the texts of "es-velmont", which falls back on those of "es". Of two choices at once the later one wins. */
 export async function useLanguage(code: string) {
+  // Links and outside packages may name any.
+  if (!isSupported(code)) throw new Error(`The app does not speak "${code}".`)
   proposed = code
   try {
     await Promise.all([load(code), load(code.split('-')[0]!), ...[...languageFollowers].map((follow) => follow(code))])

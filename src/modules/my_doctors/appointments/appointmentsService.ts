@@ -21,7 +21,7 @@ export class AppointmentsService {
 
   /** An id wins over a number. */
   getAppointmentDetails = (id?: number, number?: string) =>
-    (id ? this.#one(appointments.get_list, id) : this.#one(appointments.get_list, encodeURIComponent(number!), appointments.details))
+    (id ? this.#one(appointments.get_list, id) : this.#one(appointments.get_list, number!, appointments.details))
       .get<AppointmentRecord>()
   getPaginatedAppointmentsList = (query: AppointmentQuery) =>
     this.#part(appointments.get_list).get<ListPage<AppointmentRecord>>(query)
