@@ -3,9 +3,9 @@ import type { OV_CONSTANTS } from '../src/core/constants/first.ts'
 import { readEnvironment } from './environment.ts'
 import { readEdition, readSource } from './read_source.ts'
 
-/** Runs within the host page. A language that was shown before is the member's, where the browser stores anything. */
+/** Runs within the host page. The member's language is the chosen one: legal texts may have been shown in another. */
 const ASK = `(path, headers) => {
-  try { headers['Accept-Language'] = localStorage.getItem('NG_TRANSLATE_LANG_KEY') || headers['Accept-Language'] } catch {}
+  try { headers['Accept-Language'] = localStorage.getItem('APP_LANG') || headers['Accept-Language'] } catch {}
   const address = new URL(path, location.origin).href
   const answer = fetch(address, { headers })
   answer.catch(() => {})

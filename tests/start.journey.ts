@@ -15,6 +15,13 @@ test('the first screen is sign-in, and nothing is asked of other hosts', async (
   expect(await page.title()).toContain('Orvia')
 })
 
+test('the first question is asked in the language of the member, whatever a legal text was last read in', async () => {
+  const page = await app.open()
+  await page.evaluate(() => { Object.assign(localStorage, { APP_LANG: 'es', NG_TRANSLATE_LANG_KEY: 'en-term' }) })
+  const [asked] = await Promise.all([page.waitForRequest(/anonymous-settings/), page.reload()])
+  expect(asked.headers()['accept-language']).toBe('es')
+})
+
 test.each([
   ['an unknown page', '/no/such/page/'],
   ['doubled slashes', '//login//?next=dashboard'],

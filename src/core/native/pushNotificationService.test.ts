@@ -70,3 +70,17 @@ test('the app shows what arrives in front of members, and opens only what they t
   phone.onOpened(message, false)
   expect(location.hash).toBe('#/labs/')
 })
+
+test('whoever signs in before the push service has answered is reached on this phone all the same', async () => {
+  let name!: (ids: { userId: string }) => void
+  const push = { start: async () => {}, getIds: () => new Promise((resolve) => { name = resolve }) }
+  const registerUserDevice = vi.fn(async () => {})
+  const services = { commonUtils: {}, deviceService: { ready: Promise.resolve({ device: { platform: 'iOS' } }) }, loginService: { registerUserDevice } }
+  service = new PushNotificationService(services as never)
+  void service.initialize({ push } as never)
+  const registered = service.registerDevice(null)
+  await vi.advanceTimersByTimeAsync(10)
+  name({ userId: 'u7' })
+  await registered
+  expect(registerUserDevice).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ udid: 'u7' }))
+})

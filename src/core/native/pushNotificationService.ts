@@ -30,8 +30,11 @@ export class PushNotificationService {
   readonly #waiting: ForegroundNotification[] = []
   #count = 0
   #sound?: HTMLAudioElement
+  #started?: Promise<void>
 
-  async initialize({ localNotifications, push }: NativeShell) {
+  initialize = (shell: NativeShell) => this.#started = this.#start(shell)
+
+  async #start({ localNotifications, push }: NativeShell) {
     this.#sound = new Audio(SOUNDS.notificationSound)
     localNotifications?.onClick((notification) => this.#openReminder(notification))
     await push.start(configConstant.ONE_SIGNAL_APP_ID, {
@@ -69,6 +72,8 @@ export class PushNotificationService {
     const { device: { platform } } = await deviceService.ready
     const device_type = (PLATFORM_MAP as Record<string, string>)[platform]
     if (!device_type) return commonUtils.captureException(new Error(`Device type ${platform} is not supported.`))
+    // A finger signs in before the push service has named this phone.
+    await this.#started?.catch(() => {})
     // The next sign-in tries again.
     await loginService.registerUserDevice({
       device_type, udid: window.deviceToken, is_remote_notification_enabled: enabled ?? undefined,

@@ -131,6 +131,8 @@ forgetWithMember({
     dynamicSettingsService.clearMemberDynamicSettingsCache()
     dynamicSettingsService.clearClientFeaturesCache()
     dynamicSettingsService.clearClientConfigurationsCache()
-    Object.assign(rootScope, { journeyPermission: false, memberPermissions: undefined })
+    Object.assign(rootScope, {
+      allowedExternalCalendarServices: undefined, journeyPermission: false, memberPermissions: undefined, primaryCareCall: null,
+    })
   },
 })

@@ -25,7 +25,6 @@ export class KinfoldService {
   #sections: Partial<KinfoldSectionPermissions> = {}
   #switchChoices?: Promise<KinfoldSwitchChoice[]>
   readonly #members = new Map<string, Promise<KinfoldMember[] | { status: number }>>()
-  #ageOfConsent?: Promise<number>
   #permissions?: Promise<KinfoldPermissionSet>
   hasNotificationSectionAccess = false
 
@@ -177,18 +176,11 @@ export class KinfoldService {
     if (overwrite || !kinfoldTerm.get()) kinfoldTerm.set(term || OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
   }
 
-  getAgeOfConsent(): Promise<number | undefined> {
+  async getAgeOfConsent(): Promise<number | undefined> {
     const { appStorage, dynamicSettingsService } = this.services
-    if (this.#ageOfConsent) return this.#ageOfConsent
-    if (!appStorage.get('auth_token')) {
-      return dynamicSettingsService.anonymousDynamicSettings().then(({ age_of_consent }) => age_of_consent)
-    }
-    return this.#ageOfConsent = dynamicSettingsService.clientFeatures()
-      .then(({ general_settings }) => general_settings?.age_of_consent || OV_CONSTANTS.MINIMUM_REGISTRATION_AGE)
-      .catch((failed: unknown) => {
-        this.#ageOfConsent = undefined
-        throw failed
-      })
+    if (!appStorage.get('auth_token')) return (await dynamicSettingsService.anonymousDynamicSettings()).age_of_consent
+    const { general_settings } = await dynamicSettingsService.clientFeatures()
+    return general_settings?.age_of_consent || OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
   }
 
   // Dialogs that explain it
@@ -204,7 +196,6 @@ export class KinfoldService {
     kinfoldMembers.remove()
     kinfoldTerm.remove()
     this.#switchChoices = undefined
-    this.#ageOfConsent = undefined
     this.clearKinfoldPromises()
   }
   clearKinfoldPromises() { this.#members.clear() }

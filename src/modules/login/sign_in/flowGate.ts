@@ -5,7 +5,7 @@ import { fetchAreas } from '@/core/screens'
 export async function passesFlowGate(): Promise<boolean> {
   const { commonUtils, dynamicSettingsService } = Orvia.services
   const settings = await dynamicSettingsService.anonymousDynamicSettings().catch(() => undefined)
-  const isOpen = Object.values(settings?.user_authentication_flow_enabled ?? {}).every(Boolean)
+  const isOpen = !Object.values(settings?.user_authentication_flow_enabled ?? {}).includes(false)
   if (!isOpen) {
     // Who tries again later has to find out that it has opened.
     dynamicSettingsService.clearAnonymousSettingsCache()
