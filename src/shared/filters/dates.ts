@@ -29,7 +29,7 @@ const filters = {
   trimDate: (text?: string | null): string => text?.replace(/^0+/, '') ?? '',
 
   /** The month's name in the member's language, and the rest of the title. */
-  monthTitleTranslate: (title: string): string => title.replace(/\S+/, (month) => translate(month)),
+  monthTitleTranslate: (title?: string | null): string => title?.replace(/\S+/, (month) => translate(month)) ?? '',
 }
 
 type DateFilters = typeof filters

@@ -31,17 +31,17 @@ const introduction = (body: unknown) => ({
 
 export default {
   'Generic - Thumbs Up': () => commonUtils.thumbsUpModal(
-    translate('Great job!'), translate('Your changes are saved.'), translate('Done')),
+    translate('Great job!'), translate('Your changes are saved.'), translate('Done'), undefined, translate('Medicines')),
   'Generic - Confirmation Modal': () => commonUtils.confirmationModal(
     translate('Do you want to remove this allergy?'), translate('Yes'), translate('Cancel')),
   'Generic - Alert Modal': () => commonUtils.alertModal(translate('Your changes are saved.'), translate('Ok, Thanks')),
-  'Generic Info Modal': () => commonUtils.genericInfoModal({ ...content(), image: images.support, buttons: buttons() }),
+  'Generic Info Modal': () => commonUtils.genericInfoModal({ ...content(), image: images.mail, buttons: buttons() }),
   'Generic Info Modal Without Image and Buttons': () => commonUtils.genericInfoModal(content()),
   'Generic Info Modal Without Cross and Image Background': () => commonUtils.genericInfoModal({
     ...content(), image: images.smallAlertIcon, removeImgBg: true, hideClose: true, buttons: buttons(),
   }),
   'Generic Info Modal With Link': () => commonUtils.genericInfoModal({
-    ...content(), image: images.support,
+    heading: translate('Heading'), paragraphs: [translate('Say first what happened.')], image: images.mail,
     buttons: [{ text: translate('Got it'), onClick: () => router.stateService.go('dashboard') }],
   }),
   'Simple text': () => commonUtils.openSimpleTextModal(
@@ -54,9 +54,9 @@ export default {
   'Explainer with a list': () => openSample('listViewExplainerModal', { content: introduction({
     text: translate('What you take, and when.'), sectionsList: points(),
   }) }),
-  'Simple list modal': () => openSample('simpleListExplainerModal', { content: introduction({
-    text: translate('What you take, and when.'), list: points().map(({ title }) => title),
-  }) }, { size: 'SIZE_414', backdrop: 'static' }),
+  'Simple list modal': () => openSample('simpleListExplainerModal', {}, {
+    controller: 'DoctorsProfileExplainerModalCtrl', size: 'SIZE_414', backdrop: 'static',
+  }),
   'Explainer with texts and points': () => openSample('iconPointsListExplainerModal', { content: introduction([
     { type: 'text', text: translate('What you take, and when.') }, ...points().map((point) => ({ type: 'detailCard', ...point })),
   ]) }),

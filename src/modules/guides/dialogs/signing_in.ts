@@ -13,10 +13,10 @@ export default {
   'Biometric sign-in is on': () => commonUtils.openNotificationTouchIDModal(NOTIFY_MODAL_TEXT_TYPES.ENABLE),
   'Access Code': () => openSample('accessCodeModal', {}, { size: 'SIZE_414' }),
   'Check Email': () => commonUtils.genericInfoModal({
-    heading: translate('Check your email.'), image: images.support, buttons: [{ text: translate('Got it') }],
+    heading: translate('Check your email.'), image: images.mail, buttons: [{ text: translate('Got it') }],
   }),
   'Don\'t have Code': () => commonUtils.genericInfoModal({
-    heading: translate('Don’t have a code?'), image: images.support,
+    heading: translate('Don’t have a code?'), image: images.mail,
     buttons: [{ text: translate('Submit vaccine request') }],
   }),
   'Onboarding Modal': () => openSample('onboardingGenericModal'),

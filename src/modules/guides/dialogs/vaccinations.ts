@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openAddress } from '@/core/native/openAddress'
 import { Orvia } from '@/core/orvia'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -13,8 +14,9 @@ export default {
   'Anaphylaxis History': () => commonUtils.genericInfoModal({
     heading: translate(anaphylaxis), image: images.smallAlertIcon, removeImgBg: true,
     paragraphs: [translateMarkup('[[link]]Click here for more information.[[end]]', {
-      link: markup`<a href="${images.sample_pdf}" target="_blank">`, end: markup`</a>`,
+      link: markup`<a href="" data-action="leaflet">`, end: markup`</a>`,
     })],
+    onLink: () => { openAddress(images.sample_pdf) },
     crossMixpanelEvent: `${anaphylaxis} - Clicked on X`,
     buttons: [
       { text: translate('Yes'), mixPanelEvent: `${anaphylaxis} - Clicked Yes` },

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
+import { openAddress } from '@/core/native/openAddress'
 import type { Services } from '@/core/orvia'
 import type { MemberSettings } from '@/core/settings/records'
 import { markup, translateMarkup } from '@/core/texts/markup'
@@ -14,7 +15,7 @@ const QUESTION = 'Do you have a history of anaphylaxis?'
 
 /** Finds where vaccinations are given in the member's state; whoever reacts badly to them gets them in a hospital. */
 export function vaccinationSearch(services: Services, search: (changes: SearchForm) => void) {
-  const { appStorage, commonUtils, mixPanelService } = services
+  const { appStorage, commonUtils, deviceService, mixPanelService } = services
 
   /** What is searched for; nothing while the member can't be vaccinated here. */
   function begin({ vaccine_booking_disabled, vaccine_flow_disabled }: MemberSettings, state?: string): SearchForm | undefined {
@@ -34,6 +35,12 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     })
   }
 
+  /** The phone's own browser can't reach the files of the phone app. */
+  function openLeaflet() {
+    const { sample_pdf: leaflet } = images
+    openAddress(deviceService.isMobileApp ? commonUtils.prepareWebappSiteURL(leaflet) : leaflet, '_system')
+  }
+
   function askForHistory() {
     const answerWith = (value: 'yes' | 'no') => () => {
       mixPanelService.trackEvent(`${QUESTION} - Clicked ${value === 'yes' ? 'Yes' : 'No'}`)
@@ -44,8 +51,9 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     const modal = openInfoModal({
       image: images.smallAlertIcon, removeImgBg: true, hideClose: true, heading: translate(QUESTION),
       paragraphs: [translateMarkup('People with a history of anaphylaxis (severe allergic reaction) may only be vaccinated in hospitals at this time. [[aTag]]', {
-        aTag: markup`<a href="${images.sample_pdf}" target="_blank">${translate('Click here for more information.')}</a>`,
+        aTag: markup`<a href="" data-action="leaflet">${translate('Click here for more information.')}</a>`,
       })],
+      onLink: openLeaflet,
       buttons: [
         { id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Yes'), onClick: answerWith('yes') },
         { id: 'declineAction', class: 'orvia-btns__secondary', text: translate('No'), onClick: answerWith('no') },
