@@ -238,6 +238,15 @@ test('a link signs in once', async () => {
   await logIn(used).or(used.getByRole('button', { name: 'Continue to log in' })).waitFor()
 })
 
+test('a link for one member keeps the e-mail that another one has saved', async () => {
+  const page = await app.open()
+  const saved = () => page.evaluate(() => window.Orvia.services.emailStoreService.getEmail())
+  await page.evaluate(() => window.Orvia.services.emailStoreService.saveEmail('kin@sample.test'))
+  await page.goto(`${app.address}/#/login/jwt/jwt-ok/`)
+  await arriveAt(page, '/dashboard/')
+  expect(await saved()).toBe('kin@sample.test')
+})
+
 test('only the administration hands a session over, and its token stays in no address', async () => {
   const page = await app.open()
   await page.goto(`${app.address}/admin/v1.1/api/account/impersonate-user/`)

@@ -79,7 +79,8 @@ export function leadBack<Name extends string>(
 export const linkTo = <Name extends string>(page: Page<Name>, params?: ParamsOf<Name>, more?: BackParams): string =>
   router.stateService.href(page, withWayBack(page, params, more), { inherit: false })!
 
-/** A path of this app that the platform names, with the way back to the page on the screen or to that of `more`. */
-export const pathWithWayBack = (path: string, more?: BackParams) =>
-  `#${path}${path.includes('?') ? '&' : '?'}params=${encodeURIComponent(String(withWayBack('', {}, more).params))}`
-export function openPath(path: string, more?: BackParams) { location.href = pathWithWayBack(path, more) }
+const pageOnScreen = (): BackParams => ({ back: router.globals.current.name, params: router.globals.params })
+/** A path of this app that the platform names, with the way back to this page or another. No earlier page waits for a choice there. */
+export const pathWithWayBack = (path: string, { back, params } = pageOnScreen()) =>
+  `#${path}${path.includes('?') ? '&' : '?'}params=${encodeURIComponent(encodeWayBack({ back, params }))}`
+export function openPath(path: string, from?: BackParams) { location.href = pathWithWayBack(path, from) }

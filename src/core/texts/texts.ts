@@ -15,6 +15,7 @@ const shown = ref('en')
 let proposed: string | undefined
 /** Whoever has to be ready before the texts change, such as the date library once it is there. */
 export const languageFollowers = new Set<(code: string) => Promise<void>>()
+const follow = (code: string) => Promise.all([...languageFollowers].map((one) => one(code)))
 
 /** An English text is its own key, so a file holds only what is worded differently. */
 async function load(code: string) {
@@ -29,8 +30,10 @@ export async function useLanguage(code: string) {
   if (!isSupported(code)) throw new Error(`The app does not speak "${code}".`)
   proposed = code
   try {
-    await Promise.all([load(code), load(code.split('-')[0]!), ...[...languageFollowers].map((follow) => follow(code))])
-    if (proposed !== code) return
+    await Promise.all([load(code), load(code.split('-')[0]!)])
+    if (proposed === code) await follow(code)
+    // They keep what they have heard last.
+    if (proposed !== code) return void await follow(getCurrentOrProposedLanguage())
     translationStorage.put(SHOWN_LANGUAGE, code)
     shown.value = code
   } finally {

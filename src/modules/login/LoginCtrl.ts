@@ -75,8 +75,12 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   })
   rootScope.hasSessionEnded = false
   const remembered = useRememberedEmail(vm)
-  const { signingIn, signIn, forgetRefusal } = useSignIn(vm, wanted, !!campaign)
+  const { signingIn, signIn, forgetRefusal } = useSignIn(vm, wanted, !!campaign, remembered.isOf)
   const { entering, enter } = useGuestSignIn()
+  function forgetRefusals() {
+    forgetRefusal()
+    entering.failure = undefined
+  }
 
   /** There every control reports that it was used; elsewhere an event without a name reports nothing. */
   function velmontEvent(event: string) {
@@ -108,11 +112,13 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   function showForm() {
     trackCampaign('Clicked Continue to Login')
     vm.pageNumber = 2
-    // The button that had the focus is gone.
-    void nextTick(() => vm.form.fields.username?.element()?.focus())
+    // The button that had the focus is gone. A remembered e-mail would make room for another one.
+    void nextTick(() => vm.form.fields[remembered.isShown() ? 'password' : 'username']?.element()?.focus())
   }
 
   function login() {
+    // The phone's keyboard would stay over what comes next.
+    if (rootScope.isMobileView) (document.activeElement as HTMLElement | null)?.blur()
     return whileBusy(async () => {
       if (!await passesFlowGate()) return
       // Its cipher may not arrive, and takes no password longer than any that there is.
@@ -150,7 +156,10 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   }
 
   function continueAsGuest() {
-    const signInAsGuest = () => whileBusy(() => enter(wanted.next, wanted.params))
+    const signInAsGuest = () => whileBusy(() => {
+      forgetRefusals()
+      return enter(wanted.next, wanted.params)
+    })
     if (rootScope.disableRecaptcha) return signInAsGuest()
     commonUtils.openCaptchaModal(() => { void signInAsGuest() }, undefined, 'Login')
   }
@@ -194,9 +203,9 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (!deviceService.isMobileApp) return
     secureStorageService.touchIdAvailable
       .then(() => { vm.showTouchIdBtn = !commonUtils.isABlackListedIosVersion(commonUtils.iOSVersion()) }, () => {})
-    askByItself(() => { void signInWithBiometrics(false) })
+    askByItself(() => { secureStorageService.touchIdAvailable.then(() => signInWithBiometrics(false), () => {}) })
   }
   open()
-  return Object.assign(vm, { remembered, signingIn, entering, forgetRefusal })
+  return Object.assign(vm, { remembered, signingIn, entering, forgetRefusals })
 }
 export type LoginCtrl = ReturnType<typeof LoginCtrl>

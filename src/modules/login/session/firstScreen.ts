@@ -1,3 +1,4 @@
+import { Param } from '@uirouter/core'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { listOf } from '@/core/rest/listOf'
@@ -6,10 +7,16 @@ import type { RouteParams } from '@/core/routes'
 import { fetchAreas } from '@/core/screens'
 import { addressParams } from '@/core/wayBack'
 
+/** Links may name a page without the record that it shows. */
+function canOpen(state: string, params: RouteParams) {
+  const known = router.stateRegistry.get(state)?.$$state!().parameters()
+  return !!known && Param.validates(known, params)
+}
+
 /** Opens the wanted screen; on the dashboard it draws the dashboard anew. */
 export async function redirectUser(state: string, params: RouteParams = {}, source?: string) {
   if (!router.stateRegistry.get(state)) await fetchAreas().catch(() => {})
-  const target = router.stateRegistry.get(state) ? state : 'dashboard'
+  const target = canOpen(state, params) ? state : 'dashboard'
   if (target === state && Orvia.services.commonUtils.isDashboard(router.globals.current.name)) {
     if (source !== 'onboardingVideoModal') void leaveFor('dashboard', {}, { reload: true })
     return

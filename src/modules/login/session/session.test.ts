@@ -96,6 +96,7 @@ describe('the first screen after sign-in', () => {
     ['is the dashboard', {}, null, null, 'dashboard', {}],
     ['is the wanted one', {}, 'labs', labs, 'labs', {}],
     ['is the dashboard in place of one that is unknown', {}, 'nowhere', null, 'dashboard', {}],
+    ['is the dashboard in place of one whose record is not named', {}, 'facility_profile', null, 'dashboard', {}],
     ['shows the terms to who has not accepted them', { accepted_terms: false }, 'labs', labs, 'onboarding', { showPrivacyPage: 'true' }],
     ['introduces a new member', { onboarding_step_completed: NOT_STARTED }, 'labs', null, 'introduction', {}],
     ['goes on with the to-dos', { onboarding_step_completed: INTRO_COMPLETED }, null, null, 'onboarding_todo_list', {}],

@@ -15,6 +15,7 @@ export function useRememberedEmail(form: { username: string, rememberMe: boolean
   function makeRoom() { if (isShown()) form.username = '' }
   return {
     isShown,
+    isOf: (other?: string) => !!email && email === other,
     makeRoom,
     /** Who only passes through the field has not chosen another address. */
     comeBack() { if (email && !form.username) form.username = masked(email) },

@@ -30,7 +30,9 @@ export interface SignInScreen {
 const { settings, templateUrls } = OV_CONSTANTS
 
 /** The road of every sign-in, from the request to the first screen or to whatever has to come before. */
-export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?: string }, isCampaign: boolean) {
+export function useSignIn(
+  screen: SignInScreen, wanted: { next?: string, params?: string }, isCampaign: boolean, isRemembered: (email?: string) => boolean,
+) {
   const { services } = Orvia
   const context = () => ({ ...wanted, rememberMe: screen.rememberMe, setupTouchId: screen.setupTouchId })
   let tried: Sent
@@ -80,6 +82,8 @@ export function useSignIn(screen: SignInScreen, wanted: { next?: string, params?
       signingIn.failure = failed()
       return false
     }
+    // A link has no box to tick: whoever is remembered here stays so, with their fingerprint.
+    if ('jwt_token' in sent) screen.rememberMe = isRemembered(answer.email)
     hideChat()
     services.appStorage.remove('my_health_journey_id')
     services.appStorage.remove('is_guest_session')

@@ -4,8 +4,8 @@ import { Orvia } from '@/core/orvia'
 /** Reports where a member came from when the address of the page says so, once. */
 export function checkForReferrer(stateUrl: string, pageName?: string, sectionName?: string): void {
   if (!stateUrl.includes('referrer')) return
-  const referrer = new URLSearchParams(location.hash.split('?')[1]).get('referrer')
+  const referrer = new URLSearchParams(location.hash.split(/\?(.*)/s)[1]).get('referrer')
   removeAddressKeys(['referrer'])
   if (!referrer) return
-  Orvia.services.mixPanelService.trackEvent('Opened Page', { initial_referrer: referrer }, false, pageName, sectionName)
+  Orvia.services.mixPanelService.trackEvent('Opened Page', { initial_referrer: referrer }, true, pageName, sectionName)
 }

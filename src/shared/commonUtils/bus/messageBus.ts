@@ -1,3 +1,5 @@
+import { captureException } from '../errors/captureException'
+
 type Handler = (data: unknown) => void
 
 const handlers = new Map<string, Set<Handler>>()
@@ -12,5 +14,8 @@ export function unsubscribe(topic: string, handler: Handler) {
 }
 
 export function publish(topic: string, data?: unknown) {
-  for (const handle of [...(handlers.get(topic) ?? [])]) handle(data)
+  for (const handle of [...(handlers.get(topic) ?? [])]) {
+    // A view that fails keeps nobody else from hearing, and no page from opening.
+    try { handle(data) } catch (error) { captureException(error) }
+  }
 }

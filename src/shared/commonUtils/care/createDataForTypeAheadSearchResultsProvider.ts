@@ -5,7 +5,7 @@ interface ProviderSuggestion { label: string, isSpeciality?: true, [field: strin
 export const createDataForTypeAheadSearchResultsProvider = (answer: Answer): ProviderSuggestion[] =>
   Object.keys(answer).flatMap((key): ProviderSuggestion[] => {
     if (key === 'specialities') {
-      return answer.specialities!.map((one) => ({ ...one, isSpeciality: true, label: one.name }))
+      return answer.specialities?.map((one) => ({ ...one, isSpeciality: true, label: one.name })) ?? []
     }
-    return key === 'results' ? answer.results!.map((one) => ({ ...one, label: one.full_name })) : []
+    return key === 'results' ? answer.results?.map((one) => ({ ...one, label: one.full_name })) ?? [] : []
   })

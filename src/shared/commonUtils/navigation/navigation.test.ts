@@ -32,9 +32,11 @@ test('views from outside packages go to pages and back by name', async () => {
 })
 
 test('links carry the way back to the page that they name', async () => {
-  await router.stateService.go('list', { search: 'iron' })
+  // What an earlier page waits for isn't chosen behind a link.
+  const own = { params: commonUtils.encodeParams({ back: 'start', successState: 'start' }), search: 'iron' }
+  await router.stateService.go('list', own)
   rootScope.APP_URLS = { webapp_domain: 'https://portal.example' } as typeof rootScope.APP_URLS
-  const wayBack = encodeURIComponent(commonUtils.encodeParams({ back: 'list', params: { search: 'iron' } }))
+  const wayBack = encodeURIComponent(commonUtils.encodeParams({ back: 'list', params: own }))
   expect(commonUtils.prepareWebappSiteURL('a.pdf')).toBe('https://portal.example/a.pdf')
   expect(commonUtils.prepareWebappSiteURL('#/detail/?next=a', 'list')).toBe(`https://portal.example/#/detail/?next=a&params=${wayBack}`)
   commonUtils.completeTask('/detail/', 'list')

@@ -3,13 +3,16 @@ import type { Given, ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { asyncModal } from '../queue/asyncModal'
 
-/** Closed with the journey's id when the member wants the next challenge. The first one ever is explained instead. */
+/**
+ * Closed with the journey's id when the member wants the next challenge. The first one ever is explained instead. It comes
+ * by itself, so that only its own buttons end it: Escape may have been meant for something else.
+ */
 export async function openChallengeCompleteModal(
   challenges: Given<'ChallengeCompleteModalCtrl'>['challenges'], journeyId: number,
 ): Promise<ModalInstance<number | undefined>> {
   const explainer = await Orvia.services.journeyService.openChallengeExplainerModal(journeyId)
   return explainer ?? asyncModal({
     templateUrl: OV_CONSTANTS.templateUrls.challengeCompleteModal, controller: 'ChallengeCompleteModalCtrl',
-    size: 'SIZE_350', windowClass: 'zindex-top', backdrop: 'static', resolve: { journeyId, challenges },
+    size: 'SIZE_350', windowClass: 'zindex-top', backdrop: 'static', keyboard: false, resolve: { journeyId, challenges },
   })
 }

@@ -5,6 +5,6 @@ import { asyncModal } from '../queue/asyncModal'
 export function openLevelUpModal(levelDetails: AchievedLevelDetails): void {
   void asyncModal({
     templateUrl: OV_CONSTANTS.templateUrls.levelUpModal, controller: 'LevelUpModalCtrl', size: 'SIZE_350',
-    windowClass: 'zindex-top badge-earned-modal', backdrop: 'static', resolve: { levelDetails },
+    windowClass: 'zindex-top badge-earned-modal', backdrop: 'static', keyboard: false, resolve: { levelDetails },
   })
 }
