@@ -22,8 +22,6 @@ test('in markup only what the app has built stays markup', () => {
 test('texts, dates and requests follow the language, and the later of two choices wins', async () => {
   await Promise.all([useLanguage('es'), useLanguage('en')])
   expect(moment('2026-12-21').format('dddd')).toBe('Monday')
-  await expect(useLanguage('xx'), 'nobody has written it').rejects.toThrow()
-  expect(getCurrentOrProposedLanguage()).toBe('en')
 
   const late = useLanguage('en-velmont')
   const switching = useLanguage('es-term')

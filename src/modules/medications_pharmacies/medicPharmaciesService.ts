@@ -36,7 +36,7 @@ export class MedicPharmaciesService {
   removeMedicineReminder = (memberPharmaceuticalId: number) => this.#one(base, memberPharmaceuticalId, remove).remove()
   submitMedicationQuestionnaire = (
     recurringEventDetailId: number, questionnaireIdentity: string | number, body: unknown, responseToken: string,
-  ) => this.#one(endpoints.submit_medication_survey, recurringEventDetailId, 'skipped/survey', questionnaireIdentity)
+  ) => this.#one(endpoints.submit_medication_survey, recurringEventDetailId, 'skipped', 'survey', questionnaireIdentity)
     .withHeaders({ 'response-token': responseToken }).post(body)
 
   // Refills
