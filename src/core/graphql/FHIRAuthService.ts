@@ -14,7 +14,8 @@ export class FHIRAuthService {
   async login(email: string, password: string | undefined, legacyToken: string): Promise<{ id_token: string } | undefined> {
     const { $featureFlags, appStorage } = this.services
     const { useEOBMfe, useFHIRHealthData } = $featureFlags.fetchedFeatureFlags
-    if (!useEOBMfe && !useFHIRHealthData) return
+    // Without an address the password would go to whoever serves the app's own pages.
+    if (!configConstant.AUTH_SERVICE_URL || !useEOBMfe && !useFHIRHealthData) return
     try {
       const answer = await this.#client.one('app-signin').withHeaders({ 'Content-Type': 'application/json' })
         .post<{ id_token: string }>({ email, legacy_token: legacyToken, password })

@@ -12,7 +12,7 @@ export class CrashlyticsService {
     const { crashReports } = await this.services.deviceService.ready
     if (!await crashReports.isCollectionEnabled()) return
     crashReports.setUserId(username ?? '')
-    crashReports.setCustomKey('Name', `${first_name} ${last_name}`)
+    crashReports.setCustomKey('Name', [first_name, last_name].filter(Boolean).join(' '))
     crashReports.setCustomKey('Email', email ?? '')
   }
 }

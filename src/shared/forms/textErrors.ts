@@ -1,3 +1,4 @@
+import { OV_CONSTANTS } from '@/core/constants/first'
 import { numberOnly } from './numberOnly'
 
 type Bound = string | number
@@ -22,8 +23,10 @@ interface TextRules {
 const matches = (text: string, pattern: Pattern) =>
   new RegExp(typeof pattern === 'string' ? `^(?:${pattern})$` : pattern).test(text)
 
-/** The browser knows what an e-mail address and a web address are. */
+const EMAIL = new RegExp(OV_CONSTANTS.regexPatterns.email)
+/** The browser knows what an e-mail address and a web address are, but lets "ada@gmail" pass, where no mail arrives. */
 function isMistyped(type: string, text: string) {
+  if (type === 'email' && !EMAIL.test(text)) return true
   const control = document.createElement('input')
   control.type = type
   control.value = text

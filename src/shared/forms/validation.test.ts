@@ -24,6 +24,7 @@ test.each([
   ['', { required: true, minLength: 3 }, ['required']],
   ['ab', { minLength: 3, maxLength: 5 }, ['minlength']],
   ['maria@', { type: 'email' }, ['email']],
+  ['maria@gmail', { type: 'email' }, ['email']],
   ['97201-12', { regexPattern: /^\d{5}(-\d{4})?$/ }, ['pattern']],
   ['x97201x', { regexPattern: '\\d{5}' }, ['pattern']],
   ['Secret1', { compareWith: 'secret1' }, ['compareTo']],

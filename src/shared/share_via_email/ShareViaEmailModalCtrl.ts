@@ -28,7 +28,6 @@ export function ShareViaEmailModalCtrl(services: Services, inputs: ShareViaEmail
     form,
     title: inputs.title,
     user: { email: inputs.defaultEmail },
-    emailPattern: OV_CONSTANTS.regexPatterns.email,
     isVelmont: THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT,
     sharing: sending(() => translate('An error occurred while sending email.'), { form }),
     crossMixpanelEvent: `${mixPanelEventParent}Clicked X`,
