@@ -77,6 +77,13 @@ test('what is reported just before a session ends is sent before it has ended', 
   expect([toLibrary.mock.lastCall?.[0], toPlatform.mock.lastCall?.[0]]).toEqual(['User Logged Out', 'User Logged Out'])
 })
 
+test('an event tells what was so when it was reported', async () => {
+  const filters = { languages: ['en'] }
+  events.trackEvent('Searched', { filters })
+  filters.languages.push('es')
+  expect(await sent()).toEqual([['Searched', { filters: { languages: ['en'] }, ...flag }]])
+})
+
 const open = (name: string, params = {}) => events.trackPageLoad({ name }, params)
 
 test('opened screens report themselves, some with their parameters', async () => {

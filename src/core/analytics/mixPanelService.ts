@@ -62,12 +62,14 @@ export class MixPanelService {
   async #dispatch(name: string, properties?: EventProperties) {
     const { toPlatform, toLibrary } = this.#destinations()
     if (!toPlatform && !toLibrary) return
+    // Both send later, when the caller may have changed its records.
+    const reported = properties && JSON.parse(JSON.stringify(properties)) as EventProperties
     // No wait once the list is here, or what is reported as a member signs out would be nobody's.
     const blacklist = rootScope.enable_analytics_service ? this.#ofPlatform ?? await this.#askBlacklist() : BLACKLIST
     if (blacklist.includes(name)) return
     const { $mixPanel, analyticsService } = this.services
-    if (toPlatform) analyticsService.trackEvent(name, { ...properties })
-    if (toLibrary) $mixPanel.track(name, properties)
+    if (toPlatform) analyticsService.trackEvent(name, { ...reported })
+    if (toLibrary) $mixPanel.track(name, reported)
   }
 
   async #askBlacklist() {

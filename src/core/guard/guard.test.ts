@@ -14,7 +14,7 @@ const page = (name: string, more = {}) => ({ name, url: `/${name}/?params&next&s
 
 registerStates([
   page('login'), page('onboarding'), page('dashboard'), page('introduction'), page('terms_conditions'), page('page_not_found'),
-  page('kinfold_no_access'), page('server_error'), page('high_volume_requests_error'), page('cookies_policy'), page('journeys'),
+  page('email_update_verify'), page('kinfold_no_access'), page('server_error'), page('high_volume_requests_error'), page('cookies_policy'), page('journeys'),
   page('allergies', { kinfoldSection: 'allergy' }), page('add_allergy', { kinfoldSection: 'allergy', permission: 'all' }),
   page('rewards'), page('support'), page('article', { url: '/support/{id}/' }), page('journey', { memberPermissions: ['rewards_permission'] }),
 ])
@@ -106,12 +106,13 @@ test('"Back" leads past all pages that were refused', async () => {
 })
 
 test.each([
-  ['says that they have not', { accepted_terms: false }, 'onboarding'],
-  ['doesn\'t say so, though sign-in has', {}, 'support'],
-])('whether members have accepted the terms: the profile %s', async (_, answer, end) => {
+  ['says that they have not', 'support', { accepted_terms: false }, 'onboarding'],
+  ['doesn\'t say so, though sign-in has', 'support', {}, 'support'],
+  ['isn\'t asked where a link confirms their e-mail address', 'email_update_verify', { accepted_terms: false }, 'email_update_verify'],
+])('whether members have accepted the terms: the profile %s', async (_, page, answer, end) => {
   profile = answer
   signIn()
-  await open('support')
+  await open(page)
   await new Promise((done) => { setTimeout(done, 50) })
   expect(router.globals.current.name).toBe(end)
 })

@@ -57,8 +57,9 @@ const onboardingIsOver: Rule = ({ to, toParams }) => {
   return invitation ? open('kinfold', invitation) : open('dashboard')
 }
 
+/** The last two lead on at once, one of them to sign-in: who was led to the terms instead would lose what the link is for. */
 const skipsTermsCheck = ({ to, toParams }: Change) => !!(to.name === 'onboarding' && toParams.showPrivacyPage)
-  || ['documents_update', 'onboarding_todo_list', 'introduction'].includes(to.name)
+  || ['documents_update', 'onboarding_todo_list', 'introduction', 'email_update_verify', 'overrides'].includes(to.name)
 
 /** The profile arrives later and may then move the member on to the documents. */
 const termsAccepted: Rule = async (change) => {

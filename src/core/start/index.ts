@@ -90,12 +90,12 @@ async function complete() {
     const settings = dynamicSettingsService.anonymousData!
     Object.assign(rootScope, settingsValues(settings))
     if (settings.enable_mixpanel === false) $mixPanel.disable()
+    $mixPanel.addSuperProperties({ app: settings.app_name })
+    $mixPanel.registerBasicSuperProperties()
   })
   await dynamicSettingsService.anonymousDynamicSettings().catch(() => {})
   // A switch that nobody can read is off: whoever came as a guest is led on.
   if (!$featureFlags.areFeatureFlagsInitialized()) rootScope.guestRouteEnabled = false
-  $mixPanel.addSuperProperties({ app: rootScope.appName })
-  $mixPanel.registerBasicSuperProperties()
 
   statusBarService.setColor()
   if (!rootScope.IS_MOBILE) {
