@@ -5,6 +5,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
+import type { Going } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
@@ -47,10 +48,10 @@ export function EditProfileCtrl(services: Services) {
     handleMixPanelEvent('Clicked Back')
     void leavePage(leave)
   }
-  function leave() {
+  function leave(change?: Going) {
     const mayRead = Orvia.rootScope.kinfoldSectionPermissions?.profileSettings.read
-    if (mayRead) void leadBack('profile')
-    else void leaveFor('dashboard')
+    if (mayRead) void leadBack('profile', {}, change)
+    else void leaveFor('dashboard', {}, change)
   }
 
   async function load() {
@@ -89,6 +90,8 @@ export function EditProfileCtrl(services: Services) {
     return emailRefusals.get(email)!
   }
   async function validateEmail() {
+    // What a save was refused for is told until the address changes.
+    if (form.fields.email?.refusal) return
     const email = vm.formData!.email ?? ''
     const isNew = email && !isOwnEmail(email) && !form.fields.email?.errors.length
     const refusal = isNew ? await here(refusalOf(email)) : ''
@@ -115,7 +118,7 @@ export function EditProfileCtrl(services: Services) {
       await profileService.refreshProfileCache().catch(() => {})
     }, () => {
       if (hasNewEmail) openEmailVerificationModal()
-      leave()
+      leave({ replace: true })
     }, { success: hasNewEmail ? String(emailNotice()) : translate('Changes saved') })
   }
 
