@@ -3,6 +3,7 @@ import { Orvia } from './orvia'
 import { router } from './router'
 import { forgetWithMember } from './storage/forgetWithMember'
 import { sameSession } from './storage/sameSession'
+import { wayBackIn } from './wayBack'
 
 interface Place { top: number, leftFor: string, kept: unknown }
 const places = new Map<string, Place>()
@@ -17,8 +18,8 @@ export function rememberPlace<Kept>(screen: string, keep?: () => Kept): Kept | u
   places.delete(screen)
   const isSameSession = sameSession()
   onScopeDispose(router.transitionService.onStart({}, (change) => {
-    // A link to the same screen opens it anew.
-    if (change.to() === change.from() || !isSameSession()) return
+    // Nobody comes back from the page before, or from a link to the same screen: they open it anew.
+    if (change.to() === change.from() || wayBackIn(change.params()).back !== change.from().name || !isSameSession()) return
     places.set(screen, { top: scrollY, leftFor: change.to().name!, kept: keep?.() })
   }) as () => void)
 

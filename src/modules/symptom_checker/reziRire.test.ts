@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import type { ProviderFilters } from '@/modules/my_doctors/provider_filters/providerFilters'
 import '@/areas'
 import '@/services'
 import { reziRireCtrl } from './reziRireCtrl'
@@ -35,8 +36,8 @@ test('where the device is stays known after the filters were cleared', async () 
   expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ latitude: 33.5, longitude: -86.8 }))
 })
 
-test('what is chosen while the device is still being looked for stays', async () => {
-  const { accountsService, commonUtils, locationFactory, profileService, reziRireService } = Orvia.services
+test.each(['on the page', 'in the dialog'])('what is chosen %s while the device is still being looked for stays', async (where) => {
+  const { accountsService, commonUtils, locationFactory, modalService, profileService, reziRireService } = Orvia.services
   vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
   vi.spyOn(reziRireService, 'getProviderInsurance').mockResolvedValue([])
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({})
@@ -45,12 +46,18 @@ test('what is chosen while the device is still being looked for stays', async ()
   const today = { id: 0, name: 'Today', value: '2027-01-05' }
   let choose: (choice: object) => void
   vi.spyOn(commonUtils, 'openAvailabilityModal').mockReturnValue({ result: new Promise((resolve) => { choose = resolve }) } as never)
+  const close = vi.fn()
+  const open = vi.spyOn(modalService, 'open').mockReturnValue({ result: new Promise((resolve) => { close.mockImplementation(resolve) }) } as never)
   const vm = effectScope().run(() => reziRireCtrl(Orvia.services, { params: {} }))!
   await flushPromises()
-  vm.filters.openAvailability()
+  if (where === 'in the dialog') vm.openFilters()
+  const { filters } = (open.mock.lastCall?.[0].resolve ?? vm) as { filters: ProviderFilters }
+  filters.openAvailability()
   find!({ coords: { latitude: 33.5, longitude: -86.8 } } as GeolocationPosition)
   await flushPromises()
   choose!({ availabilityValue: today })
+  await flushPromises()
+  close(filters.write())
   await flushPromises()
   expect(vm.filters.write()).toMatchObject({
     availability: today, locationSelect: OV_CONSTANTS.en.LOCATION_CHOICES.current_location, latitude: 33.5, longitude: -86.8,

@@ -107,12 +107,20 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   }
   locationFactory.whenAllowed(() => void findPlace())
   function openFilters() {
+    const filters = filtersFor(vm.filters.write())
+    const before = filters.location
     modalService.open<SearchForm>({
-      templateUrl: templateUrls.symptomCheckerFilterModal, resolve: { filters: filtersFor(vm.filters.write()) },
-    }).result.then((form) => { vm.filters = filtersFor(form) }, () => {})
+      templateUrl: templateUrls.symptomCheckerFilterModal, resolve: { filters },
+    }).result.then((form) => {
+      const { location } = vm.filters
+      vm.filters = filtersFor(form)
+      // Where nobody has chosen a place, the one that was found meanwhile counts.
+      if (filters.location === before) vm.filters.location = location
+    }, () => {})
   }
   function clearFilters() {
     vm.filters = filtersFor({ ...vm.filters.location, locationSelect: inputs.locationChoices[0] })
+    found = vm.filters.location
   }
 
   // Search

@@ -103,7 +103,8 @@ export async function loadFacility(
   return {
     record: facility, facility,
     card: {
-      name, profileImage: icon_url, canBookUrgentCareAppointment: !settings?.urgent_care_appointment_booking_disabled,
+      name, is_telehealth: name.includes('Telehealth'), profileImage: icon_url,
+      canBookUrgentCareAppointment: !settings?.urgent_care_appointment_booking_disabled,
       desg: (!useProviderSearchService && provider_sub_type_name)
         || (name.includes('Telehealth Urgent Care') ? translate('Video Visit') : specialities?.[0]?.name || translate('Facility')),
       nextAvailableAppointment: useProviderSearchService ? undefined : next_available_appointment,
