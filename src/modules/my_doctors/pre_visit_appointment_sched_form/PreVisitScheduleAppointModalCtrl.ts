@@ -47,7 +47,6 @@ export function PreVisitScheduleAppointModalCtrl(
   function comeBack() {
     eventPrefix = 'Pre-visit Form - '
     vm.saving.failure = undefined
-    if (vm.cards) vm.cards.opening.failure = undefined
   }
 
   const scope = getCurrentScope()!

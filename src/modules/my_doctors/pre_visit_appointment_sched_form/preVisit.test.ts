@@ -1,6 +1,7 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import { isSendingAnything } from '@/core/sending/sending'
 import '@/services'
 import { translate } from '@/core/texts/texts'
 import '@/modules/settings/id_cards/IdCardsService'
@@ -50,4 +51,19 @@ test('a chosen card is sent with the form, even before its own record has come',
   const cards = preVisitCards(Orvia.services, () => {})
   cards.choose({ id: 4, front_image: 'front.png' })
   expect(cards.documents).toMatchObject([{ document_type: 'insurance_card', member_card_id: 4 }])
+})
+
+test('a card whose record comes late neither keeps the form open nor leads back to it', async () => {
+  const { IdCardsService } = Orvia.services
+  vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([])
+  let answer!: (card: object) => void
+  vi.spyOn(IdCardsService, 'getForForm').mockReturnValue(new Promise((done) => { answer = done }))
+  const cards = preVisitCards(Orvia.services, () => {})
+  cards.openEntry('insurance_card', 4)
+  await flushPromises()
+  expect([cards.screen, isSendingAnything()]).toEqual(['entry', false])
+  cards.leave()
+  answer({ id: 4, front_image: 'front.png' })
+  await flushPromises()
+  expect(cards.screen).toBeUndefined()
 })

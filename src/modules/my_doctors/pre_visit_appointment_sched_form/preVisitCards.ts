@@ -1,10 +1,9 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
-import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { cardForm, sendingCard } from '@/modules/settings/add_id_card/cardForm'
@@ -45,7 +44,10 @@ export function preVisitCards(services: Services, track: (event: string) => void
     kind: 'insurance_card' as CardKind,
     screen: undefined as 'wallet' | 'entry' | undefined,
     wallet: undefined as Loading<IdCard[]> | undefined,
-    entry, edited: undefined as IdCard | undefined,
+    entry,
+    /** Of the card that is changed: its own record, which tells more than the wallet. None for a new card. */
+    record: undefined as Loading<IdCard> | undefined,
+    edited: computed((): IdCard | undefined => vm.record?.data),
     /** A new card always needs them. Photos of some that are in the wallet can't be replaced. */
     mayChangePhotos: computed((): boolean =>
       !vm.edited || (mayChange('digitalWallet') && !vm.edited.svg_card && vm.edited.source !== RED_CARD)),
@@ -60,21 +62,17 @@ export function preVisitCards(services: Services, track: (event: string) => void
     documents: computed((): PreVisitDocument[] => cardKinds.flatMap((kind) => vm.chosen[kind]?.front_image ? vm.chosen[kind] : [])),
     /** A new photo is nowhere yet but in this form. */
     hasPhoto: computed((): boolean => vm.screen === 'entry' && !!(entry.cardFrontImageData || entry.cardBackImageData)),
-    opening: sending(() => translateMarkup('An error occurred while loading data. Please try again later.')),
     saving: sendingCard(entry, (): Markup => translateMarkup(vm.edited
       ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.')),
     fill: (documents?: PreVisitDocument[] | null) => {
       vm.chosen = Object.fromEntries((documents ?? []).map((one) => [one.document_type, one]))
     },
     openWallet, choose, openEntry, save,
-    remove(kind: CardKind) {
-      delete vm.chosen[kind]
-      vm.opening.failure = undefined
-    },
+    remove(kind: CardKind) { delete vm.chosen[kind] },
     /** Only photos of new cards are counted. */
     takePhoto: (file: File, side: CardSide) => vm.edited ? entry.cropPhoto(file, side) : entry.onImageChange(file, side),
     back() {
-      track(`${vm.screen === 'wallet' ? 'Digital Wallet card' : vm.edited ? 'Edit Card' : 'Add Card'} - Clicked Back`)
+      track(`${vm.screen === 'wallet' ? 'Digital Wallet card' : vm.record ? 'Edit Card' : 'Add Card'} - Clicked Back`)
       vm.leave()
     },
     leave() { if (!vm.saving.isSending) vm.screen = undefined },
@@ -109,19 +107,20 @@ export function preVisitCards(services: Services, track: (event: string) => void
   function openEntry(kind: CardKind, id?: number) {
     const { addNew, edit, heading } = CARDS[kind]
     track(id ? `${heading} - Clicked ${edit}` : `Digital Wallet card - Clicked ${addNew}`)
-    return vm.opening.send(async () => id ? IdCardsService.getForForm<IdCard>(id) : undefined, (edited) => {
-      // Another card is being chosen by now.
-      if (id && vm.screen) return
-      const type = edited && typeOf(edited)
-      Object.assign(entry, {
-        data: { selectedCardType: type, cardName: [type?.value, type?.label].includes(edited?.name) ? '' : edited?.name },
-        cardFrontImage: pictureOf(edited?.front_image), cardFrontImageData: undefined, frontCardSizeError: undefined,
-        cardBackImage: pictureOf(edited?.back_image), cardBackImageData: undefined, backCardSizeError: undefined,
-      })
-      vm.saving.failure = undefined
-      Object.assign(vm, { kind, edited, screen: 'entry' })
+    vm.saving.failure = undefined
+    Object.assign(vm, { kind, screen: 'entry', record: id ? loading(() => IdCardsService.getForForm<IdCard>(id)) : undefined })
+    fillEntry()
+  }
+  function fillEntry() {
+    const { edited } = vm
+    const type = edited && typeOf(edited)
+    Object.assign(entry, {
+      data: { selectedCardType: type, cardName: [type?.value, type?.label].includes(edited?.name) ? '' : edited?.name },
+      cardFrontImage: pictureOf(edited?.front_image), cardFrontImageData: undefined, frontCardSizeError: undefined,
+      cardBackImage: pictureOf(edited?.back_image), cardBackImageData: undefined, backCardSizeError: undefined,
     })
   }
+  watch(() => vm.edited, (edited) => { if (edited) fillEntry() })
 
   async function save() {
     const { cardBackImageData, cardFrontImageData, data: { cardName, selectedCardType } } = entry

@@ -60,7 +60,7 @@ test('a vaccination is told for the time that was sent, whatever is chosen while
 
   await vm.confirm()
   expect(book).toHaveBeenCalledOnce()
-  expect(register.mock.calls[0]![0]).toMatchObject({ appointment_id: 7 })
+  expect(register.mock.calls[0]![0]).toMatchObject({ appointment_id: 7, payload: { race: undefined } })
   expect(open.mock.calls[0]![0].resolve).toMatchObject({ appointment: { slot: '2021-03-30T13:00:00' } })
 })
 

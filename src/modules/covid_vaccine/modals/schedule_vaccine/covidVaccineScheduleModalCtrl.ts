@@ -240,7 +240,7 @@ export function covidVaccineScheduleModalCtrl(
 
   function confirm() {
     const { id, time: { facility_code } } = vm.booked!
-    const payload = { ...registrationOf(vm.patient), facility_code, ethnicity: vm.ethnicity, race: [vm.race!] }
+    const payload = { ...registrationOf(vm.patient), facility_code, ethnicity: vm.ethnicity, race: vm.race ? [vm.race] : undefined }
     return vm.registering.send(async () => {
       const mayGoOn = await isOn(3)
       if (mayGoOn) await schedulingService.registerAppointmentMember({ payload, appointment_id: id })
