@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
 import { ApiError } from '../rest/client'
 import { router } from '../router'
-import { isSendingFrom, sending } from './sending'
+import { isSendingFrom, sending, whenSent } from './sending'
 
 const failed = (status: number, data: unknown = {}, method = 'POST') =>
   new ApiError(status, { status, data, config: { url: 'x', method, params: {} } })
@@ -51,6 +51,19 @@ test.each([
   await sharing.send(async () => 'answer', then)
   expect(sharing.failure).toBeUndefined()
   expect(then).toHaveBeenCalledExactlyOnceWith('answer')
+})
+
+test('a list that opens before a change has arrived asks again, and only then', async () => {
+  const ask = vi.fn()
+  whenSent(ask)
+  let arrive = () => {}
+  const sent = sending(() => 'Not shared.').send(() => new Promise<void>((done) => { arrive = done }))
+  whenSent(ask)
+  await new Promise((later) => { setTimeout(later) })
+  expect(ask).not.toHaveBeenCalled()
+  arrive()
+  await sent
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
 })
 
 test('nothing can have worked without a connection', async () => {

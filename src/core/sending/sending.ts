@@ -9,6 +9,7 @@ import { forgetWithMember } from '../storage/forgetWithMember'
 import type { Markup } from '../texts/markup'
 import { plainText } from '../texts/plainText'
 import { translate } from '../texts/texts'
+import { whileHere } from '../whileHere'
 
 const { settings: { NOT_FOUND }, TOASTS_TYPES } = OV_CONSTANTS
 /** No answer came, or one from somewhere before the platform: the change may have been made all the same. */
@@ -68,6 +69,11 @@ export const isSendingAnything = () => underWayAnywhere.size > 0
 export const allSent = (): Promise<boolean> => Promise.race([
   Promise.all(underWayAnywhere).then(() => true, () => false), new Promise<boolean>((end) => { setTimeout(end, LONGEST_WAIT, true) }),
 ])
+
+/** For a list that opens before a change of it has arrived: asks again once it has. */
+export function whenSent(ask: () => unknown) {
+  if (isSendingAnything()) void whileHere()(Promise.allSettled(underWayAnywhere)).then(ask)
+}
 
 const inScope = new WeakMap<EffectScope, Sending[]>()
 /** Whether a screen or dialog has something under way. */

@@ -10,6 +10,7 @@ import { sending } from '@/core/sending/sending'
 import type { Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import { shownName } from './AllergiesCtrl'
@@ -92,6 +93,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   }
 
   askToLeave(() => check.dirty && !vm.saving.isSending && !vm.removing.isSending)
+  if (id) whenBackInFront(() => { if (!check.dirty && !vm.saving.isSending && !vm.removing.isSending) void vm.choices.load() })
   watch(() => vm.choices.data, (choices) => {
     const { detail } = choices ?? {}
     if (!choices || !detail) return

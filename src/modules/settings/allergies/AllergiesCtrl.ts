@@ -4,7 +4,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { readWayBack } from '@/core/wayBack'
 import type { AllergyEntry, AllergyFilterPayload } from './allergiesService'
@@ -56,6 +56,7 @@ export function AllergiesCtrl(services: Services) {
     void vm.list.load()
   }
 
+  whenSent(() => vm.list.load())
   watch(() => !!vm.list.data, () => { myHealthService.provideGeneralIntro().catch(() => {}) }, { once: true })
   return vm
 }

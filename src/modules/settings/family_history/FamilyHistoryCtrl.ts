@@ -6,6 +6,8 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import type { FamilyMemberDetail, FamilyTreeMember } from './familyMembers'
 
 const { FAMILY_HISTORY_MIXPANEL_TEXT, RELATIONSHIP_CHOICES_KEY, templateUrls } = OV_CONSTANTS
@@ -63,6 +65,8 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
   }
   function addMember(relation?: RelationKey) { openForm({ relationFamily: relation && RELATIONSHIP_CHOICES_KEY[relation], familyMember: {} }) }
 
+  whenSent(() => vm.tree.load())
+  whenBackInFront(() => vm.tree.load())
   watch(() => vm.detail.data, (detail) => { if (detail) showDetail(detail) })
   watch(() => !!vm.tree.data, () => {
     track('View Tree')

@@ -6,6 +6,7 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { computeAgeInDays } from '@/shared/commonUtils/dates/computeAgeInDays'
 import { useForm } from '@/shared/forms/useForm'
 import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
@@ -75,6 +76,8 @@ export function familySurvey({ load, submit }: Calls) {
   }
 
   askToLeave(() => form.dirty && !vm.sending.isSending && !vm.isCompleted)
+  // All answers go together: without those that were given in another tab they would be lost.
+  whenBackInFront(() => { if (!form.dirty && !vm.sending.isSending && !vm.isCompleted) void vm.questionnaire.load() })
   watch(() => vm.questionnaire.data, (data) => {
     if (!data) return
     vm.categories = categoriesOf(data.questionnaire)

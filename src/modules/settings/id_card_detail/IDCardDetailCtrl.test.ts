@@ -32,3 +32,21 @@ test('a changed card is saved before it is mailed, and a photo taken meanwhile s
   await flushPromises()
   expect([vm.form.cardFrontImage, vm.form.cardBackImageData, open.mock.calls.length]).toEqual(['/new.jpg', 'BBBB', 1])
 })
+
+test('what another tab has saved isn\'t undone by the next change', async () => {
+  const { commonUtils, IdCardsService } = services
+  const card = { id: 5, card_type: 'dental', name: 'Old', front_image: '/old.jpg' }
+  vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([{ label: 'Dental', value: 'dental' }])
+  vi.spyOn(IdCardsService, 'getCardDetail').mockResolvedValue({ ...card } as never)
+  vi.spyOn(IdCardsService, 'getForForm').mockResolvedValue({ ...card, name: 'New' })
+  vi.spyOn(commonUtils, 'updateNotificationTodoCount').mockReturnValue(undefined as never)
+  const save = vi.spyOn(IdCardsService, 'updateCard').mockResolvedValue({} as never)
+  const vm = IDCardDetailCtrl(services, { params: { cardId: 5 } } as never)
+  await flushPromises()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await flushPromises()
+  vm.form.onCrop('data:image/jpeg;base64,AAAA', 'back_image')
+  vm.update()
+  await flushPromises()
+  expect(save.mock.lastCall![1]).toMatchObject({ name: 'New', back_image: 'AAAA' })
+})

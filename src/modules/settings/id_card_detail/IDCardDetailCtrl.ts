@@ -9,9 +9,12 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { whenBackInFront } from '@/core/whenBackInFront'
+import { whileHere } from '@/core/whileHere'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { asPicture, textsOf } from '@/shared/digital_card/asPicture'
 import { cardForm, sendingCard } from '../add_id_card/cardForm'
+import type { IdCard } from '../id_cards/IdCardsService'
 
 const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CARD } = OV_CONSTANTS
 
@@ -19,7 +22,9 @@ const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CA
 export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, IdCardsService, mixPanelService, modalService, printerService } = services
   const form = cardForm(services, 'Digital Wallet - Digital Wallet - Update Card - ', { photoCounts: 'kept' })
-  const card = loading(() => IdCardsService.getCardDetail(Number(params.cardId)))
+  const cardId = Number(params.cardId)
+  const card = loading(() => IdCardsService.getCardDetail(cardId))
+  const here = whileHere()
 
   const vm = reactive({
     card, form,
@@ -50,7 +55,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   askToLeave(() => vm.isReady && vm.mayEdit && vm.isChanged)
 
   // A label that only repeats the name of the type is none, so both have to be there.
-  watch(() => !!card.data && !form.cardTypes.isLoading, () => {
+  function fill() {
     const { back_image, card_type, front_image, name } = card.data!
     const selectedCardType = form.cardTypes.data?.find(({ value }) => value === card_type)
     Object.assign(form, {
@@ -58,7 +63,15 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
       cardFrontImage: front_image, cardBackImage: back_image,
     })
     vm.isReady = true
-  }, { once: true })
+  }
+  watch(() => !!card.data && !form.cardTypes.isLoading, fill, { once: true })
+  /** Label and type go along with every change, so that old ones would undo what another tab has saved. */
+  whenBackInFront(async () => {
+    const newer = await here(IdCardsService.getForForm<IdCard>(cardId)).catch(() => undefined)
+    if (!newer || !vm.isReady || vm.isChanged || vm.saving.isSending) return
+    card.data = newer
+    fill()
+  })
 
   watch(() => [form.cardFrontImageData, form.cardBackImageData], () => { vm.saving.failure = undefined })
 

@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { belongTo } from '@/core/storage/owners'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -66,6 +67,7 @@ export function IDCardsCtrl(
     })
     dialog?.result.then(openForm, () => {})
   }
+  whenSent(() => vm.cards.load())
   watch(() => vm.cards.data, (cards) => { if (cards) void introduce(cards.length > 0) }, { once: true })
   return vm
 }

@@ -5,6 +5,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { whenSent } from '@/core/sending/sending'
 import { whileHere } from '@/core/whileHere'
 import type { MemberInsurance, PayorOAuthConnection } from '../insurance/insurancePayorsService'
 import { statusOf } from '../insurance/planStatus'
@@ -62,6 +63,7 @@ export function InsurancePayorsCtrl(services: Services) {
       void onboardingService.markViewInsuranceTodoComplete()
     }
   }
+  whenSent(() => vm.plans.load())
   watch(() => vm.plans.data, (plans) => { if (plans) welcome(plans).catch(() => {}) }, { once: true })
   return vm
 }

@@ -36,6 +36,18 @@ test('a profile that was asked for before a change doesn\'t bring the old choice
   await vi.waitFor(() => expect(older.display_sensitive_data).toBe(false))
 })
 
+test('a switch that was pressed on an earlier visit stands as it was left', async () => {
+  const getProfile = vi.spyOn(profileService, 'getProfile').mockReset().mockResolvedValue({})
+  let answer = () => {}
+  vi.spyOn(profileService, 'updateMemberPreferences').mockReturnValue(new Promise<void>((resolve) => { answer = resolve }))
+  privacySettings(Orvia.services).toggleDisplaySensitiveData(true)
+  runController(ProfileCtrl, { params: {} })
+  await new Promise((later) => { setTimeout(later) })
+  expect(getProfile).not.toHaveBeenCalled()
+  answer()
+  await vi.waitFor(() => expect(getProfile).toHaveBeenCalled())
+})
+
 test('a language that was chosen is spoken, though the member has left the settings meanwhile', async () => {
   appStorage.set('user_info', { is_original_user: true })
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({})

@@ -7,7 +7,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { allSent, sending } from '@/core/sending/sending'
 import { inBrowser } from '@/core/storage/stored'
 import { getCurrentOrProposedLanguage } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -66,6 +66,8 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   async function load() {
     // Then the page only leads on.
     if (params.editProfile) return new Promise<never>(() => {})
+    // A switch that was pressed on an earlier visit may still be on its way.
+    if (page !== 'profile') await here(allSent())
     try {
       const member = vm.member = await here(profileService.getProfile())
       parts.privacy.load(member)
