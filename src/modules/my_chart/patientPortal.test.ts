@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
+import '@/core/native/inAppBrowserService'
 import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
 import { provideFiles } from '@/core/screens'
@@ -13,10 +14,13 @@ import { behaviours } from '@/shared/behaviours'
 import ImportNotice from '@/shared/portal_notice/import_notice.vue'
 import './myChartUtils'
 import { MyChartCtrl } from './MyChartCtrl'
+import MyChartDataTile from './tiles/my_chart_data_tile.vue'
+import './tiles/myChartTileEventService'
 import './tiles/myChartTileService'
+import { openTileOnPhone } from './tiles/openTileOnPhone'
 
 const {
-  appStorage, dynamicSettingsService, kinfoldAlertFactory, kinfoldService, modalService, myChartTileService: tile, myChartUtils, profileService,
+  appStorage, dynamicSettingsService, inAppBrowserService, kinfoldAlertFactory, kinfoldService, modalService, myChartTileService: tile, myChartUtils, profileService,
 } = Orvia.services
 vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
 vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({} as never)
@@ -93,6 +97,21 @@ test('the portal reads its cookies as they stand, and another member’s session
   expect([tile.shouldLogout('204'), tile.shouldLogout('20'), tile.shouldLogout('')]).toEqual([false, true, true])
   forgetMember('sign-out')
   expect(document.cookie).not.toMatch(/ssotoken|relationshipid/)
+})
+
+test('while the portal’s address could not be asked for, no page of it opens, and members can try again', async () => {
+  vi.mocked(dynamicSettingsService.clientFeatures).mockResolvedValue({ status: 500 })
+  const page = mount(MyChartDataTile, { props: { tileMode: 'messages' }, global: { mocks: { $t: (text: string) => text }, plugins: [behaviours] } })
+  await flushPromises()
+  expect(page.text()).toContain('Try Again')
+
+  Orvia.rootScope.externalServiceIdDict = { mychart: { access_token: 't', wpr_id: 'w' } } as never
+  const open = vi.spyOn(inAppBrowserService, 'openInAppWindow')
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  await openTileOnPhone('symptomchecker')
+  expect(open).not.toHaveBeenCalled()
+  expect(modalService.stack.at(-1)!.options.resolve).toMatchObject({ heading: 'An unexpected error occurred' })
+  vi.mocked(dynamicSettingsService.clientFeatures).mockResolvedValue({})
 })
 
 test('members hear that their records are on the way, even when the profile comes later than the page', async () => {

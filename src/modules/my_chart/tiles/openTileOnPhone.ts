@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { Orvia } from '@/core/orvia'
 import { cookie } from './tileCookies'
 
@@ -34,7 +35,9 @@ export async function openTileOnPhone(mode: string): Promise<void> {
 async function openInBrowser(mode: string, language: string, token: string, relationshipId: string) {
   const { dynamicSettingsService, inAppBrowserService } = Orvia.services
   const { mychart } = await dynamicSettingsService.clientFeatures()
-  const tile = `${mychart?.data_tile_base_url}/inside.asp?mode=${mode}&lang=${language}`
+  const base = mychart?.data_tile_base_url
+  if (!base || !isSafeAddress(base)) throw new Error('The patient portal has no safe address.')
+  const tile = `${base}/inside.asp?mode=${mode}&lang=${language}`
   const code = [
     `document.cookie = ${JSON.stringify(`${cookie('ssotoken', token)}; path=/`)}`,
     `document.cookie = ${JSON.stringify(`${cookie('relationshipId', relationshipId)}; path=/`)}`,

@@ -16,6 +16,7 @@ import { endsBeforeStart, isPossible } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import { addRecords } from './addRecords'
 import { emptySections } from './emptySections'
+import type { EmptySections } from './emptySections'
 import { portalImport } from './portalImport'
 import { summaryBlocks } from './summaryBlocks'
 import type { SummaryBlock } from './summaryBlocks'
@@ -47,6 +48,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   ])
   let firstAnswers: ReturnType<typeof askOnce> | undefined
   let familyHasNoDiagnoses = false
+  let unfilled: EmptySections | undefined
   /** From then on a failure leaves members on the page. */
   let isShown = false
 
@@ -96,8 +98,9 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     }
     showsSensitiveDataBanner.value = clinicalSummaryService.getSensitiveDataHiddenBannerFlag()
     isShown = true
+    unfilled = emptySections(overview, labs?.test_results, startDate || endDate ? unfilled : undefined)
     return {
-      overview, familyHasNoDiagnoses, ...emptySections(overview, labs?.test_results),
+      overview, familyHasNoDiagnoses, ...unfilled,
       hidesProviders: (section: string) => !!features?.clinical_summary_settings?.[section]?.providers?.hide,
     }
   }

@@ -7,12 +7,18 @@ const { CLINICAL_SUMMARY_KEYS: { CARE_NEEDS, ELIGIBLE_CARE_NEEDS }, CLINICAL_SUM
 const sizeOf = (section: object | null) =>
   (Array.isArray(section) ? section : Object.values(section ?? {}).filter((part) => Array.isArray(part)).flat()).length
 
-/** What of a summary can't be shared because there is nothing in it: ids of section choices. Labs that nobody knows of may be there. */
-export function emptySections({ summary, use_care_need_old_flow }: ClinicalSummary, labs?: unknown[]) {
+export interface EmptySections { empty: number[], hasData: boolean }
+
+/**
+ * What of a summary can't be shared because there is nothing in it: ids of section choices. Labs that nobody knows of may be
+ * there. All days are shared, so a summary of some days empties nothing that was full in the `whole` one.
+ */
+export function emptySections({ summary, use_care_need_old_flow }: ClinicalSummary, labs?: unknown[], whole?: EmptySections): EmptySections {
   const unused = use_care_need_old_flow ? ELIGIBLE_CARE_NEEDS : CARE_NEEDS
   const sections = Object.entries(summary).filter(([key]) => key !== unused && key in CLINICAL_SUMMARY_MAP)
-  const empty = sections.filter(([, section]) => !sizeOf(section))
+  const empty: number[] = sections.filter(([, section]) => !sizeOf(section))
     .map(([key]) => CLINICAL_SUMMARY_MAP[key as keyof typeof CLINICAL_SUMMARY_MAP])
   if (labs?.length === 0) empty.push(CLINICAL_SUMMARY_MAP.labs)
-  return { empty, hasData: empty.length < sections.length + 1 }
+  const hasData = empty.length < sections.length + 1
+  return whole ? { empty: empty.filter((id) => whole.empty.includes(id)), hasData: hasData || whole.hasData } : { empty, hasData }
 }

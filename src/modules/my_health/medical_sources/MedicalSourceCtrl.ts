@@ -33,7 +33,8 @@ export function MedicalSourceCtrl(services: Services) {
   const connect = () => vm.connecting.send<unknown>(() => dodirUPIService.connect('medical'), () => vm.answer.load(), { found: findNew })
   async function findNew() {
     await vm.answer.load()
-    return !!vm.answer.data?.data.new_added_sources?.length || undefined
+    const { new_added_sources, reconnected_sources } = vm.answer.data?.data ?? {}
+    return !!(new_added_sources?.length || reconnected_sources?.length) || undefined
   }
 
   /** Tells of the source that the last connecting has brought. */
