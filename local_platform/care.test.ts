@@ -107,7 +107,7 @@ test('members find their own providers, and lose whom they no longer want', asyn
 test.each([
   ['everybody', {}, 62],
   ['one house', { facilities: [practices.hospital.id], physician_data_only: true }, 10],
-  ['cardiologists who speak Spanish', { speciality: [4], languages: [2], physician_data_only: true }, 1],
+  ['cardiologists who speak Spanish', { speciality: [4], languages: ['Spanish'], physician_data_only: true }, 1],
   ['nobody', { search: 'xyz' }, 0],
 ])('a search finds %s', async (_, query, count) => {
   expect((await doctors.doctorSearch({ page: 1, ...query })).count).toBe(count)

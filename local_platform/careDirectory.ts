@@ -153,7 +153,7 @@ const choice = ({ id, name }: FilterChoice): FilterChoice => ({ id, name })
 export const filterChoices = {
   facilities: [hospital, harborview, elmStreet, redMountain, heartCenter].map(choice),
   conditions: conditions.map(choice), treatments: treatments.map(choice), programs: programs.map(choice),
-  languages: ['English', ...LANGUAGES].map((name, at) => ({ id: at + 1, name })),
+  languages: ['English', ...LANGUAGES].map((name) => ({ id: name, name })),
   gender: [{ id: 'F', name: 'Female' }, { id: 'M', name: 'Male' }],
   in_person_or_virtual: [{ id: 1, name: 'In Person' }, { id: 2, name: 'Virtual' }],
 }

@@ -212,8 +212,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
         if (usesService) await here(located)
       }
     }
-    const held = page === 1 ? 0 : vm.results.rows.length
-    const answer = await here(engineFor(form)(services, { ...current(), held }, page))
+    const reached = page > 1 && { held: vm.results.rows.length, before: vm.found }
+    const answer = await here(engineFor(form)(services, { ...current(), ...reached }, page))
     if (form !== vm.form) return never
     // Where nothing was found, members choose another speciality.
     answer.specialities ??= vm.found?.specialities
@@ -271,8 +271,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void vm.results.restart()
   }
 
-  function submit(text: string, type: keyof typeof SEARCH_TYPES = 'freeText') {
+  async function submit(text: string, type: keyof typeof SEARCH_TYPES = 'freeText') {
     if (!usesService && text && text.length < SEARCH_MINIMUM_CHARACTERS) return
+    // Quick members search before the page knows what it was opened with.
+    await here(Promise.resolve(starting).catch(() => {}))
     vm.searchText = text
     if (screen.isOwn && text.length >= SEARCH_MINIMUM_CHARACTERS) {
       const providerData = commonUtils.encodeParams({ ...vm.form, search: text })
@@ -284,7 +286,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   function clear() {
     track('Clear Search Type')
-    submit('')
+    void submit('')
   }
 
   /** The first search of the member's own leaves a kind of care, whose name stood in the box. */
@@ -351,8 +353,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       wanted.specialityName = (await here(everySpeciality(services))).flatMap(({ id, name }) => wanted.specialities!.includes(id) ? name : [])
     }
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
-    if (namesCare && !wanted.search && typeof wanted.specialityName === 'string') careInBox = wanted.specialityName
-    vm.searchText = wanted.search || careInBox
+    const isAskedFor = usesService || wanted.specialities?.length
+    if (namesCare && isAskedFor && !wanted.search && typeof wanted.specialityName === 'string') careInBox = wanted.specialityName
+    // Somebody may be typing already.
+    vm.searchText ||= wanted.search || careInBox
     if (screen.isFixed) {
       if (!incoming) {
         void leadBack('dashboard', {}, { replace: true })

@@ -56,6 +56,6 @@ test('the service’s list goes on while nobody knows its length; an empty page 
   const getProviders = async ({ offset }: { offset: number }) =>
     ({ data: { providers: { total_count: null, filter_values, results: offset ? [] : Array(25).fill({ id: '1' }) } } })
   const services = { $featureFlags: { fetchedFeatureFlags: {} }, providerSearchService: { getProviders } } as unknown as Services
-  const ask = (page: number) => askService(services, { form: {}, request: {}, context: { locationText: '' } }, page)
-  expect([await ask(1), await ask(2)]).toMatchObject([{ next: true }, { next: false, specialities: undefined }])
+  const ask = (page: number, held: number) => askService(services, { form: {}, request: {}, context: { locationText: '' }, held }, page)
+  expect([await ask(1, 0), await ask(2, 25)]).toMatchObject([{ next: true, count: '25' }, { next: false, count: '25', specialities: undefined }])
 })

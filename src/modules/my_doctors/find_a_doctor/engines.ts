@@ -24,6 +24,8 @@ export interface Search {
   from?: Position
   /** How many results are there already. */
   held?: number
+  /** The page before this one. */
+  before?: FoundPage
 }
 export interface FoundPage {
   results: CareResult[]
@@ -49,13 +51,16 @@ const read = <Found>(found: Found[], one: (found: Found) => CareResult): CareRes
 
 /** The platform's own search. */
 export async function askPlatform({ doctorsService }: Services, search: Search, page: number): Promise<FoundPage> {
-  const { count, has_member_connections, results } = await doctorsService.doctorSearch({ ...search.request, page })
+  const answer = await doctorsService.doctorSearch({ ...search.request, page })
+  const { results } = answer
+  // The first page tells what holds for all.
+  const count = search.before?.total ?? answer.count
   return {
     results: read(results, (result) => platformResult(result, search.context)),
     // How long its pages are is the platform's to say.
     next: results.length > 0 && (search.held ?? 0) + results.length < Math.min(count, MOST),
     total: count, count: count > SEARCH_LIMIT ? `${SEARCH_LIMIT}+` : String(count),
-    hasMemberConnections: has_member_connections,
+    hasMemberConnections: search.before?.hasMemberConnections ?? answer.has_member_connections,
   }
 }
 
@@ -106,7 +111,7 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
     search: request.search || undefined,
     gender: request.gender ? request.gender === 'M' ? 'male' : 'female' : undefined,
     next_available_slot: request.available_before ? [{ end: request.available_before }] : undefined,
-    language: form.languageNames?.length ? form.languageNames.map((name) => name.toLowerCase()) : undefined,
+    language: request.languages?.map((id) => String(id).toLowerCase()),
     id_: npis ?? form.recommendedFacilityIds?.map((code) => FACILITY_ALIAS_PREFIX + code) ?? request.npis ?? undefined,
     ages_accepted: age === undefined ? undefined : { years: { gte: age, lte: age } },
     search_position: servicePosition(from, request.distance),
@@ -141,7 +146,8 @@ export async function askService(services: Services, search: Search, page: numbe
   const { data: { providers } } = await (isExperiment
     ? withTelehealth(services, query) : services.providerSearchService.getProviders(query))
   const results = providers?.results ?? []
-  const total = providers?.total_count ?? results.length
+  // Past the end there may be a total of nothing.
+  const total = (results.length && providers?.total_count) || (search.held ?? 0) + results.length
   // Without a total the list ends with a page that isn't full.
   const isMore = providers?.total_count == null ? results.length >= PAGE : results.length > 0 && page * PAGE < total
   return {

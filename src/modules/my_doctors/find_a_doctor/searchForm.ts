@@ -31,8 +31,6 @@ export interface SearchForm extends ProviderSearchQuery, LocationSelection, Posi
   treatments?: Ids
   facilities?: Ids
   languages?: Ids
-  /** The service knows languages by name. */
-  languageNames?: string[]
   programs?: Ids
   in_person_or_virtual?: Ids
   accepting_new_patients?: boolean | null

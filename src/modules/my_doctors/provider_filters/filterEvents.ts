@@ -26,16 +26,18 @@ export function filterEvents({ isForCare, isOwnForm, isUrgent }: { isForCare: bo
     return LISTS[key] && isOwnForm ? `${prefix}Clicked x on ${LISTS[key][1]} Filter` : ''
   }
 
-  /** Other lists have the names of every such dialog; those of the platform's own search aren't told. */
-  function ofList(key: string, shownTitle: string): ListEvents | undefined {
+  /** What is chosen or typed in other lists isn't told, nor anything of them in the form of the platform's own search. */
+  function ofList(key: string, shownTitle: string): ListEvents {
     if (isOwnForm && !LISTS[key]) return key === 'gender' ? { clear: `${prefix}Gender - Clicked Clear` } : {}
-    const leave = isRenamed && isUrgent ? `${shownTitle} - Clicked on Back` : undefined
-    if (!LISTS[key]) return leave ? { leave: () => leave } : undefined
-    const [ownTitle, item] = LISTS[key]
+    const [ownTitle, item] = LISTS[key] ?? [shownTitle]
     const title = isOwnForm ? ownTitle : shownTitle
-    return {
+    const leave = isRenamed && isUrgent ? `${title} - Clicked on Back` : undefined
+    const events: ListEvents = {
       apply: named(`${title} - Clicked Apply`), clear: named(`${title} - Clicked Clear`),
       leave: (ticked) => leave ?? (isOwnForm ? left(key, ticked) : named(`${title} - Clicked x`)),
+    }
+    return !item ? events : {
+      ...events,
       search: `${prefix}${ownTitle} - Searched for ${item}`,
       tick(choice, isOn) {
         if (key === 'in_person_or_virtual') return `${prefix}Visit Type - Clicked ${choice}`

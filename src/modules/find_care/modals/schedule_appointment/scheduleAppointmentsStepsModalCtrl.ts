@@ -157,7 +157,9 @@ export function scheduleAppointmentsStepsModalCtrl(
           wizard.close()
           const birth = wizard.protocol?.dateOfBirth ?? wizard.patient.dob
           void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, {
-            ...decodeParams(router.globals.params.providerData), patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
+            // Whoever looked for this one by name wouldn't find another.
+            ...decodeParams(router.globals.params.providerData), search: undefined,
+            patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
           } as ProviderSearchQuery)
         },
       }, { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') }],

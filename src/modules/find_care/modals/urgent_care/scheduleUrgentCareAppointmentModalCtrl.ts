@@ -151,7 +151,8 @@ export function scheduleUrgentCareAppointmentModalCtrl(
         mixpanel: 'Clicked View other providers', onClick() {
           wizard.close()
           void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {
-            ...decodeParams(listPageStateParams.providerData),
+            // Whoever looked for this place by name wouldn't find another one.
+            ...decodeParams(listPageStateParams.providerData), search: undefined,
             // Where none is recommended, all of them are on offer.
             recommendedFacilityIds: protocol?.recommended.length ? protocol.recommended : undefined,
           } as ProviderSearchQuery)
