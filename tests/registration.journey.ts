@@ -203,6 +203,8 @@ test('what the identity service tells fills in the form, and stays in no address
 
 test('who has an account is not registered once more, wherever somebody has left the registration', async () => {
   await app.platform.changeSettings({ mastercard_idp: true })
+  const afterSession = await app.open('/register/?showPrivacyPage=true')
+  await afterSession.getByText('Under Lock and Key').waitFor()
   const page = await app.open()
   await page.evaluate(() => { localStorage.setItem('currPageId', '3') })
   await signIn(page, 'nia')

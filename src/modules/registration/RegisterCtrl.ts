@@ -69,7 +69,7 @@ function openFirstPage(wizard: Wizard, isInvited?: boolean) {
 
 /** The identity service is visited on the way, and so this flow remembers its page. */
 function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: number) {
-  const { acceptedTerms, pages } = wizard
+  const { acceptedTerms, pages, params: { showPrivacyPage } } = wizard
   const identityPage = placeOf(pages, 'verifyPhoneMC')
   if (router.globals.current.name === VERIFY_ID) return wizard.open(identityPage)
 
@@ -78,7 +78,7 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: n
   steppedBack.remove()
   const remembered = Number(currentPage.get() ?? first) || 0
   // The page may be one of another tab, or of a visit before.
-  if (Orvia.services.appStorage.get('auth_token')) {
+  if (showPrivacyPage || Orvia.services.appStorage.get('auth_token')) {
     return wizard.open(Math.max(acceptedTerms ? remembered : 0, placeOf(pages, 'privacy')))
   }
   if (Object.keys(identity).length) {

@@ -1,16 +1,20 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { deviceTimezone } from '../calendarFilter'
 
 /** Which event, and which occurrence of a repeating one, as it stands in the address. */
 export interface EventParams { event_id?: string, event_datetime?: string, recurring?: string | boolean, params?: string }
 
-const { ROUTE_STATES: { ADD_EDIT_CALENDAR_EVENT, HEALTH_CALENDAR_EVENTS_LIST }, templateUrls } = OV_CONSTANTS
+const {
+  ROUTE_STATES: { ADD_EDIT_CALENDAR_EVENT, CALENDAR_EVENT_DETAIL, HEALTH_CALENDAR_EVENTS_LIST }, settings: { NOT_FOUND }, templateUrls,
+} = OV_CONSTANTS
 
 export const isRepeating = ({ recurring }: EventParams) => String(recurring) === 'true'
 
@@ -36,6 +40,11 @@ export function CalendarEventDetailCtrl({ calendarService, modalService }: Servi
       controller: 'CalendarEventDeleteCtrl',
       resolve: { isRecurringEvent: isRecurring, event_id, event_datetime, creator: vm.event.data?.is_creator },
     }),
+  })
+  // An occurrence is named by its time. After a change the browser's Back passes by the old one.
+  watch(() => vm.event.error, (error) => {
+    if ((error as ApiError | undefined)?.status !== NOT_FOUND || Orvia.rootScope.fromState?.name !== CALENDAR_EVENT_DETAIL) return
+    void leadBack(HEALTH_CALENDAR_EVENTS_LIST, {}, { replace: true })
   })
   return vm
 }
