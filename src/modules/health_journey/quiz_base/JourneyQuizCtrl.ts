@@ -76,7 +76,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const form = useQuiz(name, load, answering, { isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge: from.back === challengeDetails })
   const vm = reactive({
     quiz: form, answering,
-    title: computed((): string => translate(isRefused ? 'Not Authorized' : form.received.data?.survey_name ?? quiz?.title ?? '')),
+    title: computed((): string => translate(isRefused ? 'Not Authorized' : form.received.data?.survey_name || (quiz?.title ?? ''))),
     canChange, isRefused,
     /** The description comes first, but not in a dialog. */
     isIntroduced: !!modalInstance,

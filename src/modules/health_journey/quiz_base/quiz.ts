@@ -161,7 +161,7 @@ export function earlierAnswers(questions: Asked[], mode?: number): Answers {
     const { current_value, default_value, type } = question.answer
     const value = type === 'slider-widget' ? current_value ?? default_value : isShown(question) ? current_value : undefined
     const answer = read(question, value)
-    return answer === undefined ? [] : [[question.key, answer]]
+    return isEmpty(answer) ? [] : [[question.key, answer]]
   }))
 }
 

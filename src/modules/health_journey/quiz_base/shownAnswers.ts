@@ -14,8 +14,8 @@ export function shownAnswer(question: Asked): string | undefined {
   const { current_value: value, display_value, options = [], type } = question.answer
   const textOf = (one: unknown) => options.find(({ id }) => String(id) === String(one))?.display_text
     ?? (type === 'data' && typeof one !== 'object' ? String(one) : undefined)
-  if (type === 'text-for-choice') return display_value
   if (isEmpty(value)) return undefined
+  if (type === 'text-for-choice') return display_value
   if (question.is_height_question || question.is_height_dropdown) return Orvia.filters.toFeetInch(Number(value), 'in')
   const parts = partsOf(question)
   if (parts) {

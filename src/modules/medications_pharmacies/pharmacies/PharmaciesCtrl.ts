@@ -192,6 +192,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
 
   function showMine() {
     Object.assign(vm, { isSearch: false, found: undefined, search: '', filter: usual() })
+    isPlaceChosen = false
     Orvia.rootScope.pageTitle = translate('Pharmacies')
     vm.mine = loading(() => pharmaciesService.getPharmacies())
     note({ isSearch: 'false' })
