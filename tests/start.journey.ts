@@ -155,6 +155,10 @@ test('a page of the last member becomes that of the next one, who signed in in a
   await page.evaluate(() => { location.hash = '#/todos/' })
   await expect.poll(member, { timeout: 10_000 }).toBe('Kim')
   expect(await page.evaluate(() => window.Orvia.services.appStorage.get('questionnaire_form_data-7'))).toBeUndefined()
+
+  await page.getByRole('heading', { name: 'To-do List' }).waitFor()
+  await other.evaluate(() => window.Orvia.services.accountsService.logout())
+  await page.getByLabel(/^Password/).waitFor()
 })
 
 describe('while the platform fails', () => {

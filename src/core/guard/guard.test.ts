@@ -46,7 +46,7 @@ stand('profileService', { getProfile: async () => profile })
 stand('onboardingService', { getCompletedOnboardingStep: () => onboardingStep, hasQuestionsLeft: () => false })
 stand('npsV2Service', { setNpsClientHeaders: () => {} })
 stand('deviceService', { isMobileApp: false })
-stand('Divurodarez', { headers: {}, setConfigurationAuthHeader: () => {} })
+stand('Divurodarez', { headers: { authorization: 'Token t' }, setConfigurationAuthHeader: () => {} })
 stand('dynamicSettingsService', {
   forgetFailures: () => {},
   memberDynamicSettings: async () => ({ member_permissions: { rewards_permission: settings.rewards } }),

@@ -148,11 +148,11 @@ function prepare({ to, toParams }: Change, transition: Transition) {
   rootScope.currentUserRelation = services.commonUtils.getUserRelation()
 }
 
-/** In another tab somebody else has signed in, but all that this page holds is the last member's. */
+/** In another tab somebody has signed in, but all that this page holds is the last member's, or a visitor's. */
 function isOfLastMember() {
   const { appStorage, Divurodarez: { headers } } = Orvia.services
   const token = appStorage.get('auth_token')
-  return !!token && !!headers.authorization && headers.authorization !== `Token ${token}`
+  return !!token && !!router.globals.current.name && headers.authorization !== `Token ${token}`
 }
 export function reloadForNextMember() {
   if (!isOfLastMember()) return false
