@@ -103,7 +103,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     ])
     ageOfConsent = age
     // What has been changed here before stands in the draft. Whatever that lacks the invitation may have.
-    const changed = Object.fromEntries(Object.entries(draft ?? {}).filter(([, value]) => value !== null))
+    const changed = Object.fromEntries(Object.entries(draft ?? {}).filter(([, value]) => value !== null && value !== ''))
     fill({ ...invitation, ...changed }, relations)
     const isOther = ({ category }: KinfoldRelationshipChoice) => category === KINFOLD_OTHER_RELATION
     return isFriendsTab ? [...relations.filter(isOther), ...relations.filter((one) => !isOther(one))] : relations
@@ -154,7 +154,11 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     const email = vm.isEmailRequired ? member.invitee_email : ''
     if (kinfoldFactory.isEmailSameAsLoggedInUserEmail(email)) return form.setError('invitee_email', ownEmailMessage())
     const born = vm.isDobRequired ? dateOfBirth : undefined
-    const ready = { ...member, invitee_email: email, invitee_date_of_birth: born?.format(ISO_DATE_FORMAT) }
+    const ready = {
+      ...member, invitee_email: email, invitee_date_of_birth: born?.format(ISO_DATE_FORMAT),
+      // An invitation may have come with that of another relation.
+      ...member.relation_category && { relation_category: member.relationship!.category },
+    }
     const isOlderThan = (years: number) => !born?.isAfter(moment().subtract(years, 'years'), 'day')
 
     const age = member.is_adult !== false ? 'adult' : isOlderThan(ageOfConsent) ? 'between' : 'minor'

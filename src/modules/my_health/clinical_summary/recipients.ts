@@ -32,11 +32,11 @@ const ELDERS = [
 type Person = Partial<Exclude<FamilySlot, { id?: undefined }>>
 function entry({ email, first_name = '', last_name = '' }: Person | ProviderUser, relation?: string | number | null): Recipient {
   const relationship = RELATIONS[relation ?? ''] ?? (relation ? String(relation) : undefined)
-  return { display_text: [first_name, last_name].filter(Boolean).join(' '), firstName: first_name, lastName: last_name, email: email ?? '', relationship }
+  return { display_text: [first_name, last_name].filter(Boolean).join(' '), firstName: first_name, lastName: last_name, email: email?.toLowerCase() ?? '', relationship }
 }
 
 const isSame = (one: Recipient, other: Recipient) => one.firstName === other.firstName && one.lastName === other.lastName
-  && (one.relationship === other.relationship || (other.relationship === SPOUSE && one.relationship === WIFE))
+  && (one.relationship?.toLowerCase() === other.relationship?.toLowerCase() || (other.relationship === SPOUSE && one.relationship === WIFE))
 
 interface People {
   family: FamilyMemberList

@@ -20,11 +20,12 @@ export const shownTreatment = ({ other_treatment, treatment }: AllergyEntry) => 
 /** What the member is allergic to. */
 export function AllergiesCtrl(services: Services) {
   const { allergiesService, modalService, myHealthService } = services
+  const { back } = readWayBack()
   let filter = unfiltered()
 
   const vm = reactive({
     mayChange: mayChange('allergy'),
-    isBackEnabled: !!readWayBack().back,
+    isBackEnabled: !!back && back !== 'login',
     list: loading(loadAllergies),
     filterCount: 0,
     confirming: sending(() => translateMarkup('An error occurred. Please contact us at [[email]].'), { mayRepeat: true }),

@@ -39,7 +39,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
       firstName: known.first_name ?? '', lastName: known.last_name ?? '', relation: undefined as Choice | undefined,
       birth: toDay(known.date_of_birth) as MomentInput, death: toDay(known.date_of_death) as MomentInput,
       // Each of the two hides the other's field.
-      email: known.date_of_death ? '' : known.email ?? '',
+      email: known.date_of_death ? '' : known.email?.toLowerCase() ?? '',
     },
     isOwnEmail: computed((): boolean => !!vm.form.email && vm.form.email.toLowerCase() === ownEmail?.toLowerCase()),
     saving: sending(({ status }) => translate(status === BAD_REQUEST
