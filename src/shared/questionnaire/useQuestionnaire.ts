@@ -80,7 +80,9 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })
 
   // No draft waits for whoever leaves a dialog, and its form only knows the page on the screen.
-  if (dialog) askToLeave(() => !isSent() && step.value > first(received.data), dialog)
+  const told = () => JSON.stringify(Object.entries(answers.value).filter(([, answer]) => answer.length))
+  let toldBefore: string | undefined
+  if (dialog) askToLeave(() => !isSent() && !!received.data && told() !== toldBefore, dialog)
 
   watch(answers, (given) => { if (received.data) forgetUnasked(received.data, given) }, { deep: true })
   if (!dialog) watch(() => received.data, (data) => { if (data && !isSent()) draft.keep(begun, () => answers.value) }, { once: true })
@@ -99,6 +101,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
     // What the member has answered meanwhile stays when it is read once more.
     answers.value = { ...before.answers, ...answers.value }
     forgetUnasked(data, answers.value)
+    toldBefore ??= told()
     step.value ||= before.step
     screen.value = before.screen
     if (isSent()) draft.forget()

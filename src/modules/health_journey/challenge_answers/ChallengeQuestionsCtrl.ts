@@ -7,6 +7,7 @@ import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { announceChallenges } from '@/core/rest/rewards'
 import { sending } from '@/core/sending/sending'
+import { draftOf } from '@/core/storage/draft'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
@@ -15,6 +16,7 @@ import type { Id } from '@/shared/questionnaire/records'
 /** The older quiz of a challenge, on one page. */
 export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }: ScreenInputs) {
   const { challengeId, journeyId } = params as { challengeId: number, journeyId: number }
+  const draft = draftOf<Record<number, Id[]>>(`challenge_quiz-${challengeId}`)
 
   const vm = reactive({
     form: useForm(),
@@ -22,7 +24,9 @@ export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }
     chosen: {} as Record<number, Id[]>,
     questions: loading(async () => {
       const [questions] = await journeysService.getChallengeQuizQuestionResult(challengeId)
-      for (const { id } of questions) vm.chosen[id] ??= []
+      const begun = draft.get()
+      for (const { id } of questions) vm.chosen[id] ??= begun?.[id] ?? []
+      draft.keep(() => vm.chosen)
       return questions
     }),
     isMissing: computed((): boolean => (vm.questions.error as ApiError | undefined)?.status === OV_CONSTANTS.settings.NOT_FOUND),
@@ -33,13 +37,14 @@ export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }
 
   function submit() {
     const answers = Object.entries(vm.chosen).map(([question, chosen]) => ({ question: Number(question), answers: chosen.map(Number) }))
-    return vm.answering.send(() => journeysService.updateChallengeQuestionAnswer(challengeId, answers), () => {
+    return vm.answering.send(() => journeysService.updateChallengeQuestionAnswer(challengeId, answers).then(draft.forget), () => {
       void leaveFor('journey_quiz_answers', { journeyId, challengeId, params: params.params }, { replace: true })
     }, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
       async found() {
         const challenge = await journeysService.getMemberStageChallengeDetail(challengeId)
         if (!challenge.completed_date) return
+        draft.forget()
         announceChallenges({ completed_challenges: [challenge] })
         return true
       },

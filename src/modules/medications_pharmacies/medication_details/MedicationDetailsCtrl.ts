@@ -15,6 +15,7 @@ import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { whileHere } from '@/core/whileHere'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
@@ -106,6 +107,14 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
 
   /** What the platform makes of a change shows at once. */
   const reload = () => { void vm.medicine.load() }
+  /** Another tab may have changed it, or a try whose answer was lost. What can't be read stays as it is. */
+  async function lookAgain() {
+    const before = vm.medicine.data
+    const now = before && await here(prescriptionService.getPrescriptionOverview(before.id, { ignore_error: true })).catch(() => undefined)
+    const isNews = !!now && JSON.stringify(now) !== JSON.stringify(before)
+    if (isNews && vm.medicine.data === before && !vm.medicine.isLoading && !vm.isBusy) vm.medicine.data = now
+  }
+  if (!isFormulary) whenBackInFront(lookAgain)
 
   function setReminder() {
     const { alert, id: memberPharmaceuticalId, instructions_for_use, pharmaceutical } = vm.medicine.data!
@@ -115,11 +124,11 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
         memberPharmaceuticalId, pharmaceuticalName: pharmaceutical.name, editMode: !!alert?.frequency,
         alertData: { ...alert, instructionForUse: instructions_for_use },
       },
-    }).result.then(reload, () => {})
+    }).result.then(reload, lookAgain)
   }
   function refill() {
     const { id: medicineId, pharmaceutical } = vm.medicine.data!
-    medicationActionService.refillPrescription(medicineId, pharmaceutical.name).result.then(reload, () => {})
+    medicationActionService.refillPrescription(medicineId, pharmaceutical.name).result.then(reload, lookAgain)
   }
   function addMedicationToHistorical() {
     const { id: medicineId, pharmaceutical: { name } } = vm.medicine.data!

@@ -49,9 +49,9 @@ export function alertOf(form: ReminderForm): MedicationAlertSubmission | undefin
   if (!frequency) return undefined
   return {
     device_timezone: moment.tz.guess(), medication_alert: isNotifyMedication, refill_alert: isNotifyRefill,
-    frequency: CODES[frequency], day_time: dayTime, instructions_for_use: instructionsForUse,
+    frequency: CODES[frequency], day_time: [...dayTime], instructions_for_use: instructionsForUse,
     interval: frequency === 'Days Interval' ? interval! : 1,
-    ...frequency === 'Specific Days' ? { repeat_days: repeatDays } : {},
+    ...frequency === 'Specific Days' ? { repeat_days: [...repeatDays] } : {},
   }
 }
 

@@ -274,9 +274,11 @@ export function AddMedicationCtrl(
 
   // Saving
 
+  /** By the newest press. */
+  let wanted: PrescriptionSubmission
   function addPrescription(): Promise<void> {
     vm.existing = vm.imageError = undefined
-    const body = submissionOf(vm.data, isShort)
+    const body = wanted = submissionOf(vm.data, isShort)
     const { id, medicine, type } = vm.data
     const success = isEditing
       ? translate('Medicine [[name]] has been updated.', { name: medicine!.display_text }) : translate('You\'ve successfully added your Medicine')
@@ -289,7 +291,7 @@ export function AddMedicationCtrl(
       if (!(isShort && isEditing) && leave()) return
       if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY, {}, { replace: true })
       else show('ADD_MEDICATION_SUCCESS')
-    }, { success, found: isEditing ? undefined : () => findNew(body, type) })
+    }, { about: body.pharmaceutical, success, found: isEditing ? undefined : () => findNew(body, type) })
   }
   async function add(body: PrescriptionSubmission, type: MedicationCategory) {
     try {
@@ -300,10 +302,16 @@ export function AddMedicationCtrl(
     }
     noteAdded(type)
   }
-  async function findNew({ pharmaceutical, rx_id }: PrescriptionSubmission, type: MedicationCategory) {
+  async function findNew(sent: PrescriptionSubmission, type: MedicationCategory) {
     const { prescriptions } = await medicPharmaciesService.search({})
-    const added = prescriptions.find((one) => one.pharmaceutical.id === pharmaceutical && (one.rx_id || undefined) === rx_id)
-    if (added) noteAdded(type)
+    const added = prescriptions.find(({ pharmaceutical, rx_id }) =>
+      pharmaceutical.id === sent.pharmaceutical && (rx_id || undefined) === sent.rx_id)
+    if (!added) return
+    // Times that were changed after the lost try count: nobody should be reminded at the old ones.
+    if (JSON.stringify(wanted) !== JSON.stringify(sent)) {
+      await prescriptionService.editPrescription({ ...wanted, prescription_fill: undefined }, added.id)
+    }
+    noteAdded(type)
     return added
   }
   /** Whoever has left by then has added it all the same. */

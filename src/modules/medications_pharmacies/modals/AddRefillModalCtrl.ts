@@ -63,10 +63,11 @@ export function AddRefillModalCtrl(
     await vm.saving.send(
       () => medicPharmaciesService.createPrescriptionFill(fill),
       () => modalInstance.close(medicationActionService.STATES.REFILL_REPORTED),
-      { found: () => isReported(fill), success: translate('Your refill has been saved.') })
+      // After a lost try, what was changed goes out as a report of its own.
+      { about: JSON.stringify(fill), found: () => isReported(fill), success: translate('Your refill has been saved.') })
   }
   async function isReported({ date, memberPharmaceutical }: PrescriptionFill) {
-    const { historical_prescription_fills: fills } = await prescriptionService.getPrescriptionOverview(memberPharmaceutical)
+    const { historical_prescription_fills: fills } = await prescriptionService.getPrescriptionOverview(memberPharmaceutical, { ignore_error: true })
     return fills?.find((fill) => fill.date === date)
   }
 

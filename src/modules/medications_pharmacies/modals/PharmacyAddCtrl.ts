@@ -82,7 +82,7 @@ export function PharmacyAddCtrl(
 
   /** With the id of a match it is that one, without it is a new one. */
   async function submitPharmacy(pharmacy_id?: number) {
-    if (added) return
+    if (added || vm.adding.isSending) return
     track('Selected Pharmacy from The Pharmacy You Entered May Already Exist List')
     const entry = described()
     await vm.adding.send(() => pharmaciesService.addPharmacy(pharmacy_id ? { pharmacy_id } : entry), (pharmacy) => {
@@ -95,6 +95,8 @@ export function PharmacyAddCtrl(
         setTimeout(end, TIME_TO_READ_TOAST)
       }), () => modalInstance.close(pharmacy))
     }, {
+      // After a lost try another pharmacy may be chosen.
+      about: pharmacy_id ?? JSON.stringify(entry),
       found: async () => (await pharmaciesService.getPharmacies({}, false)).find(({ id, name, phone, zipcode }) =>
         pharmacy_id ? id === pharmacy_id : name === entry.name && phone === entry.phone && zipcode === entry.zipcode),
       success: translate('[[name]] has been added', { name: entry.name }),

@@ -18,6 +18,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
 import type { Position } from '@/shared/maps/staticMapAddress'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
@@ -197,6 +198,12 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     vm.mine = loading(() => pharmaciesService.getPharmacies())
     note({ isSearch: 'false' })
   }
+  /** Another tab may have changed them. */
+  whenBackInFront(async () => {
+    const before = vm.mine?.data
+    const now = before && await pharmaciesService.getPharmacies({}, false).catch(() => undefined)
+    if (now && vm.mine?.data === before && !vm.removing.isSending) vm.mine.data = now
+  })
   function goBack() {
     if (vm.isSearch && Orvia.rootScope.kinfoldSectionPermissions?.pharmacies?.read) showMine()
     else void leadBack('dashboard')

@@ -1,0 +1,43 @@
+// @vitest-environment jsdom
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import '@/services'
+import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import '@/shared/commonUtils/later'
+import type { PrescriptionSubmission } from '../medicineRecords'
+import '../prescriptionService'
+import { newReminder } from '../medication_reminders/reminderForm'
+import { AddMedicationCtrl } from './AddMedicationCtrl'
+import { emptyForm, keepForm } from './prescriptionForm'
+
+test('times that are changed after the answer got lost reach the medicine that was added all the same', async () => {
+  const lost = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } })
+  vi.spyOn(Orvia.services.throttle, 'countFailedStatus').mockImplementation(() => {})
+  const addPrescription = vi.fn(() => Promise.reject(lost))
+  const editPrescription = vi.fn((_body: PrescriptionSubmission, _id: number) => Promise.resolve())
+  const search = vi.fn().mockRejectedValueOnce(lost).mockResolvedValue({ prescriptions: [{ id: 107, pharmaceutical: { id: 7 } }] })
+  const services = {
+    ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, commonUtils: { showSuccessToast() {} }, mixPanelService: { trackEvent() {} },
+    doctorsService: { getOwnPhysicians: async () => [] }, locationFactory: { getLocation() {} }, profileService: { getProfile: async () => ({}) },
+    medicPharmaciesService: { search }, prescriptionService: {
+      addPrescription, editPrescription, getPrescriptionCategoryChoices: async () => ({ choices: [] }),
+      getPrescriptionDosages: async () => [{ id: 7 }], getPrescriptionImagesChoices: async () => [],
+    },
+  } as unknown as Services
+  keepForm({
+    ...emptyForm({ id: 1 }), page: 'ADD_PHOTOS', medicine: { id: 'Lorazepam', display_text: 'Lorazepam' }, dosage: { id: 7 },
+    reminder: { ...newReminder(), frequency: 'Every Day', timesPerDay: 1, dayTime: ['21:15'] },
+  })
+  const vm = effectScope().run(() => AddMedicationCtrl(services, { params: {} } as never))!
+  await flushPromises()
+
+  await vm.addPrescription()
+  vm.data.reminder.dayTime[0] = '08:00'
+  await vm.addPrescription()
+  expect(addPrescription).toHaveBeenCalledOnce()
+  expect(editPrescription.mock.calls.map(([{ alert }, id]) => [id, alert!.day_time])).toEqual([[107, ['08:00']]])
+  expect(vm.page.name).toBe('ADD_MEDICATION_SUCCESS')
+})
