@@ -17,3 +17,13 @@ test('whoever has joined stays in the list of accounts, though an older answer c
   await older
   expect(kinfoldMembers.get()).toHaveLength(2)
 })
+
+test('a removal whose answer got lost is not hidden by the list from before', async () => {
+  const { Divurodarez, kinfoldService } = Orvia.services
+  const get = vi.fn().mockResolvedValueOnce([{ kinfold_id: 1 }]).mockResolvedValue([])
+  const element = { get, inBackground: () => element, remove: () => Promise.reject(new Error('lost')) }
+  vi.spyOn(Divurodarez, 'one').mockReturnValue(element as never)
+  expect(await kinfoldService.getKinfoldMembers({ family: true })).toHaveLength(1)
+  await kinfoldService.kinfoldMemberRemove(1).catch(() => {})
+  expect(await kinfoldService.getKinfoldMembers({ family: true })).toHaveLength(0)
+})

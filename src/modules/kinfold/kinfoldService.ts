@@ -30,12 +30,11 @@ export class KinfoldService {
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
-  /** Whoever joins or leaves changes the lists, and for whom the member may act. */
-  async #changesMembers<T>(change: Promise<T>): Promise<T> {
-    const answer = await change
-    this.membersChanged()
-    return answer
-  }
+  /**
+   * Whoever joins or leaves changes the lists, and for whom the member may act. After a failure, too: the answer may be lost, or
+   * say that somebody has left already.
+   */
+  #changesMembers = <T>(change: Promise<T>): Promise<T> => change.finally(() => this.membersChanged())
 
   // Lists and choices
 

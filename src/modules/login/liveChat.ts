@@ -87,6 +87,8 @@ function show(windowOnly: boolean) {
 }
 
 Orvia.listen('languageChanged', () => { if (window.$zopim?.livechat) speak() })
+// Whoever goes on as another member of the family writes for them from now on.
+Orvia.listen('isLoggedIn', (isSignedIn) => { if (isSignedIn && isNamed) introduceVisitor() })
 
 /** Opens the chat with support. */
 export function liveChat(eventName?: string | null, eventProps: Record<string, unknown> = {}, windowOnly = false) {

@@ -42,7 +42,11 @@ export const leaveFlow = () => void leadBack('kinfold', {}, { to: startOfAdding(
 
 /** The sharing or the invitation has ended meanwhile, or the member may not see it any more. */
 export const gone: Record<number, () => void> = {
-  [NOT_FOUND]: () => { void leaveFor('kinfold', { tab: 'family' }, { replace: true }) },
+  [NOT_FOUND]() {
+    // The list that led here still has them.
+    Orvia.services.kinfoldService.clearKinfoldPromises()
+    void leaveFor('kinfold', { tab: 'family' }, { replace: true })
+  },
   [FORBIDDEN_CODE]: () => { void leaveFor('dashboard', {}, { replace: true }) },
 }
 export function leaveIfGone(error: ApiError): never {

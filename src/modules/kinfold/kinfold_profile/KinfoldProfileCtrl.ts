@@ -197,6 +197,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     vm.permissionRequiredError = !Object.keys(invite_permissions).length
     if (vm.permissionRequiredError) return void (vm.grants.pressed = undefined)
 
+    const rights = wanted = { permissions: invite_permissions, sensitive_data_access: vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID }
     const id = inviteId ?? member.invite_id
     const isTransfer = member.status === STATUS.PENDING_TRANSFER
     const success = translate(isTransfer
@@ -210,7 +211,14 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
         translate(isTransfer ? 'Notice Sent!' : 'Invite Sent!'), success, translate('Got It!'),
         isTransfer ? undefined : `${EVENT}Invite Sent - Clicked Got It!`, undefined, () => { void kinfoldService.showDidYouKnowKFModal() })
       goToAddMemberFlowFinalSuccessState(isAdding ? isFriend ? 'friends' : 'family' : undefined)
-    }, { success, ...!id && { found: () => findAdded(member) } })
+    }, { success, ...!id && { found: () => findInvited(member, rights) } })
+  }
+
+  /** Whoever tries again after a lost answer may have changed the rights in between. */
+  async function findInvited(member: KinfoldInviteDraft, sent: KinfoldPermissionUpdate) {
+    const invited = await findAdded(member)
+    if (invited?.invite_id && wanted !== sent) await kinfoldService.updateKinfoldInvite(wanted, invited.invite_id)
+    return invited
   }
 
   async function inviteAgain(id: number, { invitee_email }: KinfoldInviteDraft) {
@@ -277,7 +285,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   async function viewAccount() {
     const { account, member } = vm.page.data!
     if (!account || !(account.status in KINFOLD_MEMBER_STATUS)) return goToAttestationPage(member as KinfoldMember, endingBefore())
-    await sendKept()
+    await here(sendKept())
     await kinfoldFactory.switchUser(account, vm)
   }
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope, onScopeDispose, reactive } from 'vue'
+import { setOut } from '@/core/guard/wantedPage'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { views } from '@/core/screens'
@@ -18,7 +19,7 @@ const kinfoldService = {
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
 stand('kinfoldService', kinfoldService)
 stand('Divurodarez', { emptyHttpCache() {} })
-const modalService = { dismissAll: vi.fn(), open: vi.fn() }
+const modalService = { dismissAll: vi.fn(), open: vi.fn(), stack: [] as object[] }
 stand('modalService', modalService)
 stand('consentService', { refreshConsentChoices: async () => [] })
 stand('mixPanelService', { trackEvent() {} })
@@ -62,6 +63,21 @@ test('whoever switches while a change is refused stays to see it, and may go the
   expect([adding.failure, vm.kinfoldSwitchError, kinfoldService.switchKinfold.mock.calls.length])
     .toEqual(['Not this one.', expect.stringContaining('could not be saved'), 0])
   expect(await switchToKFOnSpecificState(vm, 'ben', 'ajaxLoading', {}, undefined, true)).toBeDefined()
+})
+
+test.each([
+  ['the page', {}, () => setOut('medicines', {})],
+  ['the dialog', { switching: sending(() => '') }, () => { modalService.stack.length = 0 }],
+])('whoever leaves %s before the answer comes stays in the account that is open', async (_, more, leave) => {
+  modalService.stack.push({})
+  kinfoldService.processAfterKinfoldSwitch.mockClear()
+  kinfoldService.switchKinfold.mockImplementationOnce(async () => {
+    leave()
+    return { auth_token: 't' }
+  })
+  expect(await switchToKFOnSpecificState(Object.assign(caller(), more), 'ben', 'ajaxLoading')).toBeUndefined()
+  expect(kinfoldService.processAfterKinfoldSwitch).not.toHaveBeenCalled()
+  modalService.stack.length = 0
 })
 
 test('a form goes along to the other member, and the way back forgets where it came from', async () => {

@@ -1,5 +1,6 @@
 import { nextTick } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latestTarget } from '@/core/guard/wantedPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalOf } from '@/core/rest/refusals'
@@ -26,9 +27,18 @@ export type SwitchScope<Flag extends string = 'ajaxLoading'> =
 const { KINFOLD_MIXPANEL_TEXT, LANDING_PAGE } = OV_CONSTANTS
 const REFUSED_WITH_REASON = 430
 
+/** Tells, when an answer arrives late, whether the member still waits for it: in the dialog on top, or else on the page. */
+export function waitingHere(isInDialog: boolean): () => boolean {
+  const { stack } = Orvia.services.modalService
+  const page = latestTarget
+  const dialog = stack.at(-1)
+  // The app may change the page below a dialog by itself.
+  return () => isInDialog ? !!dialog && stack.includes(dialog) : latestTarget === page
+}
+
 /**
- * Goes on as another member. Answers with nothing when that failed; then nothing of the session has changed, and
- * `kinfoldSwitchError` of the scope says why.
+ * Goes on as another member. Answers with nothing when that failed, and `kinfoldSwitchError` of the scope says why, or when the
+ * member has gone elsewhere meanwhile. Then nothing of the session has changed.
  */
 export async function switchToKFOnSpecificState<Flag extends string>(
   scope: SwitchScope<Flag>, username: string, loadingFlagName: Flag, target: SwitchTarget = {}, storedItem?: StoredItem,
@@ -37,16 +47,18 @@ export async function switchToKFOnSpecificState<Flag extends string>(
   const flags: Record<string, boolean> = scope
   let answer: LoginResponse | undefined
   const underWay = allSent()
+  const isWaiting = waitingHere(!!scope.switching)
   async function change() {
     scope.kinfoldSwitchError = undefined
     // The form that says why it was refused would be gone.
     if (!await underWay) scope.kinfoldSwitchError = translate('Your last change could not be saved. Please look at it before you switch.')
-    else {
+    else if (isWaiting()) {
       answer = await Orvia.services.kinfoldService.switchKinfold({ username }).catch(async (failed: unknown) => {
         scope.kinfoldSwitchError = await reasonOf(failed)
         return undefined
       })
     }
+    if (!isWaiting()) answer = undefined
     if (answer) await enterAccount(answer, target, storedItem, switchBack)
     flags[loadingFlagName] = false
   }

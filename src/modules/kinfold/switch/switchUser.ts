@@ -7,7 +7,7 @@ import { sending } from '@/core/sending/sending'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { openKfSwitcherModal } from './openKfSwitcherModal'
-import { switchFamilyMember } from './switchMember'
+import { switchFamilyMember, waitingHere } from './switchMember'
 import type { SwitchScope } from './switchMember'
 
 /** Doesn't settle when the member declines. `modalInstance` is the switcher, when that asks. */
@@ -15,9 +15,11 @@ export async function switchUser(
   member: KinfoldSwitchChoice, scope: SwitchScope, modalInstance?: ModalInstance,
 ): Promise<LoginResponse | undefined> {
   scope.ajaxLoading = true
+  const isWaiting = waitingHere(!!modalInstance)
   // In doubt the question is asked.
   const ageOfConsent = await Orvia.services.kinfoldService.getAgeOfConsent().catch(() => OV_CONSTANTS.ADULT_AGE)
   scope.ajaxLoading = false
+  if (!isWaiting()) return undefined
   if (member.invitee_switched || !(Number(member.age) < Number(ageOfConsent))) return switchFamilyMember(member, scope)
 
   modalInstance?.close()

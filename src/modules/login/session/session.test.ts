@@ -198,6 +198,15 @@ describe('signing out', () => {
     expect(setName.mock.calls).toEqual([['Ada Fenwick'], ['']])
   })
 
+  test('the chat names whoever is acted for from now on', () => {
+    loginFactory.setCookies(answerFor({ last_name: 'Fenwick' }))
+    loginFactory.liveChat()
+    const setName = vi.spyOn(window.$zopim!.livechat, 'setName').mockClear()
+    loginFactory.setCookies(answerFor({ first_name: 'Ben', last_name: 'Marsh' }), false, true)
+    Orvia.broadcast('isLoggedIn', true)
+    expect(setName.mock.calls).toEqual([['Ben Marsh']])
+  })
+
   test.each([
     [`https://${location.host}/#/`, true], [`https://api.${location.host}/`, false],
     [`https://elsewhere.example/?from=${location.host}`, false], ['about:blank', false],

@@ -78,10 +78,19 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     return true
   }
 
+  const isPassword = (password: string) => touchIdService.validatePassword({ password }).then(() => true, (error: ApiError) => {
+    if (error.status !== BAD_REQUEST) throw error
+    return false
+  })
+  /** The new one of an earlier try. When its answer was lost it may be the current one by now. */
+  let tried: string | undefined
+
   function save() {
     const { currentPassword, newPassword } = vm
     return vm.saving.send(async () => {
-      const [current_password, new_password] = await Promise.all([$crypto.hash(currentPassword), $crypto.hash(newPassword)])
+      const [typed, new_password] = await Promise.all([$crypto.hash(currentPassword), $crypto.hash(newPassword)])
+      const current_password = tried && tried !== new_password && await isPassword(tried) ? tried : typed
+      tried = new_password
       await resetPasswordService.updatePassword({ current_password, new_password })
       forgetOldWays()
     }, () => {
@@ -91,13 +100,10 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
         else modalInstance.close()
       })
     }, {
+      // That an earlier one has been taken over says nothing about this one.
+      about: newPassword,
       success: translate('Your password has been changed. Please log in with the new one.'),
-      async found() {
-        const password = await $crypto.hash(newPassword)
-        return touchIdService.validatePassword({ password }).then(forgetOldWays, (error: ApiError) => {
-          if (error.status !== BAD_REQUEST) throw error
-        })
-      },
+      found: async () => await isPassword(await $crypto.hash(newPassword)) ? forgetOldWays() : undefined,
     })
   }
   return vm

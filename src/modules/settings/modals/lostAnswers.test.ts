@@ -53,3 +53,22 @@ test.each([
     expect([form.resetSuccess, forget.mock.calls.length]).toEqual([isChanged, isChanged && isOwn ? 1 : 0])
     scope.stop()
   })
+
+test('another new password is sent after one whose answer got lost, which may be the current one by now', async () => {
+  const { $crypto } = Orvia.services
+  vi.spyOn($crypto, 'hash').mockImplementation(async (text) => text)
+  let save!: () => Promise<void>
+  vi.spyOn(commonUtils, 'genericInfoModal').mockImplementation(({ buttons }) => { save = buttons![0]!.onClick as typeof save })
+  const update = vi.spyOn(resetPasswordService, 'updatePassword').mockReset().mockRejectedValueOnce(failed(-1)).mockResolvedValue(undefined)
+  vi.spyOn(touchIdService, 'validatePassword').mockReset().mockRejectedValueOnce(failed(-1)).mockResolvedValue(undefined)
+  const { scope, vm } = runController(ChangePassowrdModalCtrl, { params: {}, hasCredentials: () => false, modalInstance: {} })
+  for (const newPassword of ['first', 'second']) {
+    Object.assign(vm, { isCommonPassword: false, currentPassword: 'old', newPassword })
+    await (vm as ChangePassowrdModalCtrl).confirm()
+    await save()
+  }
+  expect(update.mock.calls.map(([body]) => body)).toEqual([
+    { current_password: 'old', new_password: 'first' }, { current_password: 'first', new_password: 'second' },
+  ])
+  scope.stop()
+})
