@@ -73,7 +73,9 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
 
   async function presetSigner() {
     const choices = await kinfoldService.getKinfoldRelationshipChoices()
-    const relation = Orvia.rootScope.currentUserRelation?.toLowerCase()
+    // After a switch the list of the family comes anew.
+    const relation = (Orvia.rootScope.currentUserRelation
+      ?? await kinfoldService.getKinfoldSwitchChoices().then(() => commonUtils.getUserRelation()))?.toLowerCase()
     const categories = choices.filter(({ display_text }) => display_text.toLowerCase() === relation).map(({ category }) => category)
     vm.authorizedBy ??= categories.includes('Children') ? PARENT
       : categories.some((category) => category && category !== 'Others') ? GUARDIAN : AUTHORIZED_REPRESENTATIVE

@@ -9,15 +9,17 @@ import '@/shared/commonUtils/later'
 import '../doctorsService'
 import { MedicalRecordAuthorizationCtrl } from './MedicalRecordAuthorizationCtrl'
 
-const { doctorsService, kinfoldService, profileService } = Orvia.services
+const { commonUtils, doctorsService, kinfoldService, profileService } = Orvia.services
+vi.spyOn(kinfoldService, 'getKinfoldSwitchChoices').mockResolvedValue([])
 vi.spyOn(profileService, 'getProfile').mockResolvedValue({ user: {} } as never)
 vi.spyOn(kinfoldService, 'getKinfoldRelationshipChoices').mockResolvedValue([
   { id: 5, display_text: 'Son', category: 'Children' }, { id: 2, display_text: 'Wife', category: 'Spouse' }, { id: 9, display_text: 'Friend', category: 'Others' },
 ] as never)
 
-test.each([['son', 2], ['Wife', 3], ['Friend', 4], ['Neighbour', 4], [undefined, 4]])(
-  'whoever acts for their %s signs as %i, for the one location that is left', async (relation, signer) => {
-    Orvia.rootScope.currentUserRelation = relation
+test.each([['son', 2], ['Wife', 3], ['Friend', 4], ['Neighbour', 4], [undefined, 4], ['son', 2, true]])(
+  'whoever acts for their %s signs as %i, for the one location that is left', async (relation, signer, isLate = false) => {
+    Orvia.rootScope.currentUserRelation = isLate ? undefined : relation
+    vi.spyOn(commonUtils, 'getUserRelation').mockReturnValue(relation)
     vi.spyOn(doctorsService, 'getDoctorAuthDetails').mockResolvedValue([{
       id: 7, full_name: 'Lena Ortiz', locations: [31, 32, 33].map((id) => ({ id, address: '', connection_possible: id === 32 })),
     }])

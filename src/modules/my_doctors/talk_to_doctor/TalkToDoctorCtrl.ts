@@ -34,7 +34,7 @@ type PharmacyChoice = Pick<Pharmacy, 'name'> & { id: number | string, state?: st
 interface Consultancy { familyMember?: FamilySelectorChoice, phoneNumber: string, pharmacy?: PharmacyChoice }
 interface FamilyDetail { teladoc_id?: string, has_completed_pre_requisites: boolean, is_mhd_updated: boolean }
 
-const withoutCountry = (phone = '') => phone.startsWith(COUNTRY) ? phone.slice(COUNTRY.length) : phone
+const withoutCountry = (phone?: string | null) => phone?.startsWith(COUNTRY) ? phone.slice(COUNTRY.length) : phone ?? ''
 
 /** Asks for a doctor's call, for the member or for somebody of the family. */
 export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
@@ -44,6 +44,9 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   } = services
   const here = whileHere()
   const isOwnAccount = kinfoldService.isOriginalUser()
+  /** After a switch the list of the family comes anew. */
+  const ownUsername = async () => kinfoldService.getOriginalUserUsername()
+    ?? kinfoldService.getKinfoldSwitchChoices().then(() => kinfoldService.getOriginalUserUsername(), () => undefined)
   /** The list hands it over in the address, where anybody may have written the rest. */
   const chosenPharmacy = Number((commonUtils.decodeParams(params.data).pharmacy as Pharmacy | undefined)?.id) || undefined
   let openForm!: () => void
@@ -65,7 +68,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     /** What the partner knows of the chosen relative. */
     relative: loading(async (): Promise<FamilyDetail | undefined> => {
       const { familyMember } = vm.consultancy
-      return familyMember && familyMember.username !== kinfoldService.getOriginalUserUsername()
+      return familyMember && familyMember.username !== await ownUsername()
         ? profileService.getFamilyMemberTeladocDetail<FamilyDetail>(familyMember.id) : undefined
     }),
     /** A pharmacy in another state can't fill the prescription. */
@@ -78,6 +81,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     uploading: sending(() => translateMarkup(
       'An error occurred while uploading images. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'), { mayRepeat: true }),
     terms: [false, false, false],
+    /** Until the terms are accepted, no doctor has been asked for. */
+    accepting: sending(notRequested, { mayRepeat: true }),
     requesting: sending(notRequested, { outcomes: { 400: phoneRefused } }),
     isScheduled: false,
     confirmation: undefined as number | string | undefined,
@@ -99,11 +104,11 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   async function loadPrerequisites() {
     const known = await here(teladocService.getTeladocPrerequisites())
-    const isBeingRegistered = profileService.memberProfile?.has_company_plan && known.show_insurance_id_field
-      && known.member_insurance_id && !known.is_registered_on_teladoc
+    const isBeingRegistered = known.show_insurance_id_field && known.member_insurance_id && !known.is_registered_on_teladoc
+      && (await here(profileService.getProfile().catch(() => undefined)))?.has_company_plan
     const isReady = known.completed_teladoc_quiz && known.completed_health_history_quiz && known.have_favourite_pharmacy
     if (!known.teladoc_id) tellOfRegistration()
-    else if (isReady && !isOwnAccount) leadToParent()
+    else if (isReady && !isOwnAccount) void leadToParent()
     else if (isBeingRegistered) tellOfRegistration()
     else if (!isReady) vm.step = 'prerequisites'
     else if (known.is_mhd_updated === false) vm.step = 'outdated'
@@ -114,8 +119,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     return known
   }
 
-  function leadToParent() {
-    if (appStorage.get('use_switched_data')) return goOnAs(kinfoldService.getOriginalUserUsername()!)
+  async function leadToParent() {
+    if (appStorage.get('use_switched_data')) return goOnAs((await here(ownUsername()))!)
     commonUtils.genericInfoModal({
       paragraphs: [translate('Please schedule your telemedicine consult through your parent or guardian\'s account.')], hideClose: true,
       buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }], finallyCallback: () => leadOn('doctors_list'),
@@ -237,15 +242,19 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   // The request
 
-  function submit() {
+  async function submit() {
+    const known = vm.prerequisites.data!
     const { familyMember, pharmacy, phoneNumber } = vm.consultancy
     const body = { member: familyMember!.id, phone: COUNTRY + phoneNumber, pharmacy: pharmacy!.id, member_telemedicine_id: uploaded.id }
-    void vm.requesting.send(async () => {
-      if (!vm.prerequisites.data!.teladoc_terms_accepted) {
+    if (!known.teladoc_terms_accepted) {
+      await vm.accepting.send(async () => {
         mixPanelService.trackEvent('T&Cs Accepted', { type: 'teladoc' })
         await teladocService.acceptTeladocTerms()
-        vm.prerequisites.data!.teladoc_terms_accepted = true
-      }
+        known.teladoc_terms_accepted = true
+      })
+    }
+    if (!known.teladoc_terms_accepted) return
+    await vm.requesting.send(async () => {
       mixPanelService.trackEvent('Consult Schedule Requested')
       const { status } = await teladocService.requestConsultation(body)
       mixPanelService.trackEvent(status.scheduling ? 'Teledoc Appointment Scheduled' : 'Teladoc Appointment Schedule Failed')
@@ -277,7 +286,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function goBack() {
-    if (vm.requesting.isSending) return
+    if (vm.accepting.isSending || vm.requesting.isSending) return
     if (vm.step === 'photos') vm.step = 'form'
     else if (vm.step === 'terms') vm.step = 'photos'
     else void leaving(leave)

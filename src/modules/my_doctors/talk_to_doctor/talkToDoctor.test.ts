@@ -7,6 +7,9 @@ import '@/areas'
 import '@/services'
 import { TalkToDoctorCtrl } from './TalkToDoctorCtrl'
 
+const { kinfoldFactory, kinfoldService } = Orvia.services
+const username = vi.spyOn(kinfoldService, 'getOriginalUserUsername').mockReturnValue('alma')
+
 const ben = { id: 2, username: 'ben', display_text: 'Ben', gender: 'Male', phone: '+12025550164', state: 'AL' }
 
 test('the doctor gets every photo, and none of them twice', async () => {
@@ -37,8 +40,10 @@ test('nobody asks for a relative who lacks something, whatever became of the que
   vi.spyOn(profileService, 'getFamilyMemberTeladocDetail').mockResolvedValue({ teladoc_id: 'T', has_completed_pre_requisites: false })
   const asked = vi.spyOn(commonUtils, 'genericInfoModal').mockReturnValue()
   const vm = effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
-  vm.consultancy.familyMember = ben
-  await vm.choosePerson()
+  const withoutPhone = { ...ben, phone: null }
+  vm.people.data = [withoutPhone]
+  vm.consultancy.familyMember = withoutPhone
+  await vm.choosePerson(withoutPhone)
   vm.showPhotos()
   expect([vm.step, asked.mock.calls.length]).toEqual([undefined, 2])
   asked.mock.lastCall![0].finallyCallback!()
@@ -79,4 +84,33 @@ test('a refused number isn\'t sent once more', async () => {
   await flushPromises()
   vm.showPhotos()
   expect(vm.step).toBe('photos')
+})
+
+test('as long as the terms weren\'t accepted, nobody is told that a doctor may call', async () => {
+  const { teladocService } = Orvia.services
+  vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
+  const accept = vi.spyOn(teladocService, 'acceptTeladocTerms').mockRejectedValueOnce(new ApiError(504, { config: { method: 'POST', url: '' } } as never)).mockResolvedValue(undefined)
+  const request = vi.spyOn(teladocService, 'requestConsultation').mockResolvedValue({ status: { scheduling: true } })
+  request.mockClear()
+  const vm = effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
+  vm.prerequisites.data = { teladoc_terms_accepted: false } as typeof vm.prerequisites.data
+  vm.consultancy = { familyMember: ben, phoneNumber: '2025550164', pharmacy: { id: 51, name: 'Elm Street Pharmacy' } }
+  await vm.submit()
+  expect([vm.requesting.failure, request.mock.calls.length]).toEqual([undefined, 0])
+  await vm.submit()
+  expect([vm.step, accept.mock.calls.length, request.mock.calls.length]).toEqual(['confirmation', 2, 1])
+})
+
+test('a child who has completed everything is led back to the parent, though the list of the family is still on its way', async () => {
+  const { appStorage, teladocService } = Orvia.services
+  appStorage.set('use_switched_data', true)
+  vi.spyOn(kinfoldService, 'isOriginalUser').mockReturnValue(false)
+  vi.spyOn(teladocService, 'getTeladocPrerequisites').mockResolvedValue(
+    { teladoc_id: 'T', completed_teladoc_quiz: true, completed_health_history_quiz: true, have_favourite_pharmacy: true })
+  username.mockReturnValueOnce(undefined)
+  vi.spyOn(kinfoldService, 'getKinfoldSwitchChoices').mockResolvedValue([])
+  const switched = vi.spyOn(kinfoldFactory, 'switchToKFOnSpecificState').mockResolvedValue(undefined)
+  effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))
+  await flushPromises()
+  expect(switched.mock.lastCall?.[1]).toBe('alma')
 })

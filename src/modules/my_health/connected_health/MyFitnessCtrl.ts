@@ -41,7 +41,6 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   const wayBack = readWayBack()
   const mayRead = !!Orvia.rootScope.kinfoldSectionPermissions?.myFitness.read
   const mayAdd = mayChange('myFitness')
-  const hasOnlyDevices = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
   const recordsOf = wayBack.activeView
   const activeView = recordsOf ?? String(params.view ?? '')
   // Today's values tell whether a kind has a page to open.
@@ -49,7 +48,9 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
 
   const apple = appleHealth(services, { connectDevice: dodirUPIConnect, refreshConnectedSources })
   const vm = reactive({
-    params, mayRead, mayAdd, hasOnlyDevices,
+    params, mayRead, mayAdd,
+    /** Known a moment later than the page, where a link has opened it. */
+    get hasOnlyDevices() { return !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData },
     activeView,
     mode: startMode as 'list' | 'opening' | 'detail' | 'records',
     /** On the phone the sources have the page to themselves. */
@@ -109,8 +110,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
       buttons: [
         { text: translate('Connect a device'), onClick: apple.openAppleModalIfEligible },
         { text: translate('Device not listed'), class: 'orvia-btns__secondary', onClick: goToAddConnectedDevice },
-        // Known a moment later than the page, where a link has opened it.
-        ...$featureFlags.fetchedFeatureFlags.useFHIRHealthData ? [] : [
+        ...vm.hasOnlyDevices ? [] : [
           { text: translate('Manually enter data'), class: 'orvia-btns__secondary', onClick: addDataManually },
         ],
       ],
@@ -129,7 +129,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
 
   const isOpen = (view: string) => {
     const summary = summaryOf(view, vm.overview?.data?.data)
-    return !mayAdd || hasOnlyDevices || !!summary && hasReadings(view, summary)
+    return !mayAdd || vm.hasOnlyDevices || !!summary && hasReadings(view, summary)
   }
   function activePageDetail(view: string) {
     if (isOpen(view)) return void openPage('my_fitness_detail', { view })

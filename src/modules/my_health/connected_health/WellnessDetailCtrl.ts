@@ -74,7 +74,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     return { answer, tab, detail: shownDetail(view, answer) }
   }
   function selectTab(tab: GraphMode) {
-    if (tab === selectedTab) return
+    if (tab === selectedTab && hasPeriod) return
     selectedTab = tab
     hasPeriod = true
     void vm.readings.load()

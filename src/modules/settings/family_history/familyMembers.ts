@@ -72,7 +72,7 @@ export interface FamilySelectorChoice {
   display_text: string
   gender: string
   /** Begins with "+1". */
-  phone: string
+  phone?: string | null
   state: string
 }
 

@@ -19,6 +19,7 @@ import { useForm } from '@/shared/forms/useForm'
 import { searchRequest } from '../../find_a_doctor/searchForm'
 import type { SearchForm } from '../../find_a_doctor/searchForm'
 import { hasAddress, searchPlace } from '../../find_a_doctor/searchPlace'
+import { nameOfMember } from '../../find_a_doctor/searchVisitor'
 import { askPlatformSuggestions, askServiceSuggestions } from '../../find_a_doctor/suggestions'
 import type { SearchSuggestion } from '../../find_a_doctor/suggestions'
 
@@ -43,7 +44,8 @@ export function reziRireSearchCtrl(services: Services) {
     $featureFlags, accountsService, appStorage, commonUtils, doctorFactory, doctorsService, dynamicSettingsService,
     kinfoldService, locationFactory, mixPanelService, modalService, profileService, reziRireService,
   } = services
-  const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
+  /** Known a moment later than the page, where a link has signed the member in. */
+  const usesService = () => !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
   const isGuest = appStorage.get('is_guest_session', false)
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const words = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
@@ -53,7 +55,7 @@ export function reziRireSearchCtrl(services: Services) {
   const someoneElse: Patient = { id: SOMEONE_ELSE, name: translate('Someone Else'), isOther: true }
   const self: Patient | undefined = member.uuid && !isGuest
     ? {
-      id: member.uuid, name: `${member.first_name} ${member.last_name}`,
+      id: member.uuid, name: nameOfMember(member),
       relation: kinfoldService.isOriginalUser() ? translate('Myself') : undefined,
     } : undefined
   commonUtils.updateMixpanelText('Find Care', 'Find Care')
@@ -63,13 +65,13 @@ export function reziRireSearchCtrl(services: Services) {
   const settings = loading(async () => {
     const features = await here(dynamicSettingsService.clientFeatures())
     // Nothing would be left of the page.
-    if (features.status !== undefined && !usesService) throw features
+    if (features.status !== undefined && !usesService()) throw features
     const tiles = Object.values(features.care_provider_settings ?? {}).filter(({ enabled }) => enabled)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
     if (features.care_provider_settings && !tiles.length) void leadOn('page_not_found')
     vm.form.distance ??= doctorFactory.getDefaultProviderSearchDistance(features.provider_search?.client_specifications?.default_distance)
     return {
-      tiles, hasSearch: usesService || !!features.general_settings?.enable_find_care_search,
+      tiles, hasSearch: usesService() || !!features.general_settings?.enable_find_care_search,
       hasInsurance: !!features.general_settings?.enable_insurance_on_find_care_search_page,
     }
   })
@@ -102,7 +104,7 @@ export function reziRireSearchCtrl(services: Services) {
   })
 
   async function suggest(text: string) {
-    if (usesService) {
+    if (usesService()) {
       mixPanelService.trackEvent(SEARCHED, { search: text })
       return askServiceSuggestions(text)
     }
