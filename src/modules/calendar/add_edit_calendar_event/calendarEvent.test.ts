@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { isTypedAtStake } from '@/core/askToLeave'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import moment from '@/core/texts/moment'
 import '@/services'
 import '@/modules/kinfold/checkUnsavedForms'
@@ -82,4 +83,24 @@ test('a weekly event repeats on the day of its start, until days are chosen', as
   fields.repeat_days = [1, 3]
   vm.moveStart(moment('2027-01-09'))
   expect(days()).toEqual([1, 3])
+})
+
+test('what was corrected after a lost answer reaches the event that was kept', async () => {
+  const { calendarService } = Orvia.services
+  const lost = new ApiError(504, { data: {}, config: {} } as never)
+  const { fields, vm } = await openNew('2027-01-05T09:00:00')
+  fields.summary = 'Walk'
+  const create = vi.spyOn(calendarService, 'createEvent').mockRejectedValue(lost)
+  const list = vi.spyOn(calendarService, 'getEventList').mockRejectedValueOnce(lost)
+  await vm.save()
+
+  const { start_time } = create.mock.lastCall![0]
+  const kept = { event_id: 7, summary: 'Walk', start_time, is_recurring: false, event_datetime: `2027-01-05T${start_time}` }
+  list.mockResolvedValue({ events: { '2027-01-05': [kept] } } as never)
+  vi.spyOn(calendarService, 'getSingleEvent').mockResolvedValue({ id: 7, summary: 'Walk' } as never)
+  const update = vi.spyOn(calendarService, 'updateSingleEvent').mockRejectedValue(lost)
+  fields.notes = 'Bring water'
+  await vm.save()
+  expect(create).toHaveBeenCalledOnce()
+  expect(update).toHaveBeenCalledExactlyOnceWith(7, expect.objectContaining({ summary: 'Walk', notes: 'Bring water' }))
 })

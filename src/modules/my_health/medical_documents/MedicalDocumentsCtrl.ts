@@ -74,9 +74,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
   async function addMedicalDocument() {
     const isAdded = await modalService.open({
       templateUrl: templateUrls.medicalDocAddModal, controller: 'MedicalDocAddModalCtrl', backdrop: 'static',
-      resolve: {
-        extra_data: { doc_type: params.doc_type as string | undefined }, known: vm.documents.data?.map(({ id }) => id) ?? [],
-      },
+      resolve: { extra_data: { doc_type: params.doc_type as string | undefined } },
     }).result.then(() => true, () => false)
     if (!isAdded) return
     if (params.auto_back) void leadBack('clinical_summary')

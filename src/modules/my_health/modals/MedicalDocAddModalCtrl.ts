@@ -17,16 +17,16 @@ const JUST_NOW = 10
 
 interface Inputs {
   extra_data: { doc_type?: string }
-  /** Ids of the documents that are there already. */
-  known: number[]
   modalInstance: ModalInstance
 }
 
 /** Uploads a document of the member's. */
 export function MedicalDocAddModalCtrl(
-  { cameraFactory, commonUtils, medicalDocsService }: Services, { extra_data: { doc_type }, known, modalInstance }: Inputs,
+  { cameraFactory, commonUtils, medicalDocsService }: Services, { extra_data: { doc_type }, modalInstance }: Inputs,
 ) {
   const form = useForm()
+  /** All that are there already; the page may show some of them. Several can have one name, like the pages of a letter. */
+  const before = medicalDocsService.getMedicalDocsOverview().catch(() => undefined)
   const vm = reactive({
     form,
     name: DOC_TYPE_NAME_MAPPING[doc_type as keyof typeof DOC_TYPE_NAME_MAPPING] ?? '',
@@ -63,8 +63,11 @@ export function MedicalDocAddModalCtrl(
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      success, found: async () => (await medicalDocsService.getMedicalDocsOverview()).find(({ created_at, id, name: own }) =>
-        own === name && !known.includes(id) && moment().diff(moment.utc(created_at), 'minutes') < JUST_NOW),
+      success, found: async () => {
+        const [known, all] = await Promise.all([before, medicalDocsService.getMedicalDocsOverview()])
+        return known && all.find(({ created_at, id, name: own }) =>
+          own === name && !known.some((one) => one.id === id) && moment().diff(moment.utc(created_at), 'minutes') < JUST_NOW)
+      },
     })
   }
   return vm

@@ -56,7 +56,8 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
     return vm.saving.send(() => myHealthService.addDataPoint(path, point), () => {
       modalInstance.close()
       commonUtils.showSuccessToast(success)
-    }, { success, ...kind.form !== 'activity' && { found: () => findNew(path, point) } })
+      // What was corrected after a lost answer is another reading.
+    }, { about: JSON.stringify(point), success, ...kind.form !== 'activity' && { found: () => findNew(path, point) } })
   }
   /**
    * By its time, and by its value where that comes back as it was entered: a correction has the time of what it corrects. An
