@@ -4,6 +4,7 @@ import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
 import '@/areas'
 import '@/services'
+import { scheduleAppointmentsStepsModalCtrl } from '../modals/schedule_appointment/scheduleAppointmentsStepsModalCtrl'
 import { bookingWizard } from './bookingWizard'
 
 test('the practice gets the date of birth that was given last, not the one from the search', async () => {
@@ -31,4 +32,27 @@ test('when the time is taken, "Back" leads on and the details that were changed 
   wizard.chooseAgain()
   wizard.back()
   expect([wizard.step, wizard.patient.city]).toEqual([1, 'Tuscaloosa'])
+})
+
+test('a patient\'s date of birth is known at another place, and another patient\'s isn\'t', async () => {
+  const { accountsService, doctorsService, profileService, schedulingService } = Orvia.services
+  vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({})
+  const practice_locations = [32, 33].map((practice_location_id) => ({ practice_location_id, can_book_appointment: true }))
+  vi.spyOn(doctorsService, 'doctorProfile').mockResolvedValue({ id: 21, user: {}, practice_locations } as never)
+  const ask = vi.spyOn(schedulingService, 'getAppointmentProtocol').mockResolvedValue({ next_protocol: { id: 'AT1', type: 'age', message: 'Born?' } })
+  const vm = effectScope().run(() => scheduleAppointmentsStepsModalCtrl(Orvia.services, {
+    modalInstance: {} as never, providerData: { id: 21 }, userData: { selectedUserId: 'ada' },
+  }))!
+  vm.wizard.chooseEmergency(false)
+  vm.wizard.choosePatient(true)
+  await flushPromises()
+  const asked = []
+  for (const change of [() => vm.choosePlace(32), () => vm.wizard.protocol!.answer(0, '1988-03-03'), () => vm.choosePlace(33), () => vm.wizard.choosePatient(false)]) {
+    change()
+    await flushPromises()
+    const { date_of_birth, practice_location } = ask.mock.lastCall![0]
+    asked.push([practice_location, date_of_birth])
+  }
+  expect(asked).toEqual([[32, undefined], [32, '1988-03-03'], [33, '1988-03-03'], [33, undefined]])
 })

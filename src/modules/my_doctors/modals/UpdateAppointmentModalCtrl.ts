@@ -2,11 +2,12 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 
 interface Moved { appointment: AppointmentRecord, new_appointment_id: number, modalInstance: ModalInstance }
 
-const { APP_ROUTES: { APPOINTMENTS: { DETAIL, UPCOMING_LIST } } } = OV_CONSTANTS
+const { APP_ROUTES: { APPOINTMENTS: { DETAIL, DETAIL_USING_APPOINTMENT_NUMBER, UPCOMING_LIST } } } = OV_CONSTANTS
 
 export function UpdateAppointmentModalCtrl(
   _: Services, { appointment, modalInstance, new_appointment_id: appointmentId }: Moved,
@@ -15,7 +16,9 @@ export function UpdateAppointmentModalCtrl(
     appointment,
     goToAppointmentDetail() {
       modalInstance.dismiss()
-      void openPage(DETAIL, { appointmentId }, { wayBack: { back: UPCOMING_LIST }, reload: true })
+      // Nothing leads back to the time that was given up.
+      const replace = [DETAIL, DETAIL_USING_APPOINTMENT_NUMBER].some((page) => page === router.globals.current.name)
+      void openPage(DETAIL, { appointmentId }, { wayBack: { back: UPCOMING_LIST }, reload: true, replace })
     },
   }
 }

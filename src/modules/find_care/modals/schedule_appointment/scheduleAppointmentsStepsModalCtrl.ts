@@ -122,7 +122,9 @@ export function scheduleAppointmentsStepsModalCtrl(
   }
 
   // Whoever is asked about somebody else, or another place, begins anew.
-  watch(() => [wizard.isEmergency, wizard.isForOther, vm.place?.id, !!vm.provider.data], () => {
+  watch(() => [wizard.isForOther, wizard.isEmergency, vm.place?.id, !!vm.provider.data], ([isForOther], [before]) => {
+    // The patient's date of birth holds for every place.
+    if (isForOther === before) wizard.knownDob = wizard.protocol?.dateOfBirth ?? wizard.knownDob
     if (wizard.isEmergency && vm.provider.data?.places.length !== 1) vm.place = undefined
     wizard.ask(wizard.isEmergency !== false || wizard.isForOther === undefined || !vm.place || !vm.provider.data ? undefined : {
       providerId: person().id, placeId: vm.place.id, isAdultVaccine: providerData.isAdultVaccine, dateOfBirth: wizard.knownDob,
