@@ -7,7 +7,7 @@ export const insurance = [
     template: 'claimsFinancials', controller: 'ClaimsFinancialsCtrl', bottomTabKey: 'CLAIMS_TABS',
     kinfoldSection: 'claims',
   },
-  { name: 'claims_help', url: '/claims-help/', template: 'claimsHelp', controller: 'ClaimsHelpCtrl' },
+  { name: 'claims_help', url: '/claims-help/?params', template: 'claimsHelp', controller: 'ClaimsHelpCtrl' },
   {
     name: 'claim_detail', url: '/claim-detail/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&selectedMember&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',

@@ -24,7 +24,7 @@ export interface BadgeDetail {
   sub_title?: string
   image?: string | null
   /** Tasks may hold markup. */
-  requirements: { completed_tasks?: string[] | null, remaining_tasks?: string[] | null }
+  requirements?: { completed_tasks?: string[] | null, remaining_tasks?: string[] | null } | null
 }
 export interface UnlockedBadge { id: number, title: string, image?: string }
 

@@ -99,8 +99,8 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
   /** To have seen the figures is a to-do. */
   async function completeTodo() {
     if (!figures.data) return
-    const { incomplete_task = [] } = await onboardingService.getTodosList({}, true)
-    if (incomplete_task.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) void onboardingService.markViewInsuranceTodoComplete()
+    const { incomplete_task } = await onboardingService.getTodosList({}, true)
+    if (incomplete_task?.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) void onboardingService.markViewInsuranceTodoComplete()
   }
   watch(() => figures.data, (shown) => { if (shown) void todo.load() })
   watch(() => !vm.isLoading && vm.lacksMemberId && vm.mayChange, (leadsOn) => { if (leadsOn) void leadOn('edit_insurance_plan', planToEdit()) })

@@ -18,7 +18,7 @@ export function BadgeDetailCtrl(
       const { member_permissions } = await dynamicSettingsService.memberDynamicSettings()
       if (!member_permissions?.reward_system_permission?.badge_permission) return null
       const badge = await achievementService.getBadgeDetail(params.badgeId as number)
-      const { completed_tasks, remaining_tasks } = badge.requirements
+      const { completed_tasks, remaining_tasks } = badge.requirements ?? {}
       return { ...badge, done: completed_tasks ?? [], open: remaining_tasks ?? [] }
     }),
     goBack() {

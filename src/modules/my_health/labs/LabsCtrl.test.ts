@@ -2,8 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import '@/services'
+import '@/shared/filters/dates'
 import '../connected_health/healthIDService'
 import '../myHealthService'
+import { LabDetailCtrl } from './LabDetailCtrl'
 import { LabsCtrl } from './LabsCtrl'
 
 const lab = { id: 7, name: 'Iron', most_recent_value: 12, reference_low: 0, reference_high: 10, test_results: [{ result_date: '2026-02-01', value: 12 }] }
@@ -28,4 +30,12 @@ test.each([
   // They are in no panel.
   expect(labs.isPanelView).toBe(!names.length)
   scope.stop()
+})
+
+test('the graph leaves out a result without a date, which has no place there', () => {
+  const test_results = [{ result_date: '2026-02-01', value: 12 }, { result_date: null, value: 9 }]
+  const { graph } = LabDetailCtrl({
+    dynamicSettingsService: { clientFeatures: async () => ({}) },
+  } as never, { params: { report: { ...lab, graph_low: 0, graph_high: 20, test_results } } }) as LabDetailCtrl
+  expect(graph!.dateSeries).toMatchObject([{ date: '2026-02-01', value: 12 }])
 })

@@ -1,7 +1,8 @@
 /** One dated result. */
 export interface LabTestResult {
   result_date: string
-  value: string | number
+  /** Missing as long as the laboratory hasn't told it. */
+  value: string | number | null
   /** The member has seen it. */
   visited?: boolean
   /** Missing where nobody has judged it. */
@@ -15,7 +16,7 @@ export interface LabTest {
   id: number
   name: string
   unit?: string
-  most_recent_value: string | number
+  most_recent_value: string | number | null
   /** The healthy range. Either end may be missing, or 0. */
   reference_low?: number | string | null
   reference_high?: number | string | null

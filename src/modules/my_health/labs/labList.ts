@@ -13,7 +13,7 @@ export interface LabListItem {
   /** With all of its results, whatever the list is limited to. */
   report: LabTest
   /** The latest one. */
-  value: string | number
+  value: string | number | null
   /** Its latest result is out of the healthy range. */
   abnormal: boolean
   /** The member hasn't seen all of its results. */

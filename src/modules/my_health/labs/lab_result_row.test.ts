@@ -7,6 +7,7 @@ import LabResultRow from './lab_result_row.vue'
 
 test.each([
   ['a result of 0 is a result', { value: 0 }, '0 mmol/L', false],
+  ['a result that is still to come has no unit', { value: null }, /-$/, false],
   ['what nobody has judged isn\'t abnormal', { value: 7, is_normal: null }, '7 mmol/L', false],
   ['what is abnormal is marked', { value: 9, is_normal: false }, '9 mmol/L', true],
 ])('%s', (_, result, text, isBad) => {
