@@ -138,7 +138,7 @@ describe('the first screen after sign-in', () => {
 test('who registers by way of the portal on the phone still comes to the wanted page', async () => {
   vi.spyOn(Orvia.services.deviceService, 'isMobileApp', 'get').mockReturnValueOnce(true)
   vi.spyOn(Orvia.services.inAppBrowserService, 'openUntil').mockImplementationOnce((_, leadsBack, comeBack) => {
-    const address = `https://${location.host}/#/?endpoint=register/?first_name=Rosa`
+    const address = `https://${location.host}/#/?endpoint=register%2F%3Ffirst_name%3DRosa`
     if (leadsBack(address)) comeBack(address)
     return {} as never
   })

@@ -3,6 +3,7 @@ import { configConstant } from '@/core/environment'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { belongTo } from '@/core/storage/owners'
+import { decoded } from '@/shared/commonUtils/navigation/queryString'
 import { isOwnHost } from '../session/leaveThroughPortal'
 
 const { APIUrls: { endpoints }, templateUrls } = OV_CONSTANTS
@@ -33,13 +34,13 @@ function portalAddress(next = '', params = '') {
 
 /** On the phone the portal's way back names a path of the app. */
 const endpointOf = (address: string) =>
-  isOwnHost(address) ? /^\?endpoint=(.*)/.exec(new URL(address.replace('#/', '')).search)?.[1] : undefined
+  isOwnHost(address) ? decoded(/^\?endpoint=(.*)/.exec(new URL(address.replace('#/', '')).search)?.[1] ?? '') : ''
 
 function comeBack(address: string) {
   const { commonUtils } = Orvia.services
-  const endpoint = endpointOf(address)!
+  const endpoint = endpointOf(address)
   if (!endpoint.includes('register')) return void leaveFor('link_redirect', { endpoint })
-  const known = commonUtils.getQueryStringParams(decodeURIComponent(endpoint).replace('register/?', ''))
+  const known = commonUtils.getQueryStringParams(endpoint.replace('register/?', ''))
   const { next = known.next, params: next_param = known.next_param } = takeParked()
   void leaveFor('onboarding', { ...known, next, next_param })
 }

@@ -72,7 +72,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     timeframe: { startDate: undefined, endDate: undefined } as Timeframe,
     sections: [] as number[],
     providers: [] as number[],
-    isEmpty: (section: Choice) => emptySections.includes(section.id),
+    isEmpty: ({ id }: Choice) => emptySections.includes(Number(id)),
     sharing: sending(({ status }) => translate(status === BAD_REQUEST ? 'Please check the data you have entered.'
       : 'An error occurred while sharing health summary. Please refresh. If problem persists, contact administrator.'), { form, mayRepeat: !isSharing }),
     chooseRecipient, send, openHistory,
@@ -89,7 +89,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   const finish = () => void leadBack('clinical_summary', {}, { replace: true })
   askToLeave(() => isSharing && form.dirty)
 
-  const fullSections = () => (vm.choices.data?.sections ?? []).map(({ id }) => id).filter((id) => !emptySections.includes(id))
+  const fullSections = () => (vm.choices.data?.sections ?? []).filter((one) => !vm.isEmpty(one)).map(({ id }) => id)
 
   function chooseRecipient({ email, firstName, lastName, relationship }: Recipient) {
     const known = vm.choices.data!.relationships.find(({ id }) => id.toLowerCase() === relationship?.toLowerCase())

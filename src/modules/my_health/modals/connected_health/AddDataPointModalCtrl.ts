@@ -2,8 +2,11 @@ import { computed, reactive, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
@@ -70,7 +73,11 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
     return readings.some(({ timestamp, value }) => moment.utc(timestamp).isSame(moment.utc(time), 'minute') && isSame(value)) || undefined
   }
 
-  function failure() {
+  function failure(error: ApiError): string | Markup {
+    // Of a reading the devices' service tells the reason with statuses of its own.
+    const isReading = kind!.form !== 'activity' && kind!.form !== 'sleep'
+    const reason = isReading && error.status > 0 && error.status < 500 && refusalOf(error)
+    if (reason) return reason
     if (kind!.form === 'sleep') {
       return translateMarkup('An error occurred while adding data point. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
     }
