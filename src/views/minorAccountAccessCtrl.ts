@@ -53,7 +53,7 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
       const [new_password1, new_password2] = await Promise.all(passwords.map((password) => $crypto.hash(password)))
       return minorAccountAccessService.setPassword({ ...link, new_password1: new_password1!, new_password2: new_password2! })
     }, (stores) => { vm.stores = stores || {} }, {
-      found: async () => (await checkLink()).isGood ? undefined : {}, success: translate('Your password is set. You can log in now.'),
+      entry: passwords, found: async () => (await checkLink()).isGood ? undefined : {}, success: translate('Your password is set. You can log in now.'),
     })
   }
 

@@ -143,10 +143,48 @@ test('what may have worked is looked for before it is sent again', async () => {
   expect([then.mock.lastCall, dialogs]).toEqual([['8 o\'clock'], 0])
 })
 
-test('what is gone already counts as removed', async () => {
+test.each([
+  ['nothing was changed: it counts', ['Ada'], 'Ada', []],
+  ['something was changed: it is corrected', ['Ben'], 'Ben', []],
+  ['the correction fails: it is corrected by the next try, even to what was sent first', ['fails', 'Ada'], 'Ada', []],
+  ['it can\'t be corrected: members read so', ['Cora'], 'Ada', [
+    'Your last changes weren’t saved What you sent first was saved. What you changed after that was not.',
+  ]],
+])('a lost try had worked, and since then %s', async (_, tries, kept, told) => {
+  const saving = sending(() => 'Not saved.')
+  const record = { name: '' }
   const then = vi.fn()
-  await sending(() => 'Not removed.').send(() => Promise.reject(failed(404, {}, 'DELETE')), then)
-  expect(then).toHaveBeenCalledOnce()
+  let isCut = true
+  const change = vi.fn(async (name: string): Promise<typeof record> => {
+    record.name = name
+    throw failed(504)
+  })
+  const save = (name: string) => saving.send(() => change(name), then, {
+    entry: { name },
+    // A record is found by what was sent, so after a correction it no longer would be.
+    found: () => isCut ? Promise.reject(failed(-1)) : Promise.resolve(record.name === name ? record : undefined),
+    correct: (found) => name === 'Cora' ? undefined : (async () => {
+      found.name = name
+      if (name === 'fails') throw failed(504, {}, 'PUT')
+      return found
+    })(),
+  })
+  await save('Ada')
+  isCut = false
+  for (const name of tries) await save(name)
+  expect(change).toHaveBeenCalledOnce()
+  expect(then).toHaveBeenCalledExactlyOnceWith({ name: kept })
+  expect(notices).toEqual(told)
+})
+
+test.each([
+  ['counts as removed', {}, 1, undefined],
+  ['doesn\'t where 404 means something else', { outcomes: { 404: () => 'Not removed.' } }, 0, 'Not removed.'],
+])('what is gone already %s', async (_, ways, goesOn, told) => {
+  const then = vi.fn()
+  const removing = sending(() => 'Failed.', ways)
+  await removing.send(() => Promise.reject(failed(404, {}, 'DELETE')), then)
+  expect([then.mock.calls.length, removing.failure]).toEqual([goesOn, told])
 })
 
 test.each([

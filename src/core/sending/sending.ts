@@ -32,11 +32,18 @@ interface Ways {
   isElsewhere?: boolean
 }
 
-interface Attempt<Answer> {
+/** Whoever waits for no answer can do with anything. */
+type Fitting<Answer> = [Answer] extends [void] ? unknown : Answer
+
+export interface Attempt<Answer, Found> {
   /** The row in question. Others may be sent meanwhile. */
   about?: unknown
   /** Looks whether it has worked when the answer is lost. What it finds counts as the answer; nothing found, it goes out again. */
-  found?: () => Promise<[Answer] extends [void] ? unknown : Answer | undefined>
+  found?: () => Promise<Found | undefined>
+  /** What members have filled in, and may change before they try again. */
+  entry?: unknown
+  /** Brings what the lost try has made up to this entry. Where that can't be, members read that only the first was saved. */
+  correct?: (found: Found) => Promise<Answer> | undefined
   /** What somebody who has left by then hears of it. */
   success?: string | ((answer: Answer) => string | undefined)
   failure?: string
@@ -52,7 +59,9 @@ export interface Sending {
    * `change` is carried to its end, whoever looks, and a second call does nothing before that. `then` is what comes next on
    * this screen, and only happens while it is open.
    */
-  send<Answer>(change: () => Promise<Answer>, then?: (answer: Answer) => unknown, attempt?: Attempt<Answer>): Promise<void>
+  send<Answer, Found extends Fitting<Answer> = Fitting<Answer>>(
+    change: () => Promise<Answer>, then?: (answer: Answer) => unknown, attempt?: Attempt<Answer, Found>,
+  ): Promise<void>
   /** Once more what has failed. */
   again(): Promise<void>
 }
@@ -85,8 +94,8 @@ export const isSendingFrom = (scope?: EffectScope) => !!scope && !!inScope.get(s
  */
 export function sending(failure: (error: ApiError) => Text, { form, isElsewhere, mayRepeat, outcomes = {} }: Ways = {}): Sending {
   const underWay = reactive(new Set<unknown>())
-  /** Tries whose answer was lost. Each looks whether it has worked, and then says how to go on. */
-  const lost = new Map<unknown, () => Promise<(() => unknown) | undefined>>()
+  /** Tries whose answer was lost, until it is known whether they have worked. */
+  const lost = new Map<unknown, { entry?: string, found: () => Promise<unknown>, then: (found: never) => unknown }>()
   let isOpen = true
   const inDoubtSince = new Map<unknown, number>()
   let again = () => Promise.resolve()
@@ -103,8 +112,8 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     onScopeDispose(() => { isOpen = false })
   }
 
-  async function send<Answer>(
-    change: () => Promise<Answer>, then: (answer: Answer) => unknown = () => {}, attempt: Attempt<Answer> = {},
+  async function send<Answer, Found>(
+    change: () => Promise<Answer>, then: (answer: Answer) => unknown = () => {}, attempt: Attempt<Answer, Found> = {},
   ): Promise<void> {
     const { about, success } = attempt
     const next = (answer: Answer) => isOpen ? then(answer)
@@ -132,27 +141,39 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     await goOn()
   }
 
-  async function carryOut<Answer>(change: () => Promise<Answer>, then: (answer: Answer) => unknown, { about, found }: Attempt<Answer>) {
-    if (lost.has(about)) {
-      const next = await lost.get(about)!()
+  async function carryOut<Answer, Found>(
+    change: () => Promise<Answer>, then: (answer: Answer) => unknown, { about, correct, entry, found }: Attempt<Answer, Found>,
+  ) {
+    const filledIn = JSON.stringify(entry)
+    const before = lost.get(about)
+    const made = before && await before.found()
+    lost.delete(about)
+    if (before && made !== undefined) {
+      const isChanged = filledIn !== before.entry
+      const correction = isChanged && correct?.(made as Found)
+      if (!correction) {
+        return () => {
+          if (isChanged) tellUnchanged()
+          return before.then(made as never)
+        }
+      }
+      // Should it fail, the record is there all the same, and nobody knows what it holds.
+      lost.set(about, { ...before, entry: undefined, found: async () => made })
+      const answer = await correction
       lost.delete(about)
-      if (next) return next
+      return () => then(answer)
     }
     try {
       const answer = await change()
       return () => then(answer)
     } catch (error) {
-      if (isGoneAlready(error as ApiError)) return () => then(undefined as Answer)
+      if (!(NOT_FOUND in outcomes) && isGoneAlready(error as ApiError)) return () => then(undefined as Answer)
       if (!found || !isLost(error as ApiError)) throw error
-      const look = async () => {
-        const answer = await found()
-        return answer === undefined ? undefined : () => then(answer as Answer)
-      }
-      lost.set(about, look)
-      const next = await look().catch(() => undefined)
-      if (!next) throw error
+      lost.set(about, { entry: filledIn, found, then })
+      const answer = await found().catch(() => undefined)
+      if (answer === undefined) throw error
       lost.delete(about)
-      return next
+      return () => then(answer as unknown as Answer)
     }
   }
 
@@ -205,6 +226,9 @@ function notify(type: string, heading: string, body: Text) {
     type, heading, body: plainText(String(body)), displayTime: TIME_TO_READ, ...type === TOASTS_TYPES.alert && { icon: 'icon-caution' },
   })
 }
+
+const tellUnchanged = () => notify(
+  TOASTS_TYPES.alert, translate('Your last changes weren’t saved'), translate('What you sent first was saved. What you changed after that was not.'))
 
 /** For what the app sends by itself: nobody waits for it, and nobody hears of a failure. */
 export function sendQuietly(change: Promise<unknown>) {

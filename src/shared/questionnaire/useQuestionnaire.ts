@@ -129,7 +129,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
     }
     return answering.send(() => submit(...given).then(arrived), sent, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
-      found: found && (() => found().then((answer) => answer === undefined ? undefined : arrived(answer))),
+      entry: given[1], found: found && (() => found().then((answer) => answer === undefined ? undefined : arrived(answer))),
     })
   }
 

@@ -36,8 +36,6 @@ export function CalendarEventAddEditCtrl(
   const isRecurring = isRepeating(wanted)
   const opened = { event_id, ...isRecurring && { recurring: true, event_datetime } }
   let before: CalendarEventBody | undefined
-  /** As it was sent last. After a lost answer that may differ from what the platform has. */
-  let lastSent: CalendarEventBody | undefined
   /** The last start that was whole: while another one is typed there is none. */
   let startDate: moment.Moment | undefined
   let startTime: Date | undefined
@@ -152,7 +150,6 @@ export function CalendarEventAddEditCtrl(
   function send(changes: CalendarEventBody, option?: UpdateOption) {
     const { event } = vm.page.data!
     const body = { ...restOf(event), ...changes }
-    lastSent = body
     const store = () => !event ? calendarService.createEvent(body)
       : isRecurring ? calendarService.updateRecurringEvent(event.id, { ...body, event_datetime, ...option && { update_option: option } })
         : calendarService.updateSingleEvent(event.id, body)
@@ -167,13 +164,11 @@ export function CalendarEventAddEditCtrl(
       const { back: from, params: left } = readWayBack()
       commonUtils.showSuccessToast(success)
       void leaveFor(CALENDAR_EVENT_DETAIL, { ...shown, params: event_id && from === CALENDAR_EVENT_DETAIL ? left?.params : params.params }, { replace: true })
-    }, { success, ...!event_id && { found: () => findCorrected(body) } })
+    }, { success, ...!event_id && { entry: body, found: () => findNew(body), correct: (saved) => correct(saved, body) } })
   }
 
-  async function findCorrected(body: CalendarEventBody) {
-    const saved = await findNew(body)
-    if (!saved || JSON.stringify(lastSent) === JSON.stringify(body)) return saved
-    const corrected = { ...restOf(saved), ...lastSent! }
+  function correct(saved: CalendarEvent, body: CalendarEventBody) {
+    const corrected = { ...restOf(saved), ...body }
     return saved.interval ? calendarService.updateRecurringEvent(saved.id, {
       ...corrected, event_datetime: saved.start_datetime, ...corrected.is_recurring && { update_option: ALL_EVENT as UpdateOption },
     }) : calendarService.updateSingleEvent(saved.id, corrected)

@@ -137,8 +137,9 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     return { isForOther, patient: { ...patient, dob: (isForOther && (protocol?.dateOfBirth ?? knownDob)) || patient.dob } }
   }
   /** Visitors have no list of appointments. */
-  function found(slot: string, { first_name }: Patient, physician?: number) {
-    return isGuest ? {} : { found: () => findBooked(slot, first_name, physician) }
+  function found(slot: string, patient: Patient, physician?: number) {
+    const { time: _, ...choice } = vm.picker!.selection()
+    return isGuest ? {} : { entry: [slot, choice, patient], found: () => findBooked(slot, patient.first_name, physician) }
   }
 
   function edit() {

@@ -95,7 +95,7 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
     }, {
       success: (isNew) => isNew ? translate('You have claimed [[rewardName]].', { rewardName: reward.name }) : undefined,
       failure: translate('Your reward could not be claimed. Please try again.'),
-      found: orders && (async () => await isOrdered() ? claimed() : undefined),
+      entry: body, found: orders && (async () => await isOrdered() ? claimed() : undefined),
     })
   }
 

@@ -184,7 +184,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       form.reset()
       hasNewPhoto = false
       return tellOfAdded(translate('Account Created!'), success, relationship!.category)
-    }, { success, found: () => findAdded(member) })
+    }, { success, entry: { ...member, relationship: relationship!.id }, found: () => findAdded(member) })
   }
 
   async function cancel() {

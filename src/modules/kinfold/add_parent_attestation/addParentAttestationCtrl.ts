@@ -93,7 +93,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
         : 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time', values),
       person.relation_category)
     }, {
-      success, found: () => findAdded(
+      success, entry: signature, found: () => findAdded(
         person, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED),
     })
   }

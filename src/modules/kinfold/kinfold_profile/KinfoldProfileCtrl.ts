@@ -197,7 +197,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     vm.permissionRequiredError = !Object.keys(invite_permissions).length
     if (vm.permissionRequiredError) return void (vm.grants.pressed = undefined)
 
-    const rights = wanted = { permissions: invite_permissions, sensitive_data_access: vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID }
+    const rights = { permissions: invite_permissions, sensitive_data_access: vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID }
     const id = inviteId ?? member.invite_id
     const isTransfer = member.status === STATUS.PENDING_TRANSFER
     const success = translate(isTransfer
@@ -211,14 +211,12 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
         translate(isTransfer ? 'Notice Sent!' : 'Invite Sent!'), success, translate('Got It!'),
         isTransfer ? undefined : `${EVENT}Invite Sent - Clicked Got It!`, undefined, () => { void kinfoldService.showDidYouKnowKFModal() })
       goToAddMemberFlowFinalSuccessState(isAdding ? isFriend ? 'friends' : 'family' : undefined)
-    }, { success, ...!id && { found: () => findInvited(member, rights) } })
-  }
-
-  /** Whoever tries again after a lost answer may have changed the rights in between. */
-  async function findInvited(member: KinfoldInviteDraft, sent: KinfoldPermissionUpdate) {
-    const invited = await findAdded(member)
-    if (invited?.invite_id && wanted !== sent) await kinfoldService.updateKinfoldInvite(wanted, invited.invite_id)
-    return invited
+    }, {
+      success, ...!id && {
+        entry: rights, found: () => findAdded(member),
+        correct: ({ invite_id }: KinfoldMember) => invite_id ? kinfoldService.updateKinfoldInvite(rights, invite_id) : undefined,
+      },
+    })
   }
 
   async function inviteAgain(id: number, { invitee_email }: KinfoldInviteDraft) {

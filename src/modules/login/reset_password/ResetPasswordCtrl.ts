@@ -73,7 +73,7 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
       const [new_password1, new_password2] = await Promise.all(passwords.map((password) => $crypto.hash(password)))
       await accountsService.resetPassword({ ...link, new_password1: new_password1!, new_password2: new_password2! })
     }, () => { vm.isDone = true }, {
-      found: async () => await isLinkGood() ? undefined : true, success: translate('Your password has been successfully reset. You can login now.'),
+      entry: passwords, found: async () => await isLinkGood() ? undefined : true, success: translate('Your password has been successfully reset. You can login now.'),
     })
   }
   return vm

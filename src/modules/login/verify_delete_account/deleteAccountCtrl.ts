@@ -8,7 +8,7 @@ import type { AccountLink } from '../account_links/accountAccessService'
 import { goToRegistration, loginLink } from '../account_links/goToLogin'
 import { refusedLink, tryLink, useAccountLink } from './useAccountLink'
 
-const TEXTS = OV_CONSTANTS.ACCOUNT_VERIFICATION
+const { ACCOUNT_VERIFICATION: TEXTS, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 const OFFER = {
   heading: TEXTS.DELETE_CONFIRM_HEADING, description: TEXTS.DELETE_DESCRIPTION, button: TEXTS.DELETE_BUTTON_TEXT,
 }
@@ -28,7 +28,11 @@ export function deleteAccountCtrl({ accountAccessService }: Services, { params }
   const screen = Object.assign(vm, {
     act, footer: { text: 'Terms of Service', link: linkTo('terms_conditions', { allowBack: true }) },
     deleting: sending(failure, {
-      outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: (error) => { vm.link.data = refusedLink(error) } },
+      outcomes: {
+        [BAD_REQUEST]: (error) => { vm.link.data = refusedLink(error) },
+        // An account that is gone is refused as the link is, so this says nothing of it.
+        [NOT_FOUND]: failure,
+      },
     }),
   })
 

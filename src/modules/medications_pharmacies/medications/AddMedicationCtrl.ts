@@ -274,11 +274,9 @@ export function AddMedicationCtrl(
 
   // Saving
 
-  /** By the newest press. */
-  let wanted: PrescriptionSubmission
   function addPrescription(): Promise<void> {
     vm.existing = vm.imageError = undefined
-    const body = wanted = submissionOf(vm.data, isShort)
+    const body = submissionOf(vm.data, isShort)
     const { id, medicine, type } = vm.data
     const success = isEditing
       ? translate('Medicine [[name]] has been updated.', { name: medicine!.display_text }) : translate('You\'ve successfully added your Medicine')
@@ -291,7 +289,11 @@ export function AddMedicationCtrl(
       if (!(isShort && isEditing) && leave()) return
       if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY, {}, { replace: true })
       else show('ADD_MEDICATION_SUCCESS')
-    }, { about: body.pharmaceutical, success, found: isEditing ? undefined : () => findNew(body, type) })
+    }, {
+      about: body.pharmaceutical, success, found: isEditing ? undefined : () => findNew(body, type),
+      // Nobody should be reminded at the times before.
+      entry: body, correct: ({ id }) => prescriptionService.editPrescription({ ...body, prescription_fill: undefined }, id),
+    })
   }
   async function add(body: PrescriptionSubmission, type: MedicationCategory) {
     try {
@@ -307,10 +309,6 @@ export function AddMedicationCtrl(
     const added = prescriptions.find(({ pharmaceutical, rx_id }) =>
       pharmaceutical.id === sent.pharmaceutical && (rx_id || undefined) === sent.rx_id)
     if (!added) return
-    // Times that were changed after the lost try count: nobody should be reminded at the old ones.
-    if (JSON.stringify(wanted) !== JSON.stringify(sent)) {
-      await prescriptionService.editPrescription({ ...wanted, prescription_fill: undefined }, added.id)
-    }
     noteAdded(type)
     return added
   }

@@ -63,8 +63,7 @@ export function AddRefillModalCtrl(
     await vm.saving.send(
       () => medicPharmaciesService.createPrescriptionFill(fill),
       () => modalInstance.close(medicationActionService.STATES.REFILL_REPORTED),
-      // After a lost try, what was changed goes out as a report of its own.
-      { about: JSON.stringify(fill), found: () => isReported(fill), success: translate('Your refill has been saved.') })
+      { entry: fill, found: () => isReported(fill), success: translate('Your refill has been saved.') })
   }
   async function isReported({ date, memberPharmaceutical }: PrescriptionFill) {
     const { historical_prescription_fills: fills } = await prescriptionService.getPrescriptionOverview(memberPharmaceutical, { ignore_error: true })

@@ -96,7 +96,7 @@ export function PharmacyAddCtrl(
       }), () => modalInstance.close(pharmacy))
     }, {
       // After a lost try another pharmacy may be chosen.
-      about: pharmacy_id ?? JSON.stringify(entry),
+      about: pharmacy_id, entry,
       found: async () => (await pharmaciesService.getPharmacies({}, false)).find(({ id, name, phone, zipcode }) =>
         pharmacy_id ? id === pharmacy_id : name === entry.name && phone === entry.phone && zipcode === entry.zipcode),
       success: translate('[[name]] has been added', { name: entry.name }),

@@ -63,7 +63,7 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
           resolve: { appointment: { ...appointmentInfo, slot: time.UTCSlot }, new_appointment_id },
         })
       }, {
-        success: translate('Your appointment has been moved.'),
+        success: translate('Your appointment has been moved.'), entry: visitor_data,
         async found() {
           const moved = await findBooked(time.UTCSlot, visitor_data?.first_name, appointmentInfo.physician?.id)
           return moved && done(moved.id)

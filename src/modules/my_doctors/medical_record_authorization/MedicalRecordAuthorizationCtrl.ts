@@ -104,7 +104,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
         : doctorsService.authorizeLocations({ location_list: locations, ...signed }))
       track('Clicked Authorize', isFacility ? {} : { physicianPracticeLocations: locations })
       return reply
-    }, goOn, { found: () => findSigned(locations), success: translate('Authorization successful!') })
+    }, goOn, { entry: [locations, signed], found: () => findSigned(locations), success: translate('Authorization successful!') })
   }
   /** What is authorized can't be authorized again. */
   async function findSigned(locations: number[]): Promise<ReleaseReply | undefined> {

@@ -129,14 +129,14 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       vm.adding.failure = translate(reason)
       return check.reset()
     }
-    sent = JSON.parse(JSON.stringify(form)) as ClinicalDataForm
+    const entry = sent = JSON.parse(JSON.stringify(form)) as ClinicalDataForm
     const success = translate('Nice! You’ve successfully added your [[dataTypeName]].', { dataTypeName: translate(kind!.noun) })
-    return vm.adding.send<unknown>(() => kind!.save(services, sent), () => {
+    return vm.adding.send<unknown>(() => kind!.save(services, entry), () => {
       commonUtils.showSuccessToast(success)
       modalInstance.close()
       if (type === TYPE_OF_MODAL.vitals && wayBack.back === 'challenge_details') void leadBack('clinical_summary')
     }, {
-      success, found: async () => kind!.isIn((await clinicalSummaryService.getClinicalSummaryOverview()).summary, sent) || undefined,
+      success, entry, found: async () => kind!.isIn((await clinicalSummaryService.getClinicalSummaryOverview()).summary, entry) || undefined,
     })
   }
 

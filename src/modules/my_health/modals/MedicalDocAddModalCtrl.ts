@@ -63,7 +63,7 @@ export function MedicalDocAddModalCtrl(
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      success, found: async () => {
+      success, entry: [name, file.name, file.size, file.lastModified], found: async () => {
         const [known, all] = await Promise.all([before, medicalDocsService.getMedicalDocsOverview()])
         return known && all.find(({ created_at, id, name: own }) =>
           own === name && !known.some((one) => one.id === id) && moment().diff(moment.utc(created_at), 'minutes') < JUST_NOW)

@@ -80,7 +80,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     const deed = edited ? 'updated' : 'added'
     const success = translate(`Nice! You’ve successfully ${deed} your diagnosis.`)
 
-    return vm.saving.send<unknown>(() => {
+    return vm.saving.send((): Promise<unknown> => {
       if (edited) return myHealthService.updateMemberHLD(edited, body)
       return takesWords ? healthData.addDiagnosis({ ...body, diagnose: name! }) : myHealthService.addMemberHLD({ ...body, diagnose: id! })
     }, () => {
@@ -89,7 +89,8 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      success, found: edited ? undefined : async () => {
+      about: id, success, entry: body, correct: (added) => myHealthService.updateMemberHLD(added.id, body),
+      found: edited ? undefined : async () => {
         const { summary } = await clinicalSummaryService.getClinicalSummaryOverview()
         const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')
         const kept = summary.diagnosis?.find((one) =>

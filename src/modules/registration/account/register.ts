@@ -29,7 +29,7 @@ export async function createAccount(
   const request = await registrationRequest(wizard)
   await wizard.ask(() => send(request), (account) => accountCreated(wizard, account),
     (error) => accountRefused(wizard, error, isFromCodePage),
-    { found: () => findAccount(request), success: translate('Your account has been created. You can log in now.'), failure: notCreated() })
+    { entry: request, found: () => findAccount(request), success: translate('Your account has been created. You can log in now.'), failure: notCreated() })
 }
 
 export async function register(wizard: Wizard) {

@@ -175,12 +175,12 @@ export function useWizard(params: RegistrationParams) {
   /** Asks or tells the platform something, one thing at a time. `own` says what a failure means where the fields can't. */
   async function ask<Answer>(
     request: () => Promise<Answer>, then?: (answer: Answer) => unknown, own: Explain = (error) => refuse(refusalsOf(error)),
-    { found, ...farewell }: Farewell & { found?: () => Promise<Answer | undefined> } = {},
+    { found, ...attempt }: Farewell & { entry?: object, found?: () => Promise<Answer | undefined> } = {},
   ): Promise<void> {
     if (asking.isSending) return
     explain = own
     wizard.fieldRefusals = {}
-    await asking.send(request, then, { ...farewell, found: found as (() => Promise<never>) | undefined })
+    await asking.send(request, then, { ...attempt, found: found as (() => Promise<never>) | undefined })
   }
 
   /** Each text stands under its field. What concerns none of them comes back, to be told on the page. */

@@ -64,6 +64,23 @@ test('a card whose answer is lost is found in the wallet, and not added once mor
   expect([saveNewCard.mock.calls.length, go.mock.lastCall]).toMatchObject([1, ['id_cards', { card: 9 }, {}]])
 })
 
+test('what is corrected after a lost answer reaches the card that was added all the same', async () => {
+  const vm = AddIDCardCtrl(services, {})
+  vm.data = { selectedCardType: dental, cardName: 'My teth' }
+  vm.onCrop(jpeg('FRONT'), 'front_image')
+  await flushPromises()
+  const lost = new ApiError(504, { status: 504, data: {}, config: { url: '', method: 'POST', params: {} } })
+  saveNewCard.mockRejectedValue(lost)
+  wallet.mockRejectedValueOnce(lost).mockResolvedValueOnce([{ id: 9 }, { id: 8 }])
+  const updateCard = vi.spyOn(services.IdCardsService, 'updateCard').mockResolvedValue({ id: 9 } as IdCard)
+  await vm.addIdCard()
+  vm.data.cardName = 'My teeth'
+  await vm.addIdCard()
+  expect(saveNewCard).toHaveBeenCalledOnce()
+  expect(updateCard).toHaveBeenCalledExactlyOnceWith(9, { name: 'My teeth', card_type: 'dental', front_image: 'FRONT' })
+  expect(go.mock.lastCall).toMatchObject(['id_cards', { card: 9 }, {}])
+})
+
 test('a form that takes photos among other things finds them in its own record; too large a one is left out', async () => {
   const form = reactive({ student: false })
   AddIDCardCtrl(services, { record: form })

@@ -32,7 +32,10 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
     await vm.adding.send(() => IdCardsService.saveNewCard(card), ({ id }) => {
       mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
       void openPage('id_cards', { card: id }, { replace: true })
-    }, { found: findNew, success: translate('[[name]] has been added', { name: card.name }) })
+    }, {
+      found: findNew, entry: card, correct: ({ id }) => IdCardsService.updateCard(id, card),
+      success: translate('[[name]] has been added', { name: card.name }),
+    })
   }
   async function findNew() {
     const before = await kept

@@ -191,17 +191,17 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     const isListed = payorState === 'MAIN'
     const added = translate('Success! Your new insurance  connection has been added.')
 
-    async function save(): Promise<SavedMemberPayor | undefined> {
+    async function save(id = refusedPayorId): Promise<SavedMemberPayor | undefined> {
       const body = newEntry(data, await credentialsOf(data), tier)
-      if (isListed && !refusedPayorId && (await payorService.getEmptyPayor(data.payor!.id)).payor_id) return
-      return learnOf(await (refusedPayorId ? payorService.updateMemberPayor(refusedPayorId, body)
+      if (isListed && !id && (await payorService.getEmptyPayor(data.payor!.id)).payor_id) return
+      return learnOf(await (id ? payorService.updateMemberPayor(id, body)
         : isListed ? payorService.addMemberPayor(body) : payorService.addUnknownMemberPayor(body)))
     }
     async function find() {
       const entry = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
-      return entry && learnOf({ id: entry.member_payor_id })
+      return entry && { ...await learnOf({ id: entry.member_payor_id }), payor: data.payor?.id }
     }
-    return vm.saving.send(save, async (saved) => {
+    return vm.saving.send(() => save(), async (saved) => {
       if (!saved) return tellOfPayor(data)
       trackNew(data, isListed)
       const portal = isListed && data.username ? saved.insurance_portal_data : undefined
@@ -213,7 +213,12 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       if (portal) await askForCode(portal)
       else commonUtils.showSuccessToast(added, translate('Insurance added'))
       void leave()
-    }, { found: refusedPayorId ? undefined : find, success: (saved) => saved && tellOfLogin(saved, added) })
+    }, {
+      found: refusedPayorId ? undefined : find, entry: [data, tier],
+      // A record stays with its insurer.
+      correct: ({ id, payor }) => isListed && payor === data.payor!.id ? save(id) : undefined,
+      success: (saved) => saved && tellOfLogin(saved, added),
+    })
   }
 
   /** All the app has to, whoever looks. */

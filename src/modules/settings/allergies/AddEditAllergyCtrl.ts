@@ -7,14 +7,14 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
-import type { Sending } from '@/core/sending/sending'
+import type { Attempt, Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import { shownName } from './AllergiesCtrl'
-import type { AllergyBody, AllergyNameChoice } from './allergiesService'
+import type { AllergyBody, AllergyEntry, AllergyNameChoice } from './allergiesService'
 
 const { REACTION_OTHER_ID, settings: { NOT_FOUND }, TREATMENT_OTHER_ID } = OV_CONSTANTS
 
@@ -69,12 +69,12 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   }
 
   /** Leads back once it worked. */
-  function send(part: Sending, change: () => Promise<unknown>, text: string, found?: () => Promise<unknown>) {
+  function send(part: Sending, change: () => Promise<unknown>, text: string, attempt?: Attempt<unknown, AllergyEntry>) {
     const success = translate(text)
     return part.send(change, () => {
       commonUtils.showSuccessToast(success)
       goBack(true)
-    }, { success, found })
+    }, { success, ...attempt })
   }
 
   function saveData() {
@@ -85,8 +85,11 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     return send(
       vm.saving, () => speaksInWords ? healthData.addAllergyIntolerance(body) : allergiesService.addAllergy(body),
       'Nice! You’ve successfully added your allergy.',
-      async () => (await allergiesService.getAllergies({})).allergies.find((entry) =>
-        shownName(entry) === name && (entry.severity ?? undefined) === severity))
+      {
+        about: form.allergy!.id, entry: body, correct: ({ id: added }) => allergiesService.updateAllergy(added, body),
+        found: async () => (await allergiesService.getAllergies({})).allergies.find((entry) =>
+          shownName(entry) === name && (entry.severity ?? undefined) === severity),
+      })
   }
   function removeAllergy() {
     return send(vm.removing, () => allergiesService.removeAllergy(id!), 'Nice! You’ve successfully deleted your allergy.')

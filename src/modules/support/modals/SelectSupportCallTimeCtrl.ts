@@ -102,7 +102,8 @@ export function SelectSupportCallTimeCtrl(
   async function book(): Promise<void> {
     vm.track('Clicked Submit')
     if (isTooLate(vm.appointmentStartTime!)) return
-    const start = vm.appointmentStartTime!.clone().utc()
+    const time = vm.appointmentStartTime!
+    const start = time.clone().utc()
     const phone = commonUtils.nationalPhone(vm.phoneNumber)
     const call = {
       start: start.format(GOOGLE_DATE_FORMAT), end: start.clone().add(SUPPORT_CALL_DURATION).format(GOOGLE_DATE_FORMAT),
@@ -111,9 +112,10 @@ export function SelectSupportCallTimeCtrl(
     }
     const success = translate('You have scheduled your appointment with [[company]] support!', { company: Orvia.rootScope.parentCompanyName })
     return vm.booking.send(() => supportService.scheduleCall(call), () => {
-      vm.isBooked = true
+      // Another one may have been chosen since.
+      Object.assign(vm, { appointmentStartTime: time, isBooked: true })
       commonUtils.showSuccessToast(success)
-    }, { success, found: async () => (await supportService.getAppointments()).find((booked) => moment.utc(booked.start).isSame(start)) })
+    }, { success, entry: call, found: async () => (await supportService.getAppointments()).find((booked) => moment.utc(booked.start).isSame(start)) })
   }
 
   // What was pressed is gone with its step; the dialog takes the focus.

@@ -183,7 +183,7 @@ export function covidVaccineScheduleModalCtrl(
       return { id, isEarlier: false, isPast: false }
     }, ({ id, isEarlier, isPast }) => isEarlier ? openBooked(id, isPast) : askForDetails({ id, time }), {
       success: ({ isEarlier }) => translate(isEarlier ? 'You already have an appointment for this dose.' : 'Your appointment is booked.'),
-      found: async () => bookedIn(await look() as BookedDoses),
+      entry: slot, found: async () => bookedIn(await look() as BookedDoses),
     }))
   }
 

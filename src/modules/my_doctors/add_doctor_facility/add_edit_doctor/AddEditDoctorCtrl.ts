@@ -44,6 +44,7 @@ export function AddEditDoctorCtrl(
       if (id) return saving.send(() => doctorsService.editDoctor(id, body), () => showProfile(id), { success: translate('Changes saved') })
       return saving.send(() => doctorsService.addDoctor(body), added, {
         success: translate('[[name]] has been added', { name: `${written.first_name} ${written.last_name}` }),
+        entry: body, correct: (saved) => doctorsService.editDoctor(saved.id, body),
         found: () => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }, ({ practice_locations, user }) =>
           user.first_name === body.first_name && user.last_name === body.last_name && practice_locations?.[0]?.address?.phone === body.phone),
       })

@@ -47,6 +47,7 @@ export function AddEditFacilityCtrl(
         })
       }, {
         success: translate('[[name]] has been added', { name: written.name }),
+        entry: body, correct: (saved) => doctorsService.editFacility(saved.id, body),
         found: () => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }, ({ name, practice_locations }) =>
           name === body.name && practice_locations?.[0]?.phone === body.phone),
       })

@@ -78,7 +78,10 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
       if (!isInvited) return leaveForQuestionnaire(family_member_id)
       track('Send Invite')
       done(true)
-    }, { success, found: () => findInTree(entry) })
+    }, {
+      success, entry, found: () => findInTree(entry),
+      correct: (added) => familyMemberService.updateFamilyMember(entry, added.family_member_id).then(() => added),
+    })
 
     function done(tells: boolean) {
       if (tells) commonUtils.showSuccessToast(success)
