@@ -56,6 +56,8 @@ test.each([
     await press(page, 'Let\'s Get Started')
   }],
   ['new terms', 'terms', async (page: Page) => {
+    // At sign-in the notice about cookies has such a button, too.
+    await page.waitForURL(/documents-update/)
     await press(page, 'Accept')
     expect(await app.platform.requests('kinfold_invite_accept')).toEqual([])
     await press(page, 'Accept')

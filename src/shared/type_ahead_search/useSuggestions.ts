@@ -24,7 +24,8 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
   }
 
   function ask(text: string) {
-    stopWaiting()
+    // What stands there answers another text.
+    close()
     stopWaiting = after(OV_CONSTANTS.TYPEAHEAD_SEARCH_DEBOUNCE, async () => {
       const own = ++asked
       isAsking.value = true

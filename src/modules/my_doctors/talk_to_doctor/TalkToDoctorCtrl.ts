@@ -122,6 +122,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   async function leadToParent() {
     if (appStorage.get('use_switched_data')) return goOnAs((await here(ownUsername()))!)
     commonUtils.genericInfoModal({
+      backdrop: 'static',
       paragraphs: [translate('Please schedule your telemedicine consult through your parent or guardian\'s account.')], hideClose: true,
       buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }], finallyCallback: () => leadOn('doctors_list'),
     })
@@ -129,6 +130,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   function tellOfRegistration(name?: string) {
     commonUtils.genericInfoModal({
+      backdrop: 'static',
       paragraphs: [name
         ? translate('[[name]] will be able to access telemedicine services beginning at 9am ET tomorrow.', { name })
         : translate('Thanks for registering! You\'ll be able to access telemedicine services beginning at 9am ET tomorrow.')],
@@ -190,7 +192,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   function askToComplete({ display_text: name, gender, username }: FamilySelectorChoice) {
     commonUtils.genericInfoModal({
-      hideClose: true,
+      backdrop: 'static', hideClose: true,
       paragraphs: [translate(
         'You must complete the telemedicine prerequisites for [[name]] in [[gender]] account before you can schedule an appointment to talk to a doctor.',
         { name, gender: translate(/^m/i.test(gender) ? 'his' : 'her') })],
@@ -220,6 +222,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (!vm.isElsewhere && mayAskFor(vm.consultancy.familyMember!)) vm.step = 'photos'
   }
   function addPhotos(files: File[]) {
+    vm.uploading.failure = undefined
     const size = [...vm.photos.map(({ file }) => file), ...files].reduce((sum, file) => sum + file.size, 0)
     vm.isTooMuch = size > MAX_UPLOAD_SIZE
     if (!vm.isTooMuch) vm.photos.push(...files.map((file) => ({ file, address: URL.createObjectURL(file) })))

@@ -127,7 +127,8 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     const reason = missing()
     if (reason) {
       vm.adding.failure = translate(reason)
-      return check.reset()
+      check.submitted = false
+      return
     }
     const entry = sent = JSON.parse(JSON.stringify(form)) as ClinicalDataForm
     const success = translate('Nice! You’ve successfully added your [[dataTypeName]].', { dataTypeName: translate(kind!.noun) })

@@ -43,6 +43,8 @@ export interface InfoModalContent {
 }
 
 interface InfoModalOptions extends Omit<InfoModalContent, 'title' | 'actionButton'> {
+  /** A tap beside it closes nothing. */
+  backdrop?: 'static'
   closeCallback?: (result: unknown) => void
   dismissCallback?: (reason: unknown) => void
   finallyCallback?: () => void
@@ -50,7 +52,7 @@ interface InfoModalOptions extends Omit<InfoModalContent, 'title' | 'actionButto
 
 /** The information dialog with the caller's own texts and buttons. */
 export function genericInfoModal(options: InfoModalOptions): void {
-  const { closeCallback, dismissCallback, finallyCallback, ...content } = options
+  const { backdrop, closeCallback, dismissCallback, finallyCallback, ...content } = options
 
   const actionButton = (index: number) => {
     const { mixPanelEvent, mixPanelEventProperties, shouldNotCloseModal } = content.buttons![index]!
@@ -63,7 +65,7 @@ export function genericInfoModal(options: InfoModalOptions): void {
     content.onLink?.(action)
   }
 
-  const modal = openInfoModal({ ...content, actionButton, onLink })
+  const modal = openInfoModal({ ...content, actionButton, onLink }, backdrop)
   onOutcome(modal, { closed: closeCallback, dismissed: dismissCallback, ended: finallyCallback })
 }
 
