@@ -6,6 +6,7 @@ import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import '@/services'
 import '@/modules/my_doctors/doctorsService'
+import { dateErrors } from '../date_picker/dateOptions'
 import { bookAppointmentCtrl } from './bookAppointmentCtrl'
 
 /** The systems behind the platform refuse with statuses of their own. */
@@ -52,6 +53,30 @@ test.each([
   expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ start_date: from }))
   vm.choose(vm.ofDay[0]!)
   expect([vm.day, vm.isComplete]).toEqual([date, true])
+})
+
+test('whoever looks at an earlier day gets back to the first free one, however far away it is', async () => {
+  const vm = pick('2027-06-01T15:00:00Z')
+  await flushPromises()
+  for (let visit = 0; visit < 2; visit++) ask.mockResolvedValueOnce([{ date: '2027-06-02', time: '14:00:00' }])
+  vm.chooseReason('Physical')
+  await flushPromises()
+  vm.chooseDay('2027-05-31')
+  expect(vm.isTooFar).toBe(true)
+  expect(dateErrors('2027-06-02', vm.limits)).toEqual([])
+  vm.chooseDay('2027-06-02')
+  await flushPromises()
+  expect([vm.isTooFar, vm.ofDay.length]).toEqual([false, 1])
+})
+
+test('the next day doesn\'t lead back to the evening before, which the platform counts to it', async () => {
+  const vm = pick()
+  vm.chooseReason('Physical')
+  await flushPromises()
+  ask.mockResolvedValueOnce([{ date: '2027-01-07', time: '00:30:00' }, { date: '2027-01-09', time: '14:00:00' }])
+  vm.chooseDay('2027-01-07')
+  await flushPromises()
+  expect([vm.day, vm.ofDay.length]).toEqual(['2027-01-09', 1])
 })
 
 test('a day may be empty and others not: they stay to be chosen', async () => {

@@ -96,6 +96,8 @@ export function bookAppointmentCtrl(booking: Booking) {
     free: loading(findFreeTimes),
     /** By the reason's code: days without a free time. Without an entry there has never been a day to choose from. */
     closed: {} as Record<string, Set<string>>,
+    /** The day that was offered first. */
+    firstFree: undefined as string | undefined,
     times: computed((): FreeTime[] => vm.free.data?.times ?? []),
     /** Where the wanted day has no free time, the next one that has some. */
     day: computed((): string => {
@@ -113,10 +115,10 @@ export function bookAppointmentCtrl(booking: Booking) {
     code: computed((): string | undefined =>
       isMove ? booking.reason?.code ?? '' : vm.isInPerson === undefined ? undefined : ways()[vm.isInPerson ? IN_PERSON : VIDEO]?.code),
     /** What the provider offers first can be booked, however far away it is. */
-    isTooFar: computed((): boolean => !isMove && vm.wantedDay !== firstDay() && moment(vm.day).diff(moment(), 'days') > HORIZON),
+    isTooFar: computed((): boolean => !isMove && ![firstDay(), vm.firstFree].includes(vm.wantedDay) && moment(vm.day).diff(moment(), 'days') > HORIZON),
     limits: computed((): DatePickerOptions => ({
       minDate: moment(booking.earliestDay ?? atClinic()),
-      maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment().add(HORIZON, 'days'),
+      maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment.max(moment().add(HORIZON, 'days'), moment(vm.firstFree)),
       dateDisabled: (day: moment.Moment) => !!vm.closed[vm.code!]?.has(day.format(ISO_DATE_FORMAT)),
     })),
     /** Whoever types a day beyond the last one of a new visit is told to call. */
@@ -151,7 +153,9 @@ export function bookAppointmentCtrl(booking: Booking) {
     const answer = isPlaceGone ? undefined : await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
       if (refusalOf(error) !== noAppointmentSlotAvailableError) throw error
     })
-    const times = readSlots(answer ?? [])
+    // The platform's days begin on the evening before, which was another day at the clinic.
+    const times = readSlots(answer ?? []).filter((one) => booking.isUrgentCare || dayOf(one) >= from)
+    if (from === firstDay() && code === vm.code) vm.firstFree = times[0] && dayOf(times[0])
     // An empty list speaks of these days alone.
     if (answer) vm.closed[code] = new Set([...vm.closed[code] ?? [], ...closedDays(from, times)])
     if (times.length) vm.offered ??= offerOf(from, times)

@@ -8,6 +8,7 @@ import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
+import { whenSent } from '@/core/sending/sending'
 import type { AppointmentFilterSelection, AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { arrivals, openCancelDialog } from '../changeAppointment'
 import { clock, inFull, slotOf } from '../shownAppointment'
@@ -28,6 +29,9 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
       page, asc: !isPast, is_past: isPast, physician_id: provider?.id, year, reason_for_visit_id: reason?.id,
     })
   })
+
+  // Whoever cancels or checks in on the appointment's page may be back before the answer.
+  whenSent(() => list.restart())
 
   const vm = reactive({
     isPast, list, filter, now: clock(), mayChange: mayChange('scheduling'),
