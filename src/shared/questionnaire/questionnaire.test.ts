@@ -63,7 +63,8 @@ test('earlier answers come as texts and go back as the platform wants them', () 
   const filled = detail(given.map(([kind, current_value, , more], id) => question(id, kind, { current_value, ...more })), { is_pre_filled: true })
   expect(bodyOf(filled, earlierAnswers(filled)).quiz_data).toEqual(given.map(([, , answers], id) => ({ question: id, answers })))
   expect(earlierAnswers({ ...filled, is_pre_filled: false })).toEqual({})
-  expect(earlierAnswers(detail([question(1, 'date', { current_value: ['soon'] })], { is_pre_filled: true }))).toEqual({})
+  const unreadable = [question(1, 'date', { current_value: ['soon'] }), question(2, 'numeric', { current_value: [''] })]
+  expect(earlierAnswers(detail(unreadable, { is_pre_filled: true }))).toEqual({})
 })
 
 test('a record that the member has removed since isn’t sent', () => {
@@ -117,6 +118,7 @@ test('lists that the platform leaves empty are no obstacle', async () => {
   const empty = { answers: null, current_value: null, questions_dependent_on: null, section: null }
   const questionnaire = await open({ linked_sections: null, questions: [question(1, 'multi_select', empty as never)] } as never)
   expect(questionnaire.pages).toMatchObject([{ questions: [{ id: 1 }] }])
+  expect((await open({ questions: null } as never)).pages).toMatchObject([{ questions: [] }])
 })
 
 test('what is begun waits, with its page, until it is sent', async () => {

@@ -35,7 +35,7 @@ const stillOffered = ({ answers = [] }: QuestionnaireQuestion, chosen: Id[]) =>
 /** What the member answered before. */
 function earlierAnswer(question: QuestionnaireQuestion): Id[] {
   const isSeveral = kindOf(question)?.endsWith('multi_select')
-  const values = (question.current_value ?? []).slice(0, isSeveral ? undefined : 1).map(String)
+  const values = (question.current_value ?? []).slice(0, isSeveral ? undefined : 1).map(String).filter(Boolean)
   if (question.answers?.length) return stillOffered(question, values)
   const read = READ[kindOf(question)!] ?? ((text) => text)
   return values.map(read).filter((value) => value !== undefined)

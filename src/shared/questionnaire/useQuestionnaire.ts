@@ -92,6 +92,8 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
     const [{ data: reply, headers }] = await here(Promise.all([detail(), dynamicSettingsService.anonymousDynamicSettings()]))
       .catch(turnedAway)
     const data = withoutNulls(reply)
+    // One that only shows a result asks nothing.
+    data.questions ??= []
     id = data.id
     token = headers.get('RESPONSE_TOKEN') ?? ''
     // What has been sent is on record itself.
@@ -139,6 +141,8 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
   function keep() { draft.set(begun()) }
   function follow(path: string) {
     keep()
+    // With its answers kept, nobody has to be asked whether to leave it.
+    dialog?.dismiss()
     openPath(path)
   }
   function addResource({ redirect_params, redirect_state }: QuestionnaireResource) {

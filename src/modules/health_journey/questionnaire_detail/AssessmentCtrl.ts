@@ -14,6 +14,7 @@ import type { QuestionnaireResultContent } from '@/shared/questionnaire/records'
 import { tellOfArchive, useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import { useJourneySettings } from '../useJourneySettings'
+import { pastAsker } from './pastAsker'
 
 const {
   APIUrls: { endpoints }, CLIENT_SLUGS, DAILY_CHECK_IN_THRESHOLD_SCORE, QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, RTW_COMMON_MIXPANEL_TEXT,
@@ -33,7 +34,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
       if (questionnaire.received.data!.has_result_content) return showResult()
       void openPage('questionnaire_response', {
         questionnaireIdentity: identity, responseData, hasMoreChallenges: !!remaining_challenges_count,
-      }, { replace: true })
+      }, { replace: true, wayBack: pastAsker() })
     },
   })
   const vm = reactive({

@@ -12,6 +12,7 @@ import type { QuestionnaireAnswersBody, SubmittedQuestionnaire } from '@/shared/
 import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 import type { MemberStageChallenge } from '../journeysService'
 import { useJourneySettings } from '../useJourneySettings'
+import { pastAsker } from './pastAsker'
 
 /** The questionnaire of a challenge. Its answers complete the challenge. */
 export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenInputs) {
@@ -76,7 +77,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
     void openPage('questionnaire_response', {
       questionnaireIdentity: identity, responseData: reply?.response_data, hasMoreChallenges: !!reply?.remaining_challenges_count,
       memberStageChallengeId: mscId, memberStageChallengeData: challenge, challengeJustCompleted: mscId ? true : undefined,
-    }, { replace: true })
+    }, { replace: true, wayBack: mscId ? undefined : pastAsker() })
   }
 
   async function backToPreviousPage() {

@@ -23,6 +23,7 @@ test.each<[string, Partial<QuizQuestion>, Answers, boolean]>([
   ['"no" is an answer', { dependent_on: [is(1, false)] }, { 1: false }, true],
   ['one tick among several', { dependent_on: [is(1, 5)] }, { 1: [4, 5] }, true],
   ['the end of a range', { dependent_on: [when(1, { type: 'range', range_start: 18, range_end: 65 })] }, { 1: 65 }, true],
+  ['a range without an end', { dependent_on: [when(1, { type: 'range', range_start: 65 })] }, { 1: 80 }, true],
   ['no answer yet', { dependent_on: [when(1, { type: 'range', range_start: 0, range_end: 65 })] }, {}, false],
   ['conditions in conditions', {
     dependent_on: { dependent_on_operator: 'or', dependency_data: [{ dependent_on_operator: 'or', dependency_data: [] }, is(1, 5)] },

@@ -176,7 +176,8 @@ export const answersOnRecord = (questions: Asked[]) => questions
 function holds({ question_id, value }: QuizCondition, answers: Answers) {
   const answer = answers[question_id]
   if (isEmpty(answer)) return false
-  if (value.type === 'range') return Number(answer) >= value.range_start! && Number(answer) <= value.range_end!
+  // A range may be open at one end.
+  if (value.type === 'range') return Number(answer) >= (value.range_start ?? -Infinity) && Number(answer) <= (value.range_end ?? Infinity)
   return value.type === 'multiple' && !!value.options?.some((option) =>
     Array.isArray(answer) ? answer.map(String).includes(String(option)) : option === answer)
 }
