@@ -16,6 +16,8 @@ export interface EndlessList<Row> {
   error?: unknown
   /** What loads, or has failed, belongs above the first row. */
   isGoingUp: boolean
+  /** What loads takes the place of all rows. */
+  isAnew: boolean
   /** Nothing comes before the first row. */
   isAtStart: boolean
   /** Nothing comes after the last row. */
@@ -50,15 +52,15 @@ export function endlessList<Row>(
   const newest = latest()
   let pages: Row[][] = []
   const list = reactive({
-    rows: [], isLoading: false, error: undefined, isGoingUp: false, isAtStart: !isOpenAbove && firstPage === 1, isComplete: false,
-    firstPage,
+    rows: [], isLoading: false, error: undefined, isGoingUp: false, isAnew: true,
+    isAtStart: !isOpenAbove && firstPage === 1, isComplete: false, firstPage,
     more: () => load(false), earlier: () => load(true), restart, remove,
   }) as unknown as EndlessList<Row>
 
   async function load(isGoingUp: boolean): Promise<void> {
     if (list.isLoading || (isGoingUp ? list.isAtStart : list.isComplete)) return
     const isAgain = !!list.error
-    Object.assign(list, { isLoading: true, error: undefined, isGoingUp })
+    Object.assign(list, { isLoading: true, error: undefined, isGoingUp, isAnew: !pages.length })
     if (pages.length === mostPages) dropFarthest()
     try {
       const page = list.firstPage + (isGoingUp ? -1 : pages.length)

@@ -2,27 +2,48 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import '@/services'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import '@/shared/commonUtils/later'
 import '../claimsFinancialsService'
 import type { Claim } from '../claimsFinancialsService'
 import { ClaimDetailCtrl } from './ClaimDetailCtrl'
 
 vi.mock('@/core/guard/mayChange', () => ({ mayChange: () => true }))
+vi.mock('@/core/noteInAddress', () => ({ noteInAddress: async () => {} }))
+vi.mock('@/core/wayBack', async (original) => ({
+  ...await original<object>(), readWayBack: () => ({ back: 'health_timeline', params: { claimId: '8' } }),
+}))
+
+const never = () => new Promise<never>(() => {})
+function open(params = {}) {
+  const { claimsFinancialsService, commonUtils } = Orvia.services
+  return effectScope().run(() => ClaimDetailCtrl({
+    claimsFinancialsService, commonUtils, $featureFlags: { fetchedFeatureFlags: {} }, mixPanelService: { trackEvent() {} },
+    dynamicSettingsService: { memberDynamicSettings: never }, profileService: { getProfile: never },
+  } as never, { params } as never))!
+}
 
 test.each([
   ['is shared once', false, 1],
   ['stays shared when another tab has done so', true, 0],
 ])('a claim %s', async (_, isShared, turns) => {
-  const { claimsFinancialsService, commonUtils } = Orvia.services
+  const { claimsFinancialsService } = Orvia.services
   vi.spyOn(claimsFinancialsService, 'getClaimsDetail').mockResolvedValue({ results: [{ id: 5, sharing_with_company: isShared } as Claim] })
   const turnOver = vi.spyOn(claimsFinancialsService, 'toggleClaimSharingWithCompany').mockReset().mockResolvedValue(undefined)
-  const never = () => new Promise<never>(() => {})
   vi.spyOn(window, 'fetch').mockImplementation(never)
-  const vm = effectScope().run(() => ClaimDetailCtrl({
-    claimsFinancialsService, commonUtils, $featureFlags: { fetchedFeatureFlags: {} }, mixPanelService: { trackEvent() {} },
-    dynamicSettingsService: { memberDynamicSettings: never }, profileService: { getProfile: never },
-  } as never, { params: {} } as never))!
+  const vm = open()
   const claim = { id: 5, sharing_with_company: false } as Claim
   await vm.toggleSharing(claim)
   expect([turnOver.mock.calls.length, claim.sharing_with_company]).toEqual([turns, true])
+})
+
+test.each([
+  ['begins at the claim that was opened from there', 8, '5'],
+  ['looks for any other, also for one whose document was read', 9, undefined],
+])('the timeline %s', async (_, id, medicalHistoryIndex) => {
+  vi.spyOn(window, 'fetch').mockImplementation(never)
+  const go = vi.spyOn(router.stateService, 'go').mockReset().mockImplementation(() => undefined as never)
+  open({ claimIds: ['9'], medicalHistoryIndex: '5' }).openTimeline({ id } as Claim)
+  await vi.waitFor(() => expect(go).toHaveBeenCalled())
+  expect(go.mock.lastCall![1]).toMatchObject({ claimId: id, medicalHistoryIndex })
 })

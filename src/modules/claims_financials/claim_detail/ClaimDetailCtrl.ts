@@ -35,7 +35,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   } = services
   const here = router.globals.current.name!
   const scope = getCurrentScope()!
-  const { back } = readWayBack()
+  const { back, params: before } = readWayBack()
   const { newInsuranceFlow, useEOBMfe } = $featureFlags.fetchedFeatureFlags
   const leadsOn = here !== LIST && !!useEOBMfe
 
@@ -64,8 +64,8 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   })
   const open = (state: string, toParams: RouteParams = {}) => { void openPage(state, toParams) }
   /** Coming back opens the claim again. */
-  async function openFrom({ id }: Claim, state: string, toParams: RouteParams, noted: RouteParams = {}) {
-    if (!isRun()) await noteInAddress({ claimIds: [id], ...noted })
+  async function openFrom({ id }: Claim, state: string, toParams: RouteParams) {
+    if (!isRun()) await noteInAddress({ claimIds: [id] })
     open(state, toParams)
   }
 
@@ -155,8 +155,8 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   }
   function openTimeline(claim: Claim) {
     // Other claims stand at other places of the timeline than the one that was opened from there.
-    const medicalHistoryIndex = claimIds().includes(claim.id) ? params.medicalHistoryIndex : undefined
-    void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex }, { medicalHistoryIndex })
+    const medicalHistoryIndex = Number(before?.claimId) === claim.id ? params.medicalHistoryIndex : undefined
+    void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex })
   }
   function openBenefits(claim: Claim) {
     appStorage.set('claimBenefitPdfUrl', { claimID: claim.id, pdfUrl: claim.eob_doc! } satisfies OpenedBenefits)

@@ -217,7 +217,11 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       found: refusedPayorId ? undefined : find, entry: [data, tier],
       // A record stays with its insurer.
       correct: ({ id, payor }) => isListed && payor === data.payor!.id ? save(id) : undefined,
-      success: (saved) => saved && tellOfLogin(saved, added),
+      success(saved) {
+        if (!saved) return undefined
+        trackNew(data, isListed)
+        return tellOfLogin(saved, added)
+      },
     })
   }
 
