@@ -146,6 +146,7 @@ test('what may have worked is looked for before it is sent again', async () => {
 test.each([
   ['nothing was changed: it counts', ['Ada'], 'Ada', []],
   ['something was changed: it is corrected', ['Ben'], 'Ben', []],
+  ['another step was taken, which has no entry: it counts', [''], 'Ada', []],
   ['the correction fails: it is corrected by the next try, even to what was sent first', ['fails', 'Ada'], 'Ada', []],
   ['it can\'t be corrected: members read so', ['Cora'], 'Ada', [
     'Your last changes weren’t saved What you sent first was saved. What you changed after that was not.',
@@ -160,7 +161,7 @@ test.each([
     throw failed(504)
   })
   const save = (name: string) => saving.send(() => change(name), then, {
-    entry: { name },
+    entry: name ? { name } : undefined,
     // A record is found by what was sent, so after a correction it no longer would be.
     found: () => isCut ? Promise.reject(failed(-1)) : Promise.resolve(record.name === name ? record : undefined),
     correct: (found) => name === 'Cora' ? undefined : (async () => {

@@ -149,7 +149,8 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     const made = before && await before.found()
     lost.delete(about)
     if (before && made !== undefined) {
-      const isChanged = filledIn !== before.entry
+      // The next step of the same screen brings nothing to compare.
+      const isChanged = entry !== undefined && filledIn !== before.entry
       const correction = isChanged && correct?.(made as Found)
       if (!correction) {
         return () => {

@@ -85,7 +85,8 @@ export function PharmacyAddCtrl(
     if (added || vm.adding.isSending) return
     track('Selected Pharmacy from The Pharmacy You Entered May Already Exist List')
     const entry = described()
-    await vm.adding.send(() => pharmaciesService.addPharmacy(pharmacy_id ? { pharmacy_id } : entry), (pharmacy) => {
+    const body = pharmacy_id ? { pharmacy_id } : entry
+    await vm.adding.send(() => pharmaciesService.addPharmacy(body), (pharmacy) => {
       added = pharmacy
       vm.nonDismissable = true
       commonUtils.showSuccessToast(translate('[[name]] has been added', { name: pharmacy.name }))
@@ -93,10 +94,10 @@ export function PharmacyAddCtrl(
       void vm.adding.send(() => new Promise<void>((end) => {
         handOver = end
         setTimeout(end, TIME_TO_READ_TOAST)
-      }), () => modalInstance.close(pharmacy))
+      }), () => modalInstance.close(pharmacy), { about: pharmacy })
     }, {
       // After a lost try another pharmacy may be chosen.
-      about: pharmacy_id, entry,
+      about: pharmacy_id, entry: body,
       found: async () => (await pharmaciesService.getPharmacies({}, false)).find(({ id, name, phone, zipcode }) =>
         pharmacy_id ? id === pharmacy_id : name === entry.name && phone === entry.phone && zipcode === entry.zipcode),
       success: translate('[[name]] has been added', { name: entry.name }),

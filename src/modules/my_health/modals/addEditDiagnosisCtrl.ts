@@ -11,7 +11,6 @@ import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { MemberDiagnosisBody } from '../myHealthService'
 import { memberDates } from '../timeframe/timeframe'
 
 const {
@@ -32,8 +31,6 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   const takesWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
   let editedId = memberHLDId
   let apiSuccess = false
-  /** As it was sent last. After a lost answer that may differ from what the platform has. */
-  let lastSent: MemberDiagnosisBody | undefined
   const check = useForm()
   const problem = () => translateMarkup(
     'An error occurred for add diagnosis. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
@@ -75,7 +72,6 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     const body = {
       status: status!, severity: severity!, treatment, diagnosis_end_date: toDay(diagnosis_end_date)!.format(ISO_DATE_FORMAT),
     }
-    lastSent = body
     const edited = editedId
     const deed = edited ? 'updated' : 'added'
     const success = translate(`Nice! You’ve successfully ${deed} your diagnosis.`)
@@ -89,14 +85,13 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      about: id, success, entry: body, correct: (added) => myHealthService.updateMemberHLD(added.id, body),
+      // Each of the two buttons goes on in its own way.
+      about: id, success, entry: [body, action], correct: (added) => myHealthService.updateMemberHLD(added.id, body),
       found: edited ? undefined : async () => {
         const { summary } = await clinicalSummaryService.getClinicalSummaryOverview()
         const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')
-        const kept = summary.diagnosis?.find((one) =>
+        return summary.diagnosis?.find((one) =>
           one.self_reported && one.name === name && Math.abs(Number(one.diagnosis_age) - age) <= 1)
-        if (kept && JSON.stringify(lastSent) !== JSON.stringify(body)) await myHealthService.updateMemberHLD(kept.id, lastSent!)
-        return kept
       },
     })
   }
