@@ -10,7 +10,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -144,7 +144,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     if (screen !== 'my_fitness_detail') return void openPage('my_fitness_detail', { view })
     // From a page of this kind the way back stays what it was.
     const { params: before } = (recordsOf === undefined ? params : wayBack.params) ?? {}
-    void leaveFor('my_fitness_detail', { view, params: before }, { reload: true })
+    void leaveFor('my_fitness_detail', { view, params: before }, { reload: true, replace: recordsOf === undefined })
   }
 
   function goBack() {
@@ -175,6 +175,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   }, { once: true })
 
   titlePage(() => vm.title)
+  whenSent(() => vm.overview?.load())
   Orvia.listen('sourcesChanged', () => {
     void vm.overview?.load()
     void apple.checkAppleHealthEligibility()

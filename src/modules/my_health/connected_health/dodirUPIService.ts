@@ -77,15 +77,17 @@ export class DodirUPIService {
 
   humanConnect(mode: ConnectMode) {
     const { appStorage, commonUtils, deviceService } = this.services
-    const { human_api_email = '', human_api_public_token } = appStorage.get<UserInfo>('user_info') ?? {}
+    const { human_api_email, human_api_public_token } = appStorage.get<UserInfo>('user_info') ?? {}
+    // Encoded, null would be the text "null": one user for all who have none.
+    const clientUserId = human_api_email ?? ''
     const options = {
-      clientUserId: human_api_email, clientId: configConstant.DODIRU_API_CLIENT_KEY, mode,
+      clientUserId, clientId: configConstant.DODIRU_API_CLIENT_KEY, mode,
       language: commonUtils.getCurrentLanguageCode(), ...human_api_public_token && { publicToken: human_api_public_token },
     }
     if (deviceService.isMobileApp) return this.#connectOnPhone(options)
     try {
       HumanConnect.open({
-        ...options, clientUserId: encodeURIComponent(human_api_email), modal: 1, style: { header: BAR, footer: BAR },
+        ...options, clientUserId: encodeURIComponent(clientUserId), modal: 1, style: { header: BAR, footer: BAR },
         finish: this.#onFinish, close: this.#onClose,
       })
     } catch (error) {

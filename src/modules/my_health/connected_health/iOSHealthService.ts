@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
 import type { HealthDataSource } from './wellness'
 
@@ -25,11 +26,11 @@ const UNABLE = 'Unable to sync apple health data at this time.'
 export class IOSHealthService {
   constructor(private services: Services) {}
   readonly permissionValues = { UNDETERMINED: 'undetermined', DENIED: 'denied', AUTHORIZED: 'authorized' } as const
-  #isSyncing = false
+  #sync?: object
   #isInitialSync = false
 
   isAppleDevice = () => !!window.OrviaShell?.device?.model?.includes('iPhone')
-  getSyncStatusAppleHealth = () => this.#isSyncing
+  getSyncStatusAppleHealth = () => !!this.#sync
   /** Access was asked for in this run of the app. */
   isInitialSync = () => this.#isInitialSync
   #healthData = async () => (await this.services.deviceService.ready).healthData
@@ -75,20 +76,24 @@ export class IOSHealthService {
 
   /** Always resolves, with a text when it came to an end. */
   async startDataSyncAppleHealth(): Promise<string | object> {
-    if (this.#isSyncing) return 'Sync already in Progress'
-    this.#isSyncing = true
+    if (this.#sync) return 'Sync already in Progress'
+    const sync = this.#sync = {}
     try {
       const { uploadAppleHealth } = await import('./uploadAppleHealth')
       return await uploadAppleHealth((await this.#healthData())!)
     } catch {
       return {}
     } finally {
-      this.#isSyncing = false
+      if (this.#sync === sync) this.#sync = undefined
     }
   }
+
+  /** What the last session has sent gets no answer any more, so its upload never comes to an end. */
+  forget() { this.#sync = undefined }
 }
 
 declare module '@/core/orvia' {
   interface Services { iOSHealthService: IOSHealthService }
 }
 Orvia.service('iOSHealthService', (services) => new IOSHealthService(services))
+forgetWithMember({ forget: () => Orvia.services.iOSHealthService.forget() })

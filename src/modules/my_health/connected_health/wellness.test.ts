@@ -6,6 +6,7 @@ import type { HealthQuery, HealthSample } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { runController } from '@/core/screens'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import '@/services'
 import '@/shared/commonUtils/later'
 import '@/shared/filters/numbers'
@@ -34,6 +35,7 @@ afterEach(() => {
 
 test.each<[string, Partial<WellnessSummary>, mayAdd: boolean, object]>([
   ['a value of 0 is one', { heart_rate: 0 }, true, { value: '0' }],
+  ['decimals may come as texts', { heart_rate: '72.50' as never }, true, { value: '72.5' }],
   ['in touch 59 minutes ago', { last_sync: '2024-03-05T19:01:00' }, true, { text: 'No data for today.' }],
   ['60 minutes ago', { last_sync: '2024-03-05T19:00:00' }, true, { state: 'syncing' }],
   ['long ago, and no source counts', { last_sync: '2024-03-01T19:00:00', primary_source: false }, true, { state: undefined, text: undefined }],
@@ -160,6 +162,15 @@ test('the upload goes in chunks, with the sums of each day in the first, and sto
     return Promise.resolve([])
   })
   expect([await uploadAppleHealth(healthData), post.mock.calls.length]).toEqual([{}, 1])
+})
+
+test('an upload that the end of a session cuts off leaves the way free for the next one', () => {
+  const { Divurodarez, iOSHealthService } = Orvia.services
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ post: () => new Promise(() => {}) }) } as never)
+  void iOSHealthService.startDataSyncAppleHealth()
+  expect(iOSHealthService.getSyncStatusAppleHealth()).toBe(true)
+  forgetMember('switch')
+  expect(iOSHealthService.getSyncStatusAppleHealth()).toBe(false)
 })
 
 test.each([['is there', 168, true], ['corrects another one', 186, false]])('a reading whose answer got lost %s', async (_, stored, isSaved) => {

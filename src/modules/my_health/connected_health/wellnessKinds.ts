@@ -122,8 +122,9 @@ export const hasReadings = (view: string, summary: WellnessSummary) => !!metrics
   return value === 0 ? !COUNTED.includes(field) : !!value
 })
 
-/** Today's value, which may be 0. */
+/** Today's value, which may be 0. Decimals may come as texts. */
 export function todayOf(view: string, summary: WellnessSummary) {
   const field = metrics.get(view)?.valueToCheck.find((name) => name !== 'wellness_data_exists')
-  return (summary[field as keyof WellnessSummary] ?? null) as number | null
+  const value = summary[field as keyof WellnessSummary] ?? null
+  return value === null ? null : Number(value)
 }

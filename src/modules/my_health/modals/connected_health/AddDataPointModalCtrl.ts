@@ -76,7 +76,8 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   function failure(error: ApiError): string | Markup {
     // Of a reading the devices' service tells the reason with statuses of its own.
     const isReading = kind!.form !== 'activity' && kind!.form !== 'sleep'
-    const reason = isReading && error.status > 0 && error.status < 500 && refusalOf(error)
+    const reason = isReading && error.status > 0 && error.status < 500
+      && ['', ...Object.keys(form.fields)].map((field) => refusalOf(error, field)).find(Boolean)
     if (reason) return reason
     if (kind!.form === 'sleep') {
       return translateMarkup('An error occurred while adding data point. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')

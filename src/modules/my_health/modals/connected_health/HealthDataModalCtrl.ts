@@ -6,6 +6,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { allSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import type { WellnessDeviceEntry } from '../../connected_health/wellness'
@@ -40,7 +41,9 @@ export function HealthDataModalCtrl(services: Services, { modalInstance }: { mod
     })
   }
 
-  function openDetail(view: string) {
+  async function openDetail(view: string) {
+    // While the devices are read anew the dialog can't close.
+    if (vm.connecting.isSending) await allSent()
     modalInstance.close()
     void openPage('my_fitness_detail', { view }, { reload: true })
   }
@@ -57,7 +60,10 @@ export function HealthDataModalCtrl(services: Services, { modalInstance }: { mod
       templateUrl: OV_CONSTANTS.templateUrls.primarySource, controller: 'PrimarySourceModalCtrl', backdrop: 'static',
       resolve: { devicesData: { healthDataName: title, wellnessDevices: devices, primaryDevice: primary } },
     }).result.then(() => true, () => false)
-    if (isChanged) await vm.rows.load()
+    if (!isChanged) return
+    // Today's values are those of the chosen source.
+    Orvia.broadcast('sourcesChanged')
+    await vm.rows.load()
   }
   return vm
 }
