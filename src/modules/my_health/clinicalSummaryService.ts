@@ -89,7 +89,7 @@ export class ClinicalSummaryService {
 
   // Adding
 
-  getEncounterVisitChoices = (query?: object) => this.#part(endpoints.encounter_visit_choices).get<{ name: string }[]>(query)
+  getEncounterVisitChoices = (query?: object) => this.#part(endpoints.encounter_visit_choices).get<{ name: string }[]>(query).then(listOf)
   addEncounters = (body: NewEncounter) => this.#one(endpoints.encounters_add).post(body)
   procedureTypeAhead = (query: { search_text: string }) =>
     this.#part(endpoints.procedure_type_ahead).get<{ id: number, name: string }[]>(query)
@@ -98,7 +98,7 @@ export class ClinicalSummaryService {
   addPlanOfCare = (body: { name: string, text: string }) => this.#one(endpoints.plan_of_care_add).post(body)
 
   getImmunizationChoices = (query: { include_categories: boolean } | { categories: number }) =>
-    this.#part(endpoints.immunization_choices).get<ImmunizationChoice[]>(query)
+    this.#part(endpoints.immunization_choices).get<ImmunizationChoice[]>(query).then(listOf)
   getArmChoices = () => this.#part(endpoints.arm_choices).get<Choice[]>().then(listOf)
   addImmunization = (body: NewImmunization) => this.#one(endpoints.add_immunization).post(body)
   updateImmunizationDate = (id: number | string, body: Dose & { date: string }) =>

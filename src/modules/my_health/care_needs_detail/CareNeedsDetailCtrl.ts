@@ -45,12 +45,12 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
 
   async function fillInDetails(type = vm.recordType) {
     if (!isAllowed()) return
-    await modalService.open({
+    const isAway = await modalService.open({
       templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl', size: 'MEDIUM', backdrop: 'static',
       resolve: { type: type! },
     }).result.catch(() => {})
-    // A reload must not open it again.
-    if (fromTo) void noteInAddress({ params: wayBack.back && encodeWayBack(wayBack) })
+    // A reload must not open it again. Whoever is on the way to another page gets there.
+    if (fromTo && !isAway) void noteInAddress({ params: wayBack.back && encodeWayBack(wayBack) })
   }
 
   function dismissCareNeed() {

@@ -17,14 +17,16 @@ import type { LabFilters, LabListItem, LabPanelItem } from './labList'
 
 const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV_CONSTANTS
 
+interface OpenedLab { labId?: number, panelId?: number, openPanels?: number[] }
+
 const isNewAbnormal = ({ abnormal, recent }: LabListItem) => abnormal && recent
 
 /** The member's lab tests, one by one or in the panels they were taken in. */
 export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, healthIDService, mixPanelService, modalService, orviaValues: cache } = services
-  /** The test that was opened, and the filters. */
-  const { labId, panelId, ...filters } =
-    commonUtils.decodeParams(params.filterData) as Partial<LabFilters> & { labId?: number, panelId?: number }
+  /** The test that was opened, the panels that were open, and the filters. */
+  const { labId, panelId, openPanels = panelId ? [panelId] : [], ...filters } =
+    commonUtils.decodeParams(params.filterData) as Partial<LabFilters> & OpenedLab
   const mayRead = !!Orvia.rootScope.kinfoldSectionPermissions?.labs.read
 
   const vm = reactive({
@@ -34,7 +36,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     portals: mayRead ? loading(() => healthIDService.getLabListDropDown()) : undefined,
     filters: savedFilters(filters),
     panel: filterPanel('Labs', 'Labs Filters'),
-    openPanels: new Set<number>(),
+    openPanels: new Set([openPanels].flat()),
     isBannerClosed: false,
     chosenPortal: undefined as LabPortalChoice | undefined,
 
@@ -99,7 +101,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   /** So that the way back ends where it began. */
-  async function saveLabListPosition(opened: { labId?: number, panelId?: number } = {}) {
+  async function saveLabListPosition(opened: OpenedLab = {}) {
     await noteInAddress({
       filterData: commonUtils.encodeParams({ ...vm.filters, ...opened }), scrollOffset: Math.round(scrollY) || undefined,
     })
@@ -107,7 +109,6 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
 
   async function restoreLabListPosition() {
     if (!labId) return
-    if (panelId) vm.openPanels.add(panelId)
     await nextTick()
     const top = Number(params.scrollOffset)
     if (top) scrollTo({ top })
@@ -115,7 +116,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function labDetail({ id, report }: LabListItem, panelId?: number) {
-    await saveLabListPosition({ labId: id, panelId })
+    await saveLabListPosition({ labId: id, panelId, openPanels: [...vm.openPanels] })
     void openPage('lab_detail', { report })
   }
 

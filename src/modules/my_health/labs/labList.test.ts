@@ -9,7 +9,7 @@ const lab = (id: number, name: string, more: Partial<LabTest> = {}): LabTest => 
 })
 
 test.each([
-  [[5, 7, 9], 'increasing'], [[9, 7, 5], 'decreasing'], [[7, 9, 5], undefined], [[5, 7], undefined],
+  [[5, 7, 9], 'increasing'], [[9, 7, 5], 'decreasing'], [[7, 9, 5], undefined], [[5, 7], undefined], [[null, 7, 9], undefined],
 ])('three results %j, newest first, are a trend: %s', (values, trend) => {
   const results = values.map((value, place) => ({ value, result_date: `2026-0${9 - place}-01` }))
   expect(labTrend([...results].reverse())).toBe(trend)
@@ -19,6 +19,7 @@ test.each([
   ['at its limit', { most_recent_value: 10 }, { abnormal: false, isReferenceRangeEmpty: false }],
   ['above it', { most_recent_value: '10.1' }, { abnormal: true }],
   ['below an open range', { most_recent_value: 2, reference_low: 3, reference_high: null }, { abnormal: true, isUndetermined: true }],
+  ['that no result tells', { test_results: null as never }, { recent: false, result_date: '' }],
   ['without a scale', { graph_high: undefined }, { isReferenceRangeEmpty: true, isUndetermined: false }],
   ['with a result that has no date', {
     test_results: [{ result_date: null as never, value: 1 }, { result_date: '2026-02-01', value: 5 }],
@@ -56,5 +57,7 @@ test('the lists are searched, filtered and sorted, and stay whole', () => {
   const found = (search: string) => filteredPanels(panels, { ...unfiltered(), search })[0]?.labs.length
   expect([found('metal'), found('zin'), found('gold')]).toEqual([3, 1, undefined])
   expect(panels[0]!.labs).toHaveLength(3)
+  const awaited = [panelItem({ id: 2, name: 'Lipids', result_date: '2026-03-10', status: '', lab_data: null as never })]
+  expect([{}, { isNormal: false }].map((changes) => filteredPanels(awaited, { ...unfiltered(), ...changes }).length)).toEqual([1, 0])
   expect(filterCount({ ...unfiltered(), isNormal: false, endDate: '2026-02-10', search: 'zinc' })).toBe(2)
 })

@@ -63,13 +63,15 @@ export const newestFirst = (results: LabTestResult[]) =>
 /** Read back from the latest of three results: "increasing" means that older ones were higher. */
 export function labTrend(results: LabTestResult[]): string | undefined {
   if (results.length < 3) return undefined
-  const [newest, middle, oldest] = newestFirst(results).map(({ value }) => Number(value)) as [number, number, number]
+  const [newest, middle, oldest] = newestFirst(results).map(({ value }) => isNumeric(value) ? Number(value) : NaN) as [number, number, number]
   if (newest < middle && middle < oldest) return 'increasing'
   return newest > middle && middle > oldest ? LAB_TREND.decreasing : undefined
 }
 
 export function labItem(report: LabTest): LabListItem {
-  const { graph_high, graph_low, most_recent_value, reference_high, reference_low, test_results = [] } = report
+  const { graph_high, graph_low, most_recent_value, reference_high, reference_low } = report
+  // It may be listed before its first result has come.
+  const test_results = report.test_results ?? []
   const latest = newestFirst(test_results)[0]
   const isNonNumeric = !isNumeric(most_recent_value)
   const isAbove = isNumeric(reference_high) && Number(most_recent_value) > Number(reference_high)
@@ -86,7 +88,7 @@ export function labItem(report: LabTest): LabListItem {
 }
 
 export function panelItem({ lab_data, ...panel }: LabPanel): LabPanelItem {
-  const labs = lab_data.map(labItem)
+  const labs = (lab_data ?? []).map(labItem)
   return { ...panel, result_date: panel.result_date ?? '', labs, recent: labs.some(({ recent }) => recent) }
 }
 
@@ -131,13 +133,16 @@ export function filteredLabs(labs: LabListItem[], filters: LabFilters, newLabs =
 
 /** A panel is found by its own name, and then whole, or by the names of its tests. */
 export function filteredPanels(panels: LabPanelItem[], filters: LabFilters, newLabs = false): LabPanelItem[] {
-  const { orderBy, search } = filters
+  const { isAbnormal, isNormal, orderBy, search, testType } = filters
+  /** One whose results haven't come shows, too, unless only some tests are wanted. */
+  const isWanted = ({ labs, name }: LabPanelItem) =>
+    labs.length > 0 || (isNormal && isAbnormal && !testType.length && includes(name, search))
   const found = panels.filter(({ result_date }) => isWithin(result_date, filters)).map((panel) => ({
     ...panel,
     labs: panel.labs.map((item) => itemWithin(item, filters) ?? item).filter((item) =>
       passes(item, filters) && (includes(panel.name, search) || includes(item.report.name, search))),
   }))
-  return sorted(found.filter(({ labs }) => labs.length), ({ name }) => name, orderBy, newLabs)
+  return sorted(found.filter(isWanted), ({ name }) => name, orderBy, newLabs)
 }
 
 declare module '@/core/constants/orvia_values' {

@@ -1,5 +1,6 @@
 import type { MomentInput } from 'moment'
 import { computed, reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
@@ -61,6 +62,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     fillIn() {
       // The next page begins without messages.
       check.reset()
+      vm.saving.failure = undefined
       vm.screen = ADD
     },
     save,
@@ -106,6 +108,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     })
   }
 
+  backBySteps(() => vm.screen !== ADD, () => { if (!vm.saving.isSending) vm.screen = SEARCH }, modalInstance)
   watch(() => vm.records.data?.detail, (detail) => {
     if (detail) {
       Object.assign(vm.form, { ...detail, treatment: detail.treatment ?? '', diagnosis_end_date: toDay(detail.diagnosis_end_date) })
