@@ -34,7 +34,7 @@ async function checkCode(wizard: Wizard) {
   const code = accessCode(wizard)
   wizard.forms.accessCodeForm.code = code
   const answer = await Orvia.services.accountAccessService.verifyRegistrationCode({ registration_code: code })
-  const { details } = answer as { details?: RegistrationCodeDetails }
+  const details = (answer as { details?: RegistrationCodeDetails } | null)?.details
   if (details && wizard.filledInFor.person !== code) fillIn(wizard, details)
   wizard.filledInFor.person = code
 }

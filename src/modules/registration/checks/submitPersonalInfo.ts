@@ -80,7 +80,7 @@ async function lookUpZipCode(
 }
 
 function refused(wizard: Wizard, error: ApiError) {
-  const { user_client_details: [loginData] = [] } = (error.response?.data ?? {}) as { user_client_details?: object[] }
+  const loginData = (error.response?.data as { user_client_details?: object[] } | undefined)?.user_client_details?.[0]
   if (loginData) return void openPage('registered_on_client', { loginData })
   const { employee_id_failed, ...others } = refusalsOf(error)
   if (!employee_id_failed) return wizard.refuse(others)
@@ -97,11 +97,13 @@ async function checkPerson(wizard: Wizard) {
   const { filledInFor, forms: { personalInfoForm: { zipCode } }, isVelmont, noAccessCodeRegistrationFlow: asksForData } = wizard
   wizard.found = { ...wizard.nothingFound(), clientSlug: wizard.found.clientSlug }
   const answer = await (asksForData ? profileService.verifySignupAllowed : profileService.companyCodeCheck)<
-    SignupCheckResult>(personOf(wizard))
-  const place = `${accessCode(wizard)} ${zipCode}`
+    SignupCheckResult | null>(personOf(wizard)) ?? {}
+  // Whoever corrects their name may be somebody the client knows.
+  const place = [accessCode(wizard), zipCode, answer.address_line_1, answer.city, answer.state].join()
   const isNewAddress = filledInFor.address !== place
   keep(wizard, answer, isNewAddress)
-  const isPlaceKnown = !asksForData && !!(answer.city || answer.state) || isVelmont
+  // An access code is the client's own word, and so is an address.
+  const isPlaceKnown = !asksForData || !!(answer.city || answer.state) || isVelmont
   const isServed = isPlaceKnown || await lookUpZipCode(wizard, isNewAddress)
   if (isServed) filledInFor.address = place
   return isServed

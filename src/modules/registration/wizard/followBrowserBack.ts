@@ -8,5 +8,5 @@ const isFirst = ({ cursor, pages }: Wizard) => !cursor || !!pages[cursor]?.isCom
 
 /** The browser's and the phone's own Back do what the arrow on the page does. */
 export const followBrowserBack = (wizard: Wizard) => backBySteps(() => isFirst(wizard), () => {
-  if (!wizard.asking.isSending && canGoBack({ ...wizard, isInvited: !!wizard.inviteToken })) goBack(wizard)
+  if (!wizard.isBusy && canGoBack({ ...wizard, isInvited: !!wizard.inviteToken })) goBack(wizard)
 })

@@ -1,4 +1,4 @@
-import { nextTick, reactive } from 'vue'
+import { computed, nextTick, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { forEdition, isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { leaveFor } from '@/core/openPage'
@@ -125,6 +125,8 @@ function closing(acceptedClientTerms: boolean) {
 export function useWizard(params: RegistrationParams) {
   const given = circumstances(params)
   let explain: Explain
+  /** What was refused of other pages, until they open. */
+  let refusedElsewhere: Refusals = {}
   const asking: Sending = sending((error): Text => (!wizard.isGone && explain(error)) || undefined, { mayRepeat: true })
   const wizard = reactive({
     params,
@@ -140,6 +142,8 @@ export function useWizard(params: RegistrationParams) {
     isCommonPassword: true,
     /** Whether something is on its way to the platform, and what came of it. */
     asking,
+    /** Some pages look at what was typed before they send it. */
+    isBusy: computed((): boolean => asking.isSending || wizard.form.submitting),
     /** What it says to a field, where that holds a link. */
     fieldRefusals: {} as Record<string, string | Markup | undefined>,
     /** The member has left. */
@@ -161,6 +165,7 @@ export function useWizard(params: RegistrationParams) {
     // Whoever is led back to the very beginning has no step behind them.
     if (stepId || !cursor) wizard.step = stepId ?? 0
     namePage(wizard)
+    void nextTick(showRefused)
     if (wizard.flow !== 'identityAssist') return
     // Nobody keeps who the person is: after a reload only the identity service can tell it again.
     currentPage.set(wizard.userIdentity && !wizard.hasAccount ? placeOf(wizard.pages, 'verifyPhoneMC') : cursor)
@@ -191,8 +196,16 @@ export function useWizard(params: RegistrationParams) {
       : translate('Oops. Something went wrong. Please try again, or contact support if it happens again.')
   }
 
-  /** The same on the page that has just opened. */
+  function showRefused(): void {
+    for (const field of Object.keys(refusedElsewhere).filter((name) => wizard.form.fields[name])) {
+      refuse({ [field]: refusedElsewhere[field] })
+      delete refusedElsewhere[field]
+    }
+  }
+
+  /** The same on the page that has just opened. What concerns another one stands there, too, when the member gets to it. */
   async function refuseNext(texts: Refusals): Promise<void> {
+    refusedElsewhere = { ...texts }
     await nextTick()
     asking.failure = refuse(texts)
   }
