@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import moment from '@/core/texts/moment'
 import '@/services'
 import { covidAdviceFor } from './covidAdvice'
@@ -100,12 +100,15 @@ test.each<[Answers, ReturnType<typeof covidAdviceFor>]>([
   expect(covidAdviceFor(answers)).toBe(advice)
 })
 
+afterEach(() => { vi.useRealTimers() })
 test.each([
   ['10:00', '23:00:00', '07:00:00', 8, 30, '3905'], ['10:00', '23:00:00', '07:00:00', 8, 0, undefined],
   ['03:00', '01:00:00', '07:00:00', 5, 0, '3903'], ['10:00', '23:00:00', '07:00:00', 0, 0, '3905'],
-])('at %s, asleep from %s to %s, %s h %s in bed', (now, from, to, hours, minutes, wrong) => {
+  ['07:01', '23:00:00', '07:00:00', 8, 0, undefined, '06:58'],
+])('at %s, asleep from %s to %s, %s h %s in bed', (now, from, to, hours, minutes, wrong, told = now) => {
+  vi.useFakeTimers({ now: new Date(`2027-01-05T${now}`) })
   const night = questionsOf({ quiz_data: { 3905: question('drop-down', { is_duration_question: true, answer: parts('hours', 'minutes') }) } })
-  const problems = problemsOf('daily-sleep-check-in-survey', night, { 3902: from, 3903: to, 3905: { hours, minutes }, [TIMED_AT]: `2027-01-05T${now}` })
+  const problems = problemsOf('daily-sleep-check-in-survey', night, { 3902: from, 3903: to, 3905: { hours, minutes }, [TIMED_AT]: `2027-01-05T${told}` })
   expect(Object.keys(problems).filter((key) => problems[key])).toEqual(wrong ? [wrong] : [])
 })
 

@@ -1,3 +1,4 @@
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { isAsked, isEmpty, momentOf, timedAt, totalOf } from './quiz'
 import type { Answers, Asked } from './quiz'
@@ -26,7 +27,8 @@ export const sleepTimes: Rule = (questions, answers) => {
   const duration = questions.find(({ key }) => key === IN_BED)
   const inBed = duration && totalOf(duration, answers[IN_BED])
   return {
-    [WAKE]: timedAt(answers).isBefore(wake) ? translate('Time should not be greater than current time.') : undefined,
+    // Whoever rounds up is right a moment later.
+    [WAKE]: moment().isBefore(wake) ? translate('Time should not be greater than current time.') : undefined,
     [IN_BED]: inBed === 0 ? translate('Please select a valid duration.')
       : inBed && inBed > wake.diff(sleep, 'minutes') ? translate('Time in bed should be between sleep time and wake up time.') : undefined,
   }
