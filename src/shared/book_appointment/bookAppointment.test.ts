@@ -89,8 +89,9 @@ test('a day may be empty and others not: they stay to be chosen', async () => {
 })
 
 test('urgent care tells all its times at once: when the last one is taken, there is no other day', async () => {
+  const onFailure = vi.fn()
   const vm = effectScope().run(() => bookAppointmentCtrl({
-    provider: {}, isUrgentCare: true, mixPanelParentEvent: '', reasons: { Injury: { 'In Person': { code: 'BHM38' } } },
+    provider: {}, isUrgentCare: true, mixPanelParentEvent: '', reasons: { Injury: { 'In Person': { code: 'BHM38' } } }, onFailure,
   }))!
   vm.chooseReason('Injury')
   await flushPromises()
@@ -101,6 +102,9 @@ test('urgent care tells all its times at once: when the last one is taken, there
   // What could not be loaded is asked for again with another day.
   ask.mockRejectedValueOnce(new TypeError())
   await vm.chooseAgain()
+  await flushPromises()
+  // The booking stays open for it.
+  expect(onFailure).not.toHaveBeenCalled()
   vm.chooseDay('2027-01-06')
   await flushPromises()
   expect(vm.ofDay).toHaveLength(2)

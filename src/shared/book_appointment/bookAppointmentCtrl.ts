@@ -135,8 +135,8 @@ export function bookAppointmentCtrl(booking: Booking) {
     openCalendar: () => Object.assign(vm, { screen: 'date', pickedDay: moment(vm.day) }),
     back, track, chooseReason, chooseWay, chooseDay, choose, chooseAgain, toggleAll, selection,
   })
-  // Where no choice is left, the dialog itself ends.
-  watch(() => vm.free.error, (error) => { if (error && !isExpected(error)) booking.onFailure?.() })
+  // Where no choice is left, the dialog itself ends. Whoever has only lost a time to somebody else tries again.
+  watch(() => vm.free.error, (error) => { if (error && !isExpected(error) && !vm.isOverbooked) booking.onFailure?.() })
 
   function ways(): CareOptions[string] { return booking.reasons?.[vm.reason ?? ''] ?? {} }
   function track(event: string, properties?: object) {
