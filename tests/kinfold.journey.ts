@@ -232,7 +232,7 @@ test('a young child has an account at once; for an older one a parent signs', as
   expect(await page.getByText('Sign your name to authorize').count(), 'nothing is missing any more').toBe(0)
 })
 
-test('the form for somebody new knows nobody from before, and that of an invited person keeps what was typed', async () => {
+test('each page knows the person it was opened for and nobody from before, and the form of an invited one keeps what was typed', async () => {
   const page = await open('/kinfold/', DESKTOP, 'alma')
   const card = (name: RegExp) => page.getByRole('complementary').getByRole('button', { name }).click()
   const name = page.getByLabel('First Name')
@@ -242,6 +242,16 @@ test('the form for somebody new knows nobody from before, and that of an invited
     await page.getByRole('navigation').getByText('Add Member').click()
     expect(await name.inputValue(), person).toBe('')
   }
+
+  const isAbout = (person: string) => page.getByRole('heading', { name: person }).waitFor()
+  await card(/Nell Marsh-Delaney/)
+  await isAbout('Nell Marsh-Delaney')
+  await card(/Cora Marsh/)
+  await isAbout('Cora Marsh')
+  await page.goBack()
+  await isAbout('Nell Marsh-Delaney')
+  await page.getByRole('navigation').getByText('Add Member').click()
+  await name.waitFor()
 
   await card(/Ida Marsh/)
   await page.waitForURL(/inviteId=202/)

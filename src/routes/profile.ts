@@ -26,11 +26,13 @@ export const profile = [
   },
   {
     name: 'kinfold_profile', url: '/kinfold/profile/{kinfoldID:int}/?params&showPermissions',
-    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', kinfoldSection: 'restrictedSection', wordsNotFound: true,
+    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', params: { draft: null }, kinfoldSection: 'restrictedSection',
+    wordsNotFound: true,
   },
   {
     name: 'kinfold_permission', url: '/kinfold/permissions/?params&inviteId&isChild&age&addingNewMember',
-    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', kinfoldSection: 'restrictedSection', wordsNotFound: true,
+    template: 'kinfoldProfile', controller: 'KinfoldProfileCtrl', params: { draft: null }, kinfoldSection: 'restrictedSection',
+    wordsNotFound: true,
   },
   {
     name: 'add_kinfold_member', url: '/kinfold/add/?params&inviteId&errorOccurred&relationBeingAdded',
@@ -38,7 +40,7 @@ export const profile = [
   },
   {
     name: 'add_parent_attestation', url: '/kinfold/add-attestation/?params&addingNewMember',
-    template: 'addParentAttestation', controller: 'addParentAttestationCtrl', reloadOnSearch: false,
+    template: 'addParentAttestation', controller: 'addParentAttestationCtrl', params: { draft: null }, reloadOnSearch: false,
     kinfoldSection: 'restrictedSection',
   },
   {

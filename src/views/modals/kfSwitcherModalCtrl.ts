@@ -115,10 +115,8 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
   }
 
   function manageAccount({ username, invitee_date_of_birth, invite_id, relation_category }: KinfoldSwitchChoice) {
-    kinfoldFactory.setKinfoldInviteData({
-      related_member_username: username, invitee_date_of_birth, invite_id, relation_category,
-    })
-    void leaveFor('add_parent_attestation')
+    const draft = { related_member_username: username, invitee_date_of_birth, invite_id, relation_category }
+    void leaveFor('add_parent_attestation', { draft })
     modalInstance.close()
   }
 

@@ -26,7 +26,7 @@ import { confirmLeaving } from '../flow/confirmLeaving'
 import { leaveFlow, leaveIfGone, tellOfAdded } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, getDraftOfForm } from '../flow/inviteDraft'
 import { findRelation } from '../flow/relation'
 import { isAdultPerson } from './isAdultPerson'
 import { smallPhoto } from './smallPhoto'
@@ -42,23 +42,12 @@ const failure = () => translateMarkup(
 
 type MemberForm = Omit<KinfoldInviteDraft, 'relationship'> & { relationship?: KinfoldRelationshipChoice, dateOfBirth?: Moment }
 
-/**
- * Whoever has left another page by the menu may have left a draft about somebody who belongs to the Kinfold already, or whose
- * card they had opened. With the relation's whole record it is this form's own.
- */
-function readDraft({ inviteId, params }: ScreenInputs['params']) {
-  const draft = getKinfoldInviteData()
-  const isKnown = draft?.kinfold_id || draft?.related_member_username
-  const isForHere = !!params || draft?.relationship instanceof Object
-  return isForHere && !isKnown && (draft?.invite_id || undefined) === (Number(inviteId) || undefined) ? draft : undefined
-}
-
 /** Takes somebody new into the Kinfold. Age and relation decide whether there is an account at once, or an invitation. */
 export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, kinfoldFactory, kinfoldService, mixPanelService } = services
   const inviteId = Number(params.inviteId) || undefined
   const isFriendsTab = params.relationBeingAdded === 'friends'
-  const draft = readDraft(params)
+  const draft = getDraftOfForm(params)
   const newestPhoto = latest()
   const here = whileHere()
   const term = addKinfoldTerm()
@@ -165,10 +154,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     if (vm.isDirectChild && !await here(explainChild(age, ageOfConsent))) return
     if (age === 'minor') await createAccount(ready)
     else if (age === 'between' && vm.isDirectChild) showNewChildManageModal(ready, { addingNewMember: true })
-    else {
-      setKinfoldInviteData(ready)
-      void openPage('kinfold_permission', { addingNewMember: true, inviteId })
-    }
+    else void openPage('kinfold_permission', { addingNewMember: true, inviteId, draft: ready })
   }
 
   function createAccount({ relationship, ...member }: Omit<MemberForm, 'dateOfBirth'>) {

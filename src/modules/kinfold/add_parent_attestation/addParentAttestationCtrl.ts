@@ -18,7 +18,7 @@ import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 import { birthOf, isMinor } from '../flow/birth'
 import { goToAddMemberFlowFinalSuccessState, showRefusedPerson, tellOfAdded } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, getKinfoldInviteData } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, getDraftOfPage } from '../flow/inviteDraft'
 import { findRelation, relationKey } from '../flow/relation'
 
 const {
@@ -30,7 +30,7 @@ const failure = () => translateMarkup('An error occurred. Please contact us at [
 export function addParentAttestationCtrl(services: Services, { params }: ScreenInputs) {
   const { dynamicSettingsService, kinfoldService } = services
   const isAdding = !!params.addingNewMember
-  const draft = getKinfoldInviteData() ?? {}
+  const draft = getDraftOfPage(params) ?? {}
   const hasDraft = Object.keys(draft).length > 0
   const term = addKinfoldTerm()
 

@@ -9,7 +9,7 @@ import type { ChildManagement } from '@/shared/account_management/childManagemen
 import { useForm } from '@/shared/forms/useForm'
 import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
 import { birthOf } from './birth'
-import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from './inviteDraft'
+import { clearKinfoldInviteData, getKinfoldInviteData } from './inviteDraft'
 import { namesOf } from './namesOf'
 
 interface Child {
@@ -54,12 +54,10 @@ export function showNewChildManageModal(draft: KinfoldInviteDraft, toPermissions
   askAboutChild({
     firstName: draft.invitee_first_name,
     handOver(invitee_email) {
-      setKinfoldInviteData({ ...draft, invitee_email })
-      void openPage('kinfold_permission', { ...toPermissions, isChild: true })
+      void openPage('kinfold_permission', { ...toPermissions, isChild: true, draft: { ...draft, invitee_email } })
     },
     keep() {
-      setKinfoldInviteData(draft)
-      void openPage('add_parent_attestation', { addingNewMember: true })
+      void openPage('add_parent_attestation', { addingNewMember: true, draft })
     },
   })
 }
@@ -70,9 +68,9 @@ export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMem
   askAboutChild({
     firstName: namesOf(member).invitee_first_name, email: email || member.invitee_email, isNotificationAlreadySent: !!email,
     handOver(invitee_email) {
-      setKinfoldInviteData({ ...getKinfoldInviteData(), kinfold_id, invite_id, invitee_email, is_removable })
-      if (kinfold_id) void openPage('kinfold_profile', { kinfoldID: kinfold_id, showPermissions: true }, { wayBack: { params } })
-      else void openPage('kinfold_permission', { inviteId: invite_id }, { wayBack: { params } })
+      const draft = { ...getKinfoldInviteData(), kinfold_id, invite_id, invitee_email, is_removable }
+      if (kinfold_id) void openPage('kinfold_profile', { kinfoldID: kinfold_id, showPermissions: true, draft }, { wayBack: { params } })
+      else void openPage('kinfold_permission', { inviteId: invite_id, draft }, { wayBack: { params } })
     },
     keep() {
       if (member.status !== OV_CONSTANTS.KINFOLD_INVITE_STATUS.ATTESTATION_SIGNED) goToAttestationPage(member, params)
@@ -82,10 +80,10 @@ export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMem
 
 export function goToAttestationPage(member: Partial<KinfoldMember>, params?: RouteParams) {
   const { invite_id, relation_category, relationship, username } = member
-  setKinfoldInviteData({
+  const draft = {
     ...namesOf(member), invitee_date_of_birth: birthOf(member), relation_category, invite_id,
     relationship: relationship || member.subscriber_relation_raw || member.subscriber_relation,
     related_member_username: username || undefined,
-  })
-  void openPage('add_parent_attestation', {}, { wayBack: { params } })
+  }
+  void openPage('add_parent_attestation', { draft }, { wayBack: { params } })
 }

@@ -5,6 +5,7 @@ export interface Leaving {
   heading: string
   text: string
   leaveText: string
+  hasCross?: boolean
   /** Analytics events of the two buttons. */
   stayEvent?: string
   leaveEvent?: string

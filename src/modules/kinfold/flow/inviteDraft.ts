@@ -1,3 +1,4 @@
+import type { RouteParams } from '@/core/routes'
 import { inTab } from '@/core/storage/stored'
 import { sanitizeObject } from '@/shared/commonUtils/errors/sanitizeObject'
 import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
@@ -13,3 +14,24 @@ export function getKinfoldInviteData(): KinfoldInviteDraft | undefined {
 export const setKinfoldInviteData = ({ invite_id, kinfold_id, ...draft }: KinfoldInviteDraft) =>
   stored.set({ ...draft, ...invite_id && { invite_id }, ...kinfold_id && { kinfold_id } })
 export const clearKinfoldInviteData = stored.remove
+
+/**
+ * The draft that a page was opened with: whoever comes back to it may have opened somebody else's meanwhile. Nobody is invited or
+ * signed for who belongs to the Kinfold already.
+ */
+export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): KinfoldInviteDraft | undefined {
+  if (draft) setKinfoldInviteData(draft)
+  const last = getKinfoldInviteData()
+  return last?.kinfold_id && !kinfoldID && !inviteId ? undefined : last
+}
+
+/**
+ * What the form for somebody new begins with. Whoever has left another page by the menu may have left a draft about somebody
+ * who belongs to the Kinfold already, or whose card they had opened. With the relation's whole record it is the form's own.
+ */
+export function getDraftOfForm({ inviteId, params }: RouteParams) {
+  const draft = getKinfoldInviteData()
+  const isKnown = draft?.kinfold_id || draft?.related_member_username
+  const isForHere = !!params || draft?.relationship instanceof Object
+  return isForHere && !isKnown && (draft?.invite_id || undefined) === (Number(inviteId) || undefined) ? draft : undefined
+}

@@ -45,14 +45,15 @@ export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
   const { kinfoldService } = Orvia.services
   const { name } = router.globals.current
   const { invite_id: inviteId, kinfold_id: kinfoldID } = member
-  setKinfoldInviteData(draftOf(member))
+  const draft = draftOf(member)
+  setKinfoldInviteData(draft)
 
   const ageOfConsent = await kinfoldService.getAgeOfConsent().catch(() => undefined)
   if (router.globals.current.name !== name) return
   switch (roadOf(member, ageOfConsent ?? ADULT_AGE)) {
     case 'child': return showAboveAgeOfConsentChildManageModal(member)
     case 'profile': return void openPage('kinfold_profile', { kinfoldID })
-    case 'permissions': return void openPage('kinfold_permission', { inviteId, age: ageOf(member) })
+    case 'permissions': return void openPage('kinfold_permission', { inviteId, age: ageOf(member), draft })
     case 'form': return void openPage('add_kinfold_member', { inviteId }, { waits: true })
   }
 }

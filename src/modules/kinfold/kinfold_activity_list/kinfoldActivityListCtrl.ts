@@ -37,7 +37,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   const { commonUtils, kinfoldService, mixPanelService, modalService, userInteractionService } = services
   const { rootScope } = Orvia
   const here = whileHere()
-  const lists = memberLists()
+  const lists = memberLists(leaveIfClosed)
   /** After sign-in they arrive when the screen is there already. */
   const accounts = shallowRef(kinfoldMembers.get() ?? [])
   Orvia.listen('updateKinfoldSwitchData', ({ kinfoldData }) => { accounts.value = kinfoldData })
@@ -54,7 +54,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   const vm = reactive({
-    tabs: KINFOLD_TABS.map((tab) => ({ ...tab, count: 0 })),
+    tabs: KINFOLD_TABS.map((tab) => ({ ...tab, count: 0, isCounted: false })),
     tab: ACTIVITY!.name,
     isBackEnabled: !!readWayBack().back,
     lists,
@@ -106,15 +106,24 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     vm.tab = tab.name
     rootScope.pageTitle = translate(tab.title)
     if (params.tab !== tab.name) void noteInAddress({ tab: tab.name })
+    if (tab.isCounted) markSeen(tab)
+  }
+
+  function markSeen(tab: typeof vm.tabs[number]) {
     const query = QUERIES[tab.name]
     if (query) sendQuietly(kinfoldService.resetKinfoldInviteUpdatesCount(query).finally(() => { tab.count = 0 }))
   }
 
   async function countUpdates(name: 'family' | 'friends') {
+    const tab = vm.tabs.find((one) => one.name === name)!
     const { updates_count } = await kinfoldService.getKinfoldInviteUpdatesCount<{ updates_count?: number }>(QUERIES[name]!)
+      .finally(() => {
+        // Had they been seen before they were counted, the list would stay as it was.
+        tab.isCounted = true
+        if (name === vm.tab) markSeen(tab)
+      })
     if (!updates_count) return
-    // On the open tab they are seen already.
-    if (name !== vm.tab) vm.tabs.find((tab) => tab.name === name)!.count = updates_count
+    if (name !== vm.tab) tab.count = updates_count
     await lists.reload()
   }
 

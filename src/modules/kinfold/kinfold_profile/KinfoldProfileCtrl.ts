@@ -24,7 +24,7 @@ import { goToAttestationPage, showAboveAgeOfConsentChildManageModal } from '../f
 import { confirmLeaving } from '../flow/confirmLeaving'
 import { endingBefore, goToAddMemberFlowFinalSuccessState, gone, leaveFlow, leaveIfGone, showRefusedPerson } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, getKinfoldInviteData, setKinfoldInviteData } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, getDraftOfPage, setKinfoldInviteData } from '../flow/inviteDraft'
 import { namesOf } from '../flow/namesOf'
 import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
@@ -48,7 +48,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   const inviteId = Number(params.inviteId) || undefined
   const isAdding = !!params.addingNewMember
   const isNew = !kinfoldID && !inviteId
-  const draft = getKinfoldInviteData()
+  const draft = getDraftOfPage(params)
   const term = addKinfoldTerm()
   const here = whileHere()
   /** The record as it came last: while the page is put together, rights may have to be saved already. */
@@ -75,7 +75,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     ajaxLoading: false,
     kinfoldSwitchError: undefined as string | undefined,
     goBack: () => leavePage(goBack),
-    cancel, inviteMember, removeKinfoldMember, viewAccount, openSensitiveDataInfoModal, handleMixPanelEvent,
+    viewAccount: () => leavePage(viewAccount),
+    cancel, inviteMember, removeKinfoldMember, openSensitiveDataInfoModal, handleMixPanelEvent,
   })
 
   function handleMixPanelEvent(action: string) { mixPanelService.trackEvent(`${EVENT}Add Family Member - ${action}`) }
@@ -273,7 +274,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const event = `${EVENT}Cancel Invite? - Clicked `
     const leaves = await confirmLeaving({
       heading: translate('Cancel invite?'), leaveText: translate('Cancel'), stayEvent: `${event}Send Invite`, leaveEvent: `${event}Cancel`,
-      text: translate('You can always invite this person later, but you’ll have to enter the permissions again.'),
+      text: translate('You can always invite this person later, but you’ll have to enter the permissions again.'), hasCross: true,
     })
     if (!leaves) return
     clearKinfoldInviteData()
@@ -283,6 +284,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   async function viewAccount() {
     const { account, member } = vm.page.data!
     if (!account || !(account.status in KINFOLD_MEMBER_STATUS)) return goToAttestationPage(member as KinfoldMember, endingBefore())
+    vm.ajaxLoading = true
     await here(sendKept())
     await kinfoldFactory.switchUser(account, vm)
   }

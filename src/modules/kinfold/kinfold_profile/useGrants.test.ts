@@ -5,38 +5,41 @@ import { EDIT, validatedPermissions, VIEW } from '../permissions/grants'
 import { useGrants } from './useGrants'
 
 Orvia.service('kinfoldService', () => ({ getKinfoldTerm: async () => 'Circle' }) as never)
-Orvia.service('modalService', () => ({ open: () => ({ result: Promise.reject(new Error('Cancel')) }) }) as never)
+Orvia.service('modalService', () => ({ open: () => ({ result: Promise.reject(new Error('left')) }) }) as never)
 
 test('a part of the health summary that needs more than the member wants is shared by no other name', async () => {
   const [summary, allergy, vital, labs] = [3, 4, 13, 14]
   const vitals = { id: vital, display_text: 'Vitals', dependency: { [EDIT]: [{ id: labs, permission: VIEW, display_text: 'Labs' }] } }
   const grants = useGrants(() => {}, () => {})
+  const refusal = { result: Promise.reject('refused' as never) }
+  const ask = vi.spyOn(Orvia.services.modalService, 'open').mockReturnValueOnce(refusal as never)
   grants.start([
     { id: 1, display_text: 'All' }, { id: labs, display_text: 'Labs' },
     { id: summary, display_text: 'Health Summary', sub_categories: [{ id: allergy, display_text: 'Allergies' }, vitals] },
   ], { [allergy]: EDIT })
   await grants.change(vitals, EDIT)
   expect(validatedPermissions(grants.selected)).toEqual({ [allergy]: EDIT })
+  ask.mockRestore()
 })
 
 test.each([
   { shares: 'the summary alone', of: (summary: number) => ({ [summary]: VIEW }) },
   { shares: 'its parts as well', of: (summary: number, allergy: number) => ({ [summary]: VIEW, [allergy]: VIEW }) },
-])('a question that comes with the page and is left with it takes no access away: $shares', async ({ of }) => {
+])('a question that is left without an answer takes no access away, whether it came with the page or with a change: $shares', async ({ of }) => {
   const [summary, allergy, labs] = [3, 4, 14]
   const ask = vi.spyOn(Orvia.services.modalService, 'open')
   const save = vi.fn()
   const grants = useGrants(save, () => {})
-  grants.start([
-    { id: labs, display_text: 'Labs' },
-    {
-      id: summary, display_text: 'Health Summary', sub_categories: [{ id: allergy, display_text: 'Allergies' }],
-      dependency: { [VIEW]: [{ id: labs, permission: VIEW, display_text: 'Labs' }] },
-    },
-  ], of(summary, allergy))
+  const needed = [{ id: labs, permission: VIEW, display_text: 'Labs' }]
+  const whole = {
+    id: summary, display_text: 'Health Summary', sub_categories: [{ id: allergy, display_text: 'Allergies' }],
+    dependency: { [VIEW]: needed, [EDIT]: needed },
+  }
+  grants.start([{ id: labs, display_text: 'Labs' }, whole], of(summary, allergy))
   await new Promise((end) => { setTimeout(end) })
+  await grants.change(whole, EDIT)
   expect(validatedPermissions(grants.selected)).toEqual({ [summary]: VIEW, [allergy]: VIEW })
   expect(save).not.toHaveBeenCalled()
-  expect(ask).toHaveBeenCalledOnce()
+  expect(ask).toHaveBeenCalledTimes(2)
   ask.mockRestore()
 })

@@ -58,7 +58,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     vm.pressed = section.id
     vm.selected[section.id] = afterPress(vm.selected[section.id], pressed)
     const isAccepted = section.id === FULL_ACCESS ? await changeAll() : await changeOne(section)
-    // Whoever refuses changes nothing: neither here nor on the server.
+    // Whoever refuses, or leaves without an answer, changes nothing: neither here nor on the server.
     if (isAccepted) changed()
     else vm.selected = before
   }
@@ -74,8 +74,8 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     if (parts.some(({ id }) => id === section.id)) vm.selected[HEALTH_SUMMARY] = sharedGrant(vm.selected, parts)
     followSections(vm.selected, vm.sections)
     if (!await showExtraWarningModal(vm.selected, [section])) return false
-    await link(section)
-    return true
+    const { isLeft } = await link(section)
+    return !isLeft
   }
 
   function changeSensitiveData(pressed: number) {

@@ -24,14 +24,14 @@ export async function readMembers(kind: object): Promise<KinfoldMember[]> {
   throw Object.assign(new Error('The members did not arrive.'), members)
 }
 
-/** The member's family and friends. */
-export function memberLists() {
+/** The member's family and friends. `failed` is for the page that is about nothing else. */
+export function memberLists(failed = (error: ApiError): never => { throw error }) {
   const { kinfoldService } = Orvia.services
   const here = whileHere()
 
   const ask = (query: object) => async (): Promise<ListedMember[]> => {
     const [members, ageOfConsent = ADULT_AGE] = await here(Promise.all([
-      readMembers(query), kinfoldService.getAgeOfConsent().catch(() => undefined)])).catch(leaveIfClosed)
+      readMembers(query), kinfoldService.getAgeOfConsent().catch(() => undefined)])).catch(failed)
     return members.map((member) => ({
       ...member, flag: memberFlag(member), needsAttestation: checkAttestationRequired(member, ageOfConsent),
     }))

@@ -1,4 +1,5 @@
-import { reactive } from 'vue'
+import { nextTick, reactive } from 'vue'
+import { leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
@@ -72,12 +73,14 @@ export function AccountManagementCtrl(
       }, { success })
   }
 
-  function continueToManage() {
-    kinfoldFactory.setKinfoldInviteData({
-      related_member_username: child.uuid, invitee_date_of_birth: child.invitee_date_of_birth,
-    })
-    void leaveFor('add_parent_attestation')
+  async function continueToManage() {
     modalInstance?.close()
+    // It opens over any page by itself. What was typed there is asked about, and what was typed here goes with the dialog.
+    await nextTick()
+    await leavePage(() => {
+      const draft = { related_member_username: child.uuid, invitee_date_of_birth: child.invitee_date_of_birth }
+      void leaveFor('add_parent_attestation', { draft })
+    })
   }
 
   return vm
