@@ -58,6 +58,17 @@ test('what fails leaves only its own part out', async () => {
   expect(await menu.locator('[aria-current]').allInnerTexts()).toEqual(['Labs'])
 })
 
+test('programs that could not be read come with the next page', async () => {
+  await app.platform.answers({ key: 'dashboard_api', status: 500 })
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await page.getByRole('button', { name: 'My Health' }).click()
+  await page.waitForURL('**/clinical/**')
+  await app.platform.answers({ key: 'dashboard_api', status: 200 })
+  await page.goBack()
+  await page.getByRole('button', { name: 'Wellness', exact: true }).waitFor()
+})
+
 test('the next member finds the menu of their own organisation', async () => {
   const page = await app.open('/', DESKTOP)
   await signIn(page, 'menu')

@@ -197,7 +197,8 @@ export function MenuCtrl(services: Services) {
   if (appStorage.get('auth_token')) void init()
   const follow = () => {
     if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams)
-    if (isIncomplete.value) void init()
+    // Without the dashboard's answer the programs are missing, which nobody would notice.
+    if (isIncomplete.value || (sources.value && !sources.value.dashboard)) void init()
   }
   router.transitionService.onSuccess({}, follow)
   follow()
