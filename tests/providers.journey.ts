@@ -236,6 +236,23 @@ test('a consultation is ordered once: after it every way leads out', async () =>
   await page.getByRole('heading', { name: 'My Providers' }).waitFor()
 })
 
+test('members who look at the list find the map as they left it', async () => {
+  const page = await app.open('/', PHONE)
+  await signIn(page)
+  await goTo(page, '/find-a-doctor/')
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const pin = page.getByRole('region', { name: 'Map' }).getByRole('button', { name: /Lena Ortiz/ })
+  await press('Map')
+  const first = await pin.getAttribute('style')
+  await press('Zoom in')
+  await expect.poll(() => pin.getAttribute('style')).not.toBe(first)
+  const nearer = await pin.getAttribute('style')
+  await press('List')
+  await press('Map')
+  await pin.click({ trial: true })
+  expect(await pin.getAttribute('style')).toBe(nearer)
+})
+
 test('a facility tells who practises there', async () => {
   const page = await app.open('/', DESKTOP)
   await signIn(page)

@@ -1,8 +1,10 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import '@/services'
 import type { ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
+import './doctorsService'
 import { vaccinationBooking } from './vaccinationBooking'
 
 const name = 'Lakeview Vaccination Clinic'
@@ -22,4 +24,17 @@ test.each<[string, ProviderCardDetails]>([
   expect(practiceLocationsProvidersSearch).toHaveBeenCalledWith(701, { is_alias: false })
   expect(open.mock.lastCall![0].resolve.extraData).toMatchObject({ physicianId: 9, practiceLocation: { id: 701, name } })
   expect(booking.asked).toBeUndefined()
+})
+
+test('where nobody gives vaccinations now, the next try asks the platform again', async () => {
+  const fetched = vi.fn(async () => new Response(JSON.stringify({ count: 0, results: [] })))
+  vi.stubGlobal('fetch', fetched)
+  const { commonUtils: { emptyHttpCache }, doctorsService } = Orvia.services
+  const openIDXoverCapacityModal = vi.fn()
+  const booking = vaccinationBooking({ commonUtils: { emptyHttpCache, openIDXoverCapacityModal }, doctorsService } as unknown as Services, 'provider_list')
+  for (const tries of [1, 2]) {
+    void booking.open({ name, id: 701 })
+    await vi.waitFor(() => expect(openIDXoverCapacityModal).toHaveBeenCalledTimes(tries))
+    expect(fetched).toHaveBeenCalledTimes(tries)
+  }
 })

@@ -23,6 +23,8 @@ export function vaccinationBooking(
     const id = place?.id ?? place?.practice_location_id ?? placeId as number
     const { results: [provider] = [] } =
       await newest(doctorsService.practiceLocationsProvidersSearch(id, { is_alias: false }).catch(() => ({ results: [] })))
+    // Members are asked to try again later, when somebody may be there.
+    if (!provider) commonUtils.emptyHttpCache()
     // A question about the client's switches that fails keeps nobody from booking.
     const isPossible = provider && await newest(covidVaccineUtils.isCovidVaccineEnabled(step).catch(() => true))
     booking.asked = undefined

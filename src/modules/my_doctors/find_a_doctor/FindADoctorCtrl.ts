@@ -473,14 +473,16 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     // A press on the ground closes that list, and leaves the card of a single one.
     if (!id && hasPanel && resultsAt(vm.chosen).length === 1) return
     vm.chosen = id
+    // It was about another place.
+    vm.actions.selecting.failure = undefined
     const here = resultsAt(id)
     if (here.length === 1 && !here[0]!.isFacility) track('Map View - Clicked Provider Pin')
     if (here.length < 2 || hasPanel) return
     modalService.open({
       templateUrl: templateUrls.providersListModal,
       resolve: {
-        results: here, tellsMore: vm.form.isPrimaryCare, hidesHeart: vm.hidesHeart, openProfile: vm.actions.openProfile,
-        select: vm.actions.select, showWay,
+        results: here, tellsMore: vm.form.isPrimaryCare, hidesHeart: vm.hidesHeart, selecting: vm.actions.selecting,
+        openProfile: vm.actions.openProfile, select: vm.actions.select, showWay,
       },
     })
   }

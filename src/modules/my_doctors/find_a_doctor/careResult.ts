@@ -63,7 +63,7 @@ export function platformResult(result: ProviderSearchResult, context: CardContex
       npi: result.is_practice ? undefined : result.result_object.npi,
       name: result.is_practice ? result.result_object.name : fullName(result.result_object.user),
       ...specialitiesOf(record), profileImage: user?.profile_pic, providerPhone: user?.phone,
-      isPrimaryCare: !!result.pcp, isUrgentCare: isFor(urgentCare), isEmergencyCare: isFor(emergencyCare),
+      isPrimaryCare: !!(result.pcp ?? (!result.is_practice && result.result_object.pcp)), isUrgentCare: isFor(urgentCare), isEmergencyCare: isFor(emergencyCare),
       vaccineSettings: context.isForVaccination ? result.practice_locations?.[0]?.vaccine_location_settings : undefined,
       logo: result.is_preferred, ratingData: record.rating_data,
       address: { ...result.location_list?.[0], ...result.nearest_address },
