@@ -53,15 +53,18 @@ test('a dose that was taken shows as taken, though its day was opened again befo
 
 test.each([
   ['shows as taken when the platform has it so', DoseStatus.Taken],
+  ['is no failure either when another day was opened meanwhile', DoseStatus.Taken, '2020-01-01'],
   ['is as it was and says so when the platform knows nothing of it', DoseStatus.NotYetTaken],
-])('a dose whose answer got lost %s', async (_, status) => {
+])('a dose whose answer got lost %s', async (_, status, otherDay?: string) => {
   const { medicPharmaciesService, throttle } = Orvia.services
   const kept = { event_id: 62, event_datetime: '2026-12-24T19:00:00', status: DoseStatus.NotYetTaken, allowed_status: [DoseStatus.Taken] }
   vi.spyOn(throttle, 'countFailedStatus').mockImplementation(() => {})
-  vi.spyOn(medicPharmaciesService, 'getMedicineRemindersList').mockImplementation(async () =>
-    ({ events: { '2026-12-24': { '19:00:00': [{ ...kept }] } }, is_reminder_setup: true }) as never)
+  let ownDay: string | undefined
+  vi.spyOn(medicPharmaciesService, 'getMedicineRemindersList').mockImplementation(async ({ from_datetime }) =>
+    ({ events: from_datetime === (ownDay ??= from_datetime) ? { '2026-12-24': { '19:00:00': [{ ...kept }] } } : {}, is_reminder_setup: true }) as never)
   vi.spyOn(medicPharmaciesService, 'updateMedicineReminderStatus').mockImplementation(async () => {
     kept.status = status
+    if (otherDay) vm.onDateChange(moment(otherDay))
     throw new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'PUT', params: {} } })
   })
   const vm = open()
@@ -70,6 +73,24 @@ test.each([
   dose.status = DoseStatus.Taken
   await vm.changeStatusCallBack(dose, DoseStatus.Taken, DoseStatus.NotYetTaken)
   expect([dose.status, vm.hasFailed(dose)]).toEqual([status, status === DoseStatus.NotYetTaken])
+})
+
+test('a dose whose change goes out once more after a failure shows as what it then is', async () => {
+  const { medicPharmaciesService } = Orvia.services
+  const kept = { event_id: 62, event_datetime: '2026-12-24T19:00:00', status: DoseStatus.NotYetTaken, allowed_status: [DoseStatus.Taken] }
+  vi.spyOn(medicPharmaciesService, 'getMedicineRemindersList')
+    .mockResolvedValue({ events: { '2026-12-24': { '19:00:00': [kept] } }, is_reminder_setup: true } as never)
+  vi.spyOn(medicPharmaciesService, 'updateMedicineReminderStatus')
+    .mockRejectedValueOnce(new ApiError(500, { status: 500, data: {}, config: { url: '', method: 'PUT', params: {} } }))
+    .mockResolvedValue({ status: DoseStatus.Taken, allowed_status: [] })
+  const vm = open()
+  await flushPromises()
+  const dose = vm.reminders.data!.groups[0]!.value[0]!
+  dose.status = DoseStatus.Taken
+  await vm.changeStatusCallBack(dose, DoseStatus.Taken, DoseStatus.NotYetTaken)
+  expect(dose.status).toBe(DoseStatus.NotYetTaken)
+  await vm.changing.again()
+  expect(dose.status).toBe(DoseStatus.Taken)
 })
 
 test('whoever comes back to the page finds what another device has changed, and on the next day its doses', async () => {

@@ -57,10 +57,10 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     onDateChange, changeStatusCallBack, addMedication,
   })
 
-  async function load(more = {}): Promise<{ groups: DoseGroup[], isReminderSetup: boolean }> {
+  async function load(more = {}, on = day): Promise<{ groups: DoseGroup[], isReminderSetup: boolean }> {
     const { events, is_reminder_setup } = await medicPharmaciesService.getMedicineRemindersList({
-      from_datetime: day.clone().startOf('day').format(ISO_DATETIME_FORMAT),
-      to_datetime: day.clone().endOf('day').format(ISO_DATETIME_FORMAT),
+      from_datetime: on.clone().startOf('day').format(ISO_DATETIME_FORMAT),
+      to_datetime: on.clone().endOf('day').format(ISO_DATETIME_FORMAT),
       is_after: 'True', event_type_id: MEDICINES, device_timezone: moment.tz.guess(), ...more,
     })
     const groups = Object.values(events).flatMap((times) => Object.keys(times).sort().map((time) => ({
@@ -86,12 +86,12 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     void vm.reminders.load()
   }
 
-  /** When the answer gets lost, the list tells whether it has worked. Nobody should take a dose twice. */
-  async function save(dose: Dose, body: DoseStatusChange): Promise<DoseStatusAnswer> {
+  /** When the answer gets lost, the list of its day tells whether it has worked. Nobody should take a dose twice. */
+  async function save(dose: Dose, body: DoseStatusChange, on: Moment): Promise<DoseStatusAnswer> {
     try {
       return await medicPharmaciesService.updateMedicineReminderStatus(dose.event_id, body)
     } catch (error) {
-      const list = isLost(error as ApiError) ? await load().catch(() => undefined) : undefined
+      const list = isLost(error as ApiError) ? await load({}, on).catch(() => undefined) : undefined
       const kept = list?.groups.flatMap(({ value }) => value).find((one) => keyOf(one) === keyOf(dose))
       if (kept?.status !== body.status) {
         vm.failed = keyOf(dose)
@@ -106,13 +106,16 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     if (vm.isChanging(dose)) return void (dose.status = oldStatus)
     acts++
     const body = { event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess() }
+    const on = day
     let isSaved = false
-    await vm.changing.send(() => save(dose, body), (answer) => {
+    await vm.changing.send(() => save(dose, body, on), (answer) => {
       isSaved = true
       acts++
       if (!vm.reminders.data?.groups.some(({ value }) => value.includes(dose))) void vm.reminders.load()
-      dose.allowed_status = answer.allowed_status
-      dose.snooze_time = spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a')
+      // After a failure the card has gone back to the status before, and the same change may have gone out once more.
+      Object.assign(dose, {
+        status, allowed_status: answer.allowed_status, snooze_time: spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a'),
+      })
       const { questionnaire_identity: questionnaireIdentity, recurring_event_detail_id: recurringEventDetailId } = answer
       if (answer.status === DoseStatus.Skip && questionnaireIdentity && recurringEventDetailId) {
         modalService.open({

@@ -261,8 +261,8 @@ export function AddMedicationCtrl(
     })
     offered.result.then((choice) => {
       if (choice?.image) vm.data.pill_image = choice.image
-      // It stands in for its dosage in the list, too.
-      if (choice?.dosage) Object.assign(vm.data.dosage!, choice.dosage, { display_text: strengthOf(choice.dosage) })
+      // It stands in for its dosage in the list, too, and never under the label of another product.
+      if (choice?.dosage) Object.assign(vm.data.dosage!, { label_image: undefined }, choice.dosage, { display_text: strengthOf(choice.dosage) })
       vm.data.isNotAmongProducts = !choice?.dosage
     }, () => {})
   }

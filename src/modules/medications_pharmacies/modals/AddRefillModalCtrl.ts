@@ -66,8 +66,9 @@ export function AddRefillModalCtrl(
       { entry: fill, found: () => isReported(fill), success: translate('Your refill has been saved.') })
   }
   async function isReported({ date, memberPharmaceutical }: PrescriptionFill) {
-    const { historical_prescription_fills: fills } = await prescriptionService.getPrescriptionOverview(memberPharmaceutical, { ignore_error: true })
-    return fills?.find((fill) => fill.date === date)
+    const { historical_prescription_fills: earlier, prescription_fill: latest } =
+      await prescriptionService.getPrescriptionOverview(memberPharmaceutical, { ignore_error: true })
+    return [latest, ...earlier ?? []].find((fill) => fill?.date === date) ?? undefined
   }
 
   profileService.getProfile().then(({ user }) => { vm.dates.minDate = user?.date_of_birth ?? datePickerOptions.minDate }, () => {})
