@@ -38,19 +38,25 @@ export function AddDoctorFacilityCtrl(
   function track(action: string) { mixPanelService.trackEvent(`My Health - Find a Provider - ${action}`) }
 
   function useLocation() {
-    const useOwn = () => { newest(profileService.getProfile()).then(({ zipcode }) => { vm.zipcode ||= zipcode ?? '' }, () => {}) }
-    const fail = (text: string) => vm.form.setError('zipcode', translate(text))
+    const before = vm.zipcode
+    // Whoever types on meanwhile knows better.
+    const fill = (zipcode?: string) => { if (zipcode && vm.zipcode === before) vm.zipcode = zipcode }
+    const fail = (text: string) => { if (vm.zipcode === before) vm.form.setError('zipcode', translate(text)) }
+    const useOwn = () => { newest(profileService.getProfile()).then(({ zipcode }) => { vm.zipcode ||= zipcode?.slice(0, 5) ?? '' }, () => {}) }
     vm.form.setError('zipcode', '')
     // Where nobody knows the place, the field says that it still waits.
     vm.form.fields.zipcode!.touched = true
-    locationFactory.getLocation(({ coords: { latitude, longitude } }) => {
+    const position = newest(new Promise<GeolocationPosition | undefined>((found, refused) =>
+      locationFactory.getLocation(found, refused, () => found(undefined))))
+    position.then((here) => {
+      if (!here) return useOwn()
       track('Clicked Location Pin')
-      newest(googleMapsService.getZipCodeFromLatLong(latitude, longitude)).then(({ zipcode }) => { if (zipcode) vm.zipcode = zipcode },
+      newest(googleMapsService.getZipCodeFromLatLong(here.coords.latitude, here.coords.longitude)).then(({ zipcode }) => fill(zipcode),
         () => fail('There was some error in retrieving zipcode from your location co-ordinates. Please provide zipcode'))
-    }, ({ code }) => {
+    }, ({ code }: GeolocationPositionError) => {
       if (code === GEOLOCATION_TURNED_OFF_ERROR_CODE) locationFactory.openLocationServicesTurnedOffModal(useOwn, translate('zipcode'))
       else fail('There was some error in retrieving your location co-ordinates. Please provide zipcode')
-    }, useOwn)
+    })
   }
 
   async function next() {

@@ -102,13 +102,16 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     const { city, state, zipcode } = vm.entry
     if (zipcode.length !== 5) return
     const found = await commonUtils.getCityStateFromZipcode(zipcode).catch(() => undefined)
-    if (!found || vm.entry.zipcode !== zipcode) return
+    // The four digits of a longer one may follow.
+    if (!found || !vm.entry.zipcode.startsWith(zipcode)) return
     // Whoever has typed on meanwhile knows better.
     if (vm.entry.city === city) vm.entry.city = found.city
     if (found.state && vm.entry.state === state) vm.entry.state = found.state.value
   }
 
   function pickSpecialities() {
+    // Back from there the form would be sent once more.
+    if (vm.saving.isSending) return
     vm.track('Clicked Specialty')
     waiting.set(vm.entry)
     void openPage(PICKER, {

@@ -5,6 +5,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
+import type { MemberSettings } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
@@ -97,14 +98,16 @@ export async function loadFacility(
     providerSearchServiceDetails && isAlias
       ? doctorsService.facilityDetailPssHybrid(id, asked, pssClient(), position ?? { distance: USUAL_DISTANCE, lat: 0, lon: 0 })
       : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
-    dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
+    // Where nobody knows whether spots can be booked here, the place's own page is opened.
+    dynamicSettingsService.memberDynamicSettings().catch((): MemberSettings => ({ urgent_care_appointment_booking_disabled: true })),
+    dynamicSettingsService.clientFeatures(),
   ])
   const { icon_url, name, next_available_appointment, provider_sub_type_name, specialities } = facility
   return {
     record: facility, facility,
     card: {
       name, is_telehealth: name.includes('Telehealth'), profileImage: icon_url,
-      canBookUrgentCareAppointment: !settings?.urgent_care_appointment_booking_disabled,
+      canBookUrgentCareAppointment: !settings.urgent_care_appointment_booking_disabled,
       desg: (!useProviderSearchService && provider_sub_type_name)
         || (name.includes('Telehealth Urgent Care') ? translate('Video Visit') : specialities?.[0]?.name || translate('Facility')),
       nextAvailableAppointment: useProviderSearchService ? undefined : next_available_appointment,

@@ -45,6 +45,14 @@ test('what opens by itself with a profile', () => {
   expect(offer).toHaveBeenCalledExactlyOnceWith(24, false, expect.anything(), expect.anything())
 })
 
+test('a first mark that is quicker than the status offers the records once it is known', () => {
+  const vm = recordsOfProfile(Orvia.services, false)
+  vm.begin()
+  expect(offer).not.toHaveBeenCalled()
+  vm.show(doctor, statusIn({ accumulated_status: STATUS.NOT_CONNECTED, any_un_authorized_location: true } as never), {})
+  expect(offer).toHaveBeenCalledOnce()
+})
+
 test.each([
   ['of whom no status was known', {}, false],
   ['who is unknown there, and goes on to when that is put off', { accumulated_status: STATUS.PROVIDER_NOT_CONNECTED }, true],

@@ -134,12 +134,15 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     else if (asksForCredentials && !isWithinFlow && vm.needsCredentials) {
       commonUtils.openCredentialModal(
         provider.id, provider.name, undefined, undefined, undefined, provider.isFacility, provider.isLab, is(STATUS.NEED_CREDENTIALS))
-    }
+    } else if (beginsOnceKnown) begin()
   }
 
+  /** A mark may be quicker than the status. */
+  let beginsOnceKnown = false
   /** The provider has just become one of the member's own. */
   function begin() {
     const { code, hasPortal, isOffered, isUnauthorized, isUnconnected, status } = vm
+    beginsOnceKnown = !status
     if (!status || (code && !isUnconnected)) return
     // Where no place waits for an authorization, the button that was there would go.
     const next = isOffered && !isUnauthorized ? code : STATUS.NOT_CONNECTED

@@ -29,7 +29,9 @@ export function AddEditFacilityCtrl(
       const handed = data.facilityData as FacilityRecord | null
       const { name, practice_locations, provider_sub_type_name, specialities } =
         handed?.id === id ? handed : await doctorsService.facilityDetail(id)
-      return { name, facilityType: types.find((type) => type.name === provider_sub_type_name)?.id as number | undefined, ...fromAddress(practice_locations?.[0], specialities) }
+      // The record may name it in another language.
+      const type = Object.values(all).flat().find((one) => one.name === provider_sub_type_name)
+      return { name, facilityType: type?.id as number | undefined, ...fromAddress(practice_locations?.[0], specialities) }
     },
     failure: () => translateMarkup(
       'An error occurred while updating facility. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
