@@ -19,7 +19,6 @@ import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import type { Claim, ClaimListQuery } from '../claimsFinancialsService'
-import type { OpenedBenefits } from '../claim_eob_doc/claimEobDocCtrl'
 import { countOf, noAmounts, periodUntil, problemOf, queryOf } from './claimFilter'
 import type { ClaimFilter } from './claimFilter'
 
@@ -30,7 +29,7 @@ const BELOW_HEADER = 150
 /** What the member's insurer has been asked to pay, with a panel of filters. */
 export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   const {
-    $featureFlags, appStorage, claimsFinancialsService, clientConfigService, commonUtils, dynamicSettingsService, loginFactory,
+    $featureFlags, claimsFinancialsService, clientConfigService, commonUtils, dynamicSettingsService, loginFactory,
     mixPanelService, modalService, profileService,
   } = services
   const here = router.globals.current.name!
@@ -159,7 +158,6 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex })
   }
   function openBenefits(claim: Claim) {
-    appStorage.set('claimBenefitPdfUrl', { claimID: claim.id, pdfUrl: claim.eob_doc! } satisfies OpenedBenefits)
     void openFrom(claim, 'claim_eob_doc', { claimID: claim.id, pdfUrl: claim.eob_doc, isClaimOwner: claim.is_self_claim })
   }
 

@@ -3,15 +3,16 @@ import { mayChange } from '@/core/guard/mayChange'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { inTab } from '@/core/storage/stored'
 
-/** What the list of claims leaves under `claimBenefitPdfUrl`, so that a reload finds it. */
-export interface OpenedBenefits { claimID: number, pdfUrl: string }
+/** By claim: members read several, and a reload finds that of each. */
+const opened = inTab<Record<string, string>>('claimBenefitPdfUrl')
 
 /** The insurer's explanation of what was paid for one claim. */
-export function claimEobDocCtrl({ appStorage, modalService }: Services, { params }: ScreenInputs) {
+export function claimEobDocCtrl({ modalService }: Services, { params }: ScreenInputs) {
   const claimID = String(params.claimID)
-  const opened = appStorage.get<OpenedBenefits>('claimBenefitPdfUrl')
-  const pdfUrl = (params.pdfUrl as string | null) ?? (opened && String(opened.claimID) === claimID ? opened.pdfUrl : undefined)
+  if (params.pdfUrl) opened.set({ ...opened.get(), [claimID]: params.pdfUrl as string })
+  const pdfUrl = opened.get()?.[claimID]
   const mayDownload = mayChange('claims')
 
   return {

@@ -15,6 +15,11 @@ const { services } = Orvia
 const STATE = JSON.stringify({ payor_slug: 'linden', nonce: 'n-1' })
 const linden: PayorOption = { id: 75, name: 'Linden', oauth_url: `https://linden.test/sign-in?state=${encodeURIComponent(STATE)}` }
 const quenby: PayorOption = { id: 74, name: 'Quenby', payor_slug: 'quenby', oauth_url: 'https://quenby.test/' }
+const southline: PayorOption = { id: 76, name: 'Southline', connection_hub_id: 'southline', connection_hub_enabled: true }
+const hub = {
+  resourcesService: { getUserJWTToken: async () => ({}) },
+  tokenServices: { generateOAuthUrl: async () => ({ url: 'https://hub.test/' }) },
+}
 
 const go = vi.spyOn(router.stateService, 'go').mockImplementation(() => undefined as never)
 vi.spyOn(services.modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
@@ -25,18 +30,18 @@ async function signIn(payor: PayorOption, leadBack: (ownState: string) => string
   let openedLast: string | undefined
   const inAppBrowserService = {
     openUntil(address: string, leadsBack: (url: string) => boolean, onReturn: (url: string) => void) {
-      openedLast = leadBack(new URL(address).searchParams.get('state')!).find(leadsBack)
+      openedLast = leadBack(new URL(address).searchParams.get('state') ?? '').find(leadsBack)
       if (openedLast) onReturn(openedLast)
     },
   }
   const { commonUtils, insurancePayorsService, modalService } = services
-  const phone = { commonUtils, deviceService: { isMobileApp: true }, inAppBrowserService, insurancePayorsService, modalService }
+  const phone = { commonUtils, deviceService: { isMobileApp: true }, inAppBrowserService, insurancePayorsService, modalService, ...hub }
   const resetForm = vi.fn()
   const { begin, leaving } = effectScope().run(() => insurerSignIn(phone as never, resetForm))!
   void begin(payor)
   await flushPromises()
   // Whoever closes the browser by hand must not go on with an insurer that the form can't connect.
-  expect(resetForm).toHaveBeenCalled()
+  expect(resetForm).toHaveBeenCalledTimes(payor === southline ? 0 : 1)
   const { params: _wayBack, ...goesOnWith } = go.mock.lastCall?.[1] ?? {}
   return { goesOnWith, error: leaving.failure, hasClosed: !!openedLast }
 }
@@ -46,6 +51,10 @@ test.each([
   ['the code for this attempt', linden, (state: string) => [`https://app.test/?code=5&state=${encodeURIComponent(state)}`], { code: '5', state: STATE }],
   ['its state encoded once more', linden, (state: string) => [`https://app.test/?code=5&state=${encodeURIComponent(encodeURIComponent(state))}`], { code: '5', state: encodeURIComponent(STATE) }],
   ['a token for this attempt', quenby, (state: string) => [`${app}access_token=t&state=${state}`], { code: 't', state: '{"payor_slug":"quenby"}' }],
+  [
+    'what a hub says', southline, () => ['https://hub.test/#/', 'https://app.test/#/back/?payor=76&status_code=failed'],
+    { domain: 'connection_hub_insurance', app_type: 'mobile', payor: '76', status_code: 'failed' },
+  ],
 ])('the phone goes on with %s', async (_, payor, leadBack, params) => {
   expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: params, error: undefined, hasClosed: true })
 })
@@ -73,12 +82,12 @@ test.each([
   const { insurancePayorsService, modalService } = services
   let answer!: (value: object) => void
   const browser = {
-    insurancePayorsService, modalService, deviceService: {}, resourcesService: { getUserJWTToken: async () => ({}) },
+    ...hub, insurancePayorsService, modalService, deviceService: {},
     tokenServices: { generateOAuthUrl: () => new Promise((resolve) => { answer = resolve }) },
   }
   const page = effectScope()
   const { begin } = page.run(() => insurerSignIn(browser as never, () => {}))!
-  void begin({ id: 76, name: 'Southline', connection_hub_id: 'southline', connection_hub_enabled: true })
+  void begin(southline)
   await flushPromises()
   if (hasLeft) page.stop()
   answer({ url: 'https://hub.test/' })

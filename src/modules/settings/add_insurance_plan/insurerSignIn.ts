@@ -95,6 +95,7 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
     const agrees = await modalService.open({
       templateUrl: templateUrls.medicarePayorRedirectModal, resolve: { payorName: payor.name },
     }).result.then(() => true, () => false)
+    let isOverApp = false
     if (agrees) {
       await leaving.send(async () => {
         const site = await (isQuenby(payor) ? quenby() : isByHub ? hub(payor) : insurer(payor.oauth_url!))
@@ -102,10 +103,12 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
         return site
       }, (site) => {
         if (!deviceService.isMobileApp) return leaving.send(() => leaveForSite(site.address))
+        isOverApp = true
         void openOverApp(site)
       })
     }
-    resetForm()
+    // Whoever closes a hub's page by hand may enter their plan in the form.
+    if (!isByHub || !isOverApp) resetForm()
   }
   return { leaving, begin }
 }
