@@ -14,7 +14,7 @@ test('whoever has joined stays in the list of accounts, though an older answer c
   answers[1]!([{ username: 'alma' }, { username: 'ben' }])
   await newer
   answers[0]!([{ username: 'alma' }])
-  await older
+  expect(await older, 'whoever has waited for it').toHaveLength(2)
   expect(kinfoldMembers.get()).toHaveLength(2)
 })
 

@@ -44,8 +44,8 @@ export class KinfoldService {
   #askForSwitchChoices() {
     const isNewest = () => this.#switchChoices === asked
     const asked = this.#part(endpoints.kinfold_switch_choices).get<KinfoldSwitchChoice[]>().then((members) => {
-      // An older answer lacks who has joined since then.
-      if (!isNewest()) return members
+      // An older answer lacks who has joined since then, and nothing of it is stored.
+      if (!isNewest()) return this.getKinfoldSwitchChoices()
       kinfoldMembers.set(members)
       const username = this.services.appStorage.get<UserInfo>('user_info')?.uuid
       Orvia.broadcast('updateKinfoldSwitchData', { username, kinfoldData: members })

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
@@ -43,7 +44,7 @@ export function demoAccount({ accountsService, commonUtils, modalService, myChar
   const disconnect = () => vm.disconnecting.send(async () => {
     await profileService.disconnectMychart()
     // It is disconnected, whether the profile tells so or not.
-    await profileService.refreshProfileCache().catch(() => {})
+    await profileService.refreshProfileCache().catch(() => { Orvia.rootScope.externalServiceIdDict = undefined })
   }, () => {
     commonUtils.genericInfoModal({
       heading: translate('MyChart disconnected successfully.'), hideClose: true,

@@ -1,23 +1,38 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { forgetMember } from '@/core/storage/forgetWithMember'
 import '@/services'
 
-const { cacheService, profileService } = Orvia.services
+const { appStorage, Divurodarez, profileService } = Orvia.services
+let answers: ((profile: MemberProfile) => void)[] = []
+const get = () => new Promise((resolve) => { answers.push(resolve) })
+const later = () => new Promise((resolve) => { setTimeout(resolve) })
 
-test('an answer that comes late doesn\'t bring back what has changed since', async () => {
-  const answers: ((profile: MemberProfile) => void)[] = []
-  vi.spyOn(cacheService, 'cacheApiCall').mockImplementation(() => new Promise((resolve) => { answers.push(resolve as never) }))
-  const [before, after] = [profileService.getProfile(), profileService.refreshProfileCache()]
-  answers[1]!({ client_slug: 'new' })
-  await after
-  answers[0]!({ client_slug: 'old' })
-  await before
+beforeEach(() => {
+  answers = []
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ get }) } as never)
+  profileService.clearProfileCache()
+  appStorage.set('auth_token', 't')
+})
+
+test.each([
+  ['after', [1, 0]], ['before', [0, 1]],
+])('what was asked for before a change and comes %s the new profile brings nothing old back', async (_, order) => {
+  const profiles = [{ client_slug: 'old' }, { client_slug: 'new' }]
+  const [older, newer] = [profileService.getProfile(), profileService.refreshProfileCache()]
+  for (const one of order) {
+    answers[one]!(profiles[one]!)
+    await later()
+    expect(profileService.memberProfile?.client_slug).not.toBe('old')
+  }
+  expect(await older, 'whoever has waited for it').toBe(await newer)
   expect([profileService.memberProfile!.client_slug, Orvia.rootScope.clientSlug]).toEqual(['new', 'new'])
+})
 
+test('an answer for a member who has left is nobody\'s', async () => {
   const late = profileService.getProfile()
   forgetMember('sign-out')
-  answers[2]!({ user: { date_of_birth: '1984-05-14' } })
+  answers[0]!({ user: { date_of_birth: '1984-05-14' } })
   await late
   expect([profileService.memberProfile, localStorage.getItem('user_info')]).toEqual([null, null])
 })

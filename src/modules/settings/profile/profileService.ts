@@ -3,6 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { fetchAreas } from '@/core/screens'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { sameSession } from '@/core/storage/sameSession'
 import type { GenderChoice } from '@/modules/login/accountsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { applyProfile } from './applyProfile'
@@ -23,18 +24,22 @@ export class ProfileService {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   async getProfile(useCache = true): Promise<MemberProfile> {
-    const question = ++this.#questions
-    const profile = await this.services.cacheService.cacheApiCall<MemberProfile>(
-      endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
-    // A late answer lacks what a newer one has told already.
-    if (question > this.#lastApplied) {
-      this.#lastApplied = question
-      applyProfile(profile)
-      this.memberProfile = profile
-    }
+    const profile = await this.#read(useCache)
     if (!useCache) this.#syncLanguage(profile)
     this.#startInsurerSignIn(profile)
     return profile
+  }
+
+  async #read(useCache: boolean): Promise<MemberProfile> {
+    const question = ++this.#questions
+    const isHere = sameSession()
+    const profile = await this.services.cacheService.cacheApiCall<MemberProfile>(
+      endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
+    // It has changed meanwhile. Whoever waits for it goes by what `applyProfile` tells, too, so they get the new one.
+    if (question <= this.#lastApplied) return isHere() ? this.#read(true) : profile
+    this.#lastApplied = question
+    applyProfile(profile)
+    return this.memberProfile = profile
   }
 
   #syncLanguage({ is_admin_impersonation, user }: MemberProfile) {
