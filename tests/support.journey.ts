@@ -55,4 +55,9 @@ test('a member finds an article, writes to the team, and books a call that can b
   await press('Remove')
   await page.getByText('You have cancelled your appointment for:').waitFor()
   expect(await page.getByRole('button', { name: /App Support Team/ }).count()).toBe(0)
+  // From a page behind it, too, the app's help leads back to the client's.
+  await page.goBack()
+  await page.getByRole('heading', { name: 'App Support' }).waitFor()
+  await page.goBack()
+  await page.getByRole('heading', { name: 'Support', exact: true }).waitFor()
 })

@@ -85,6 +85,9 @@ addEventListener('popstate', () => {
   else history.back()
 })
 
+/** The browser has led back to a page at the step on which it was left. */
+export const isBackAtStep = () => !!entry().isOfSteps
+
 /** For a page, or a dialog, of several steps: "Back" leads to the step before, and from the first one away. */
 export function backBySteps(isFirst: () => boolean, back: () => void, dialog?: object) {
   const way = { isFirst, back, dialog }

@@ -98,7 +98,7 @@ export interface CalendarListEvent {
 }
 
 interface Limits { forward_limit?: string, backward_limit?: string }
-export interface CalendarMonths extends Limits { event_dates: string[] }
+export interface CalendarMonths extends Limits { event_dates?: string[] | null }
 /** By the day. */
 export interface CalendarDays extends Limits { events?: Record<string, CalendarListEvent[]> }
 

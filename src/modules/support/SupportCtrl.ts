@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { backBySteps } from '@/core/backBySteps'
+import { backBySteps, isBackAtStep } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { focusNewPage } from '@/core/focusPage'
@@ -36,7 +36,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     hasClientList: false,
     showOther: wantsClientList(),
     /** The member has come to the app's list from the client's. */
-    isBehind: false,
+    isBehind: isBackAtStep(),
     isLarkfield,
     items: computed((): SupportMenuItem[] => (vm.showOther ? clientItems() : appItems()).filter(({ isHidden }) => !isHidden)),
     title: computed((): string => {
@@ -109,8 +109,8 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function show(clientList: boolean, isBehind = false) {
-    vm.isBehind = isBehind
     vm.showOther = clientList && vm.hasClientList
+    vm.isBehind = isBehind && vm.hasClientList && !vm.showOther
     if (wantsClientList() !== vm.showOther) void noteInAddress({ showOther: vm.showOther })
   }
 
@@ -133,7 +133,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     const settings = await newest(dynamicSettingsService.memberDynamicSettings().catch(() => undefined))
     vm.client = settings?.client_info ?? {}
     vm.hasClientList = !!vm.client.other_support_button_text
-    show(wantsClientList())
+    show(wantsClientList(), vm.isBehind)
     vm.isLoading = false
   }
 
@@ -148,7 +148,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Support')
   // "Support" in the menu leads here from the app's list, too.
   watch(() => params.showOther, () => { if (wantsClientList() !== vm.showOther) show(wantsClientList()) })
-  backBySteps(() => !vm.isBehind, goBack)
+  backBySteps(() => vm.isLoading || !vm.isBehind, goBack)
   titlePage(() => vm.title)
   void load()
   introduce()

@@ -76,7 +76,7 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
     })
     if (backward_limit) earliest = toDay(backward_limit)
     if (forward_limit) latest = endOfDay(forward_limit)
-    return event_dates
+    return event_dates ?? []
   }
 
   return vm

@@ -29,14 +29,15 @@ export function VaccineDosesCtrl({
 
   const vm = reactive({
     mayBook: mayChange('scheduling'),
+    // Whoever is led on sees no doses before the dashboard.
     status: loading(async (): Promise<VaccineStatus> => {
       const { vaccine_flow_disabled } = await here(dynamicSettingsService.memberDynamicSettings()).catch(() => ({ vaccine_flow_disabled: false }))
       if (vaccine_flow_disabled) {
-        void leadOn('dashboard')
+        await leadOn('dashboard')
         return {}
       }
-      return here(appointmentsService.getVaccineStatus()).catch((error: ApiError) => {
-        if (error.status === FORBIDDEN_CODE) void leadOn('dashboard')
+      return here(appointmentsService.getVaccineStatus()).catch(async (error: ApiError) => {
+        if (error.status === FORBIDDEN_CODE) await leadOn('dashboard')
         return {}
       })
     }),

@@ -15,6 +15,7 @@ export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { para
   const isSingle = !!params.articleId
 
   const vm = reactive({
+    isSingle,
     section: loading(async () => {
       const { articles: { articles } } = await supportService.getArticlesBySection(Number(params.sectionId))
       const wanted = articles.find(({ id }) => id === params.articleId)

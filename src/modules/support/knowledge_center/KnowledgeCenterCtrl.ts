@@ -46,6 +46,8 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     /** What the results are about. */
     searched: wanted,
     isBack: !!back,
+    /** Whether "Back" leads away from here. */
+    isFirst: computed((): boolean => vm.view === 'categories' || ASIDES.includes(back!)),
     offersSupport: true,
     breadcrumb: computed(() => waysBack()),
     selectCategory, openSection, openArticle, clearSearch, goBack,
@@ -201,7 +203,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   watch(() => vm.breadcrumb, (ways) => {
     if (isVelmont()) commonUtils.updateMixpanelText('Support', ['Knowledge Center', ...ways.slice(1).map(({ name, text }) => name ?? text)].join(' - '))
   }, { immediate: true })
-  backBySteps(() => vm.view === 'categories' || ASIDES.includes(back!), goBack)
+  backBySteps(() => vm.isFirst, goBack)
   if (wanted) trackSearch(wanted)
   return vm
 }
