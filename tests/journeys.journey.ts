@@ -61,6 +61,18 @@ test('a stage with nothing left to do shows what was done in it', async () => {
   await page.waitForURL(/#\/journeys\/7\/challenges\/90\//)
 })
 
+test('the first challenge is explained, though the form that completed it leads to another page', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  const done = { id: 90, my_health_journey_id: 1, completed_date: '2027-01-01', challenge: { name: 'First Steps', completion_method: 102 } }
+  await app.platform.answers({ key: 'update_profile', method: 'PUT', status: 200, body: { data: {}, completed_challenges: [done] } })
+  await page.evaluate(() => { location.hash = '#/profile/edit/' })
+  await page.getByRole('button', { name: 'Update Profile' }).click()
+  await page.getByText(/^Amazing! You completed/).waitFor()
+  expect(page.url()).toMatch(/#\/profile\/$/)
+})
+
 test('a reward becomes the goal after a question; another one is claimed and stands in the history', async () => {
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()

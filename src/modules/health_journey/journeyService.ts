@@ -11,18 +11,21 @@ const { templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 export class JourneyService {
   constructor(private services: Services) {}
 
-  /** Explains the first completed challenge; nothing, when the member has had it or their settings can't be read. */
-  async openChallengeExplainerModal(journeyId: number): Promise<ModalInstance<number | undefined> | null | undefined> {
-    const { dynamicSettingsService, userInteractionService } = this.services
+  /**
+   * Explains the first completed challenge; nothing, when the member has had it or their settings can't be read. What has
+   * completed it often leads to another page, and the explanation goes along.
+   */
+  async openChallengeExplainerModal(journeyId: number): Promise<ModalInstance<number> | undefined> {
+    const { commonUtils, dynamicSettingsService, userInteractionService } = this.services
     const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
-    return settings && userInteractionService.openExplainerModal(
-      USER_INTERACTIONS.SHOW_CHALLENGES_EXPLAINER_MODAL, {
-        templateUrl: templateUrls.simpleExplainerModal, controller: 'ChallengesExplainerModalCtrl',
-        resolve: {
-          isRewardsEnabled: !!settings.member_permissions?.rewards_permission,
-          isSomeRewardSelected: !!settings.member_info?.is_reward_targeted, journeyId,
-        },
-      })
+    if (!settings || !await userInteractionService.markInteractionComplete(USER_INTERACTIONS.SHOW_CHALLENGES_EXPLAINER_MODAL)) return
+    return commonUtils.asyncModal({
+      templateUrl: templateUrls.simpleExplainerModal, controller: 'ChallengesExplainerModalCtrl',
+      resolve: {
+        isRewardsEnabled: !!settings.member_permissions?.rewards_permission,
+        isSomeRewardSelected: !!settings.member_info?.is_reward_targeted, journeyId,
+      },
+    })
   }
 }
 

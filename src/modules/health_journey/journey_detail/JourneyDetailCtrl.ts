@@ -163,8 +163,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   /** The phone's keyboard would lie over the list. */
   function clearSearch() { if (isMobileView()) (document.activeElement as HTMLElement).blur() }
   /** One of the list, or of what is suggested. */
-  function openChallenge({ challenge, id, name = challenge?.name }: Partial<MemberStageChallenge>) {
-    if (vm.searchText) track('Clicked Search Result', { challengeId: id, name })
+  function openChallenge({ challenge, id, name }: Partial<MemberStageChallenge>) {
+    if (vm.searchText) track('Clicked Search Result', { challengeId: id, name: name || challenge?.name })
     void openPage('challenge_details', { journeyId: params.journeyId, challengeId: id })
   }
 
@@ -205,9 +205,11 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     const [settings, features] = await Promise.all([
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
     ])
-    if (!isHere) return
     if (settings) vm.permissions = settings.member_permissions ?? {}
     vm.settings = features.journey_settings ?? {}
+    // Before that there are hardly any challenges, and the platform would take it for the member's doing.
+    await journeyDrawnUp()
+    if (!isHere) return
     const notice = mayAct ? await journeysService.getLowChallengeModalDetail().catch(() => undefined) : undefined
     news.value = () => {
       const rewardsEnabled = !!vm.permissions.rewards_permission

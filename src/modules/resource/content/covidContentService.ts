@@ -31,8 +31,9 @@ export class CovidContentService {
   constructor(private services: Services) {}
 
   getContentList = () => this.services.Divurodarez.one(journeys_sectional_challenges).get<SectionalChallenge[]>()
+  /** Its pages say themselves what went wrong. */
   getContentDetails = (id: string) =>
-    this.services.Divurodarez.one(journeys_sectional_challenges, id).get<SectionalChallengeDetail>()
+    this.services.Divurodarez.one(journeys_sectional_challenges, id).inBackground().get<SectionalChallengeDetail>()
 }
 
 declare module '@/core/orvia' {
