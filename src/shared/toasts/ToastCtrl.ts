@@ -5,6 +5,7 @@ import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
 import { showToasts } from '@/core/toasts'
@@ -91,6 +92,11 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     else if (mayOpenJourneys) leave(() => { void leaveFor('journeys') })
   }
 
+  // What one member is told says something about them, and leads to pages of theirs.
+  forgetWithMember({ forget() {
+    vm.toasts = []
+    received = 0
+  } })
   showToasts(receive)
   return vm
 }

@@ -4,6 +4,7 @@ import { nextTick } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import type { ToastMessage } from '@/core/toasts'
 import { translate } from '@/core/texts/texts'
 import '@/core/analytics/mixPanelService'
@@ -73,6 +74,17 @@ test('what was raised before anything could show it waits', async () => {
   host = open()
   await later(0)
   expect(shown()).toEqual(['early'])
+})
+
+test('the next member reads nothing of the last one, not even what still waited', async () => {
+  raise('1', '2')
+  await later(0)
+  forgetMember('sign-out')
+  await later(1_000)
+  expect(shown()).toEqual([])
+  raise('for the next')
+  await later(0)
+  expect(shown()).toEqual(['for the next'])
 })
 
 test('a badge opens again soon after another message was swiped away', async () => {
