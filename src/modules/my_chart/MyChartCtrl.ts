@@ -41,8 +41,8 @@ export function MyChartCtrl({ dynamicSettingsService, myChartUtils, profileServi
     && (!myChartUtils.isMyChartAccessTokenExpired() || await myChartUtils.refreshMyChartAccessToken())
 
   function offerConnection() {
-    const { back = LANDING_PAGE, params: stateParams } = readWayBack()
-    return myChartUtils.openConnectMychartModal({ state: back, stateParams }, undefined, CONNECT_MYCHART_MODAL_TEXT.OPEN_DATATILE)
+    const way = readWayBack()
+    return myChartUtils.openConnectMychartModal({ state: way.back ?? LANDING_PAGE, stateParams: way }, undefined, CONNECT_MYCHART_MODAL_TEXT.OPEN_DATATILE)
   }
 
   return reactive({ opening: loading(open), goBack })

@@ -1,18 +1,19 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { leaveForSite } from '@/core/native/leaveForSite'
-import { leaveFor } from '@/core/openPage'
+import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { leftForPortal } from '@/core/start/leftForPortal'
 import { getMyChartLanguage, requestAddress } from './requestAddress'
 
-/** The screen to go back to when the member gives up. */
-export interface BackRecord { state: string, stateParams?: RouteParams }
+/** The screen to go back to when the member gives up. Its parameters stand as in the way back that a page gets. */
+export interface BackRecord { state: string, stateParams?: { params?: RouteParams } }
 
 /** In place of the page that asked for the portal, which would only ask again. */
 export function goBack(back?: BackRecord) {
-  if (back) void leaveFor(back.state, back.stateParams, { replace: true })
+  if (back) void leadBack(OV_CONSTANTS.LANDING_PAGE, {}, { to: { back: back.state, params: back.stateParams?.params }, replace: true })
 }
 
 /** Leads to the portal's own sign-in, through the platform's server. */

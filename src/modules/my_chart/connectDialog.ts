@@ -40,7 +40,7 @@ export async function openConnectMychartModal(back?: BackRecord, request?: strin
   const [names] = await Promise.all([portalNames(), dynamicSettingsService.memberDynamicSettings()])
   const user = appStorage.get<UserInfo>('user_info')
   const values = {
-    ...names, firstName: user?.first_name, memberName: `${user?.first_name} ${user?.last_name}`,
+    ...names, firstName: user?.first_name, memberName: [user?.first_name, user?.last_name].filter(Boolean).join(' '),
     appName: Orvia.rootScope.parentCompanyName,
   }
   const { own, other } = texts[reason] ?? texts.any!

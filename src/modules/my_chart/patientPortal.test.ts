@@ -12,6 +12,7 @@ import '@/modules/kinfold/kinfoldAlertFactory'
 import '@/services'
 import { behaviours } from '@/shared/behaviours'
 import ImportNotice from '@/shared/portal_notice/import_notice.vue'
+import { openConnectMychartModal } from './connectDialog'
 import './myChartUtils'
 import { MyChartCtrl } from './MyChartCtrl'
 import MyChartDataTile from './tiles/my_chart_data_tile.vue'
@@ -56,8 +57,16 @@ test.each<[string, object, object, 'back' | 'connect' | 'tile']>([
   const ways = { back: goBack, connect, tile: vi.mocked(leadOn) }
   await vi.waitFor(() => expect(ways[outcome]).toHaveBeenCalledOnce())
   expect(Object.values(ways).filter(({ mock }) => mock.calls.length)).toEqual([ways[outcome]])
-  if (outcome === 'connect') expect(connect.mock.calls[0]![0]).toEqual({ state: 'labs', stateParams: { tab: 1 } })
+  if (outcome === 'connect') expect(connect.mock.calls[0]![0]).toMatchObject({ state: 'labs', stateParams: { params: { tab: 1 } } })
   if (outcome === 'tile') expect(leadOn).toHaveBeenCalledWith('messages', expect.anything())
+})
+
+test('who gives up is back on the page that wanted the portal, as it was', async () => {
+  void openConnectMychartModal({ state: 'labs', stateParams: { params: { tab: 1 } } })
+  await flushPromises()
+  modalService.stack.at(-1)!.instance.dismiss('x')
+  await flushPromises()
+  expect(goBack).toHaveBeenCalledWith('labs', { tab: 1 }, expect.anything())
 })
 
 test('on the phone each return from the portal has the last word', async () => {

@@ -180,6 +180,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     if (!vm.removing.isSending) {
       removed = name
       await vm.removing.send(() => pharmaciesService.currentToggle(id, true), () => vm.mine?.load(), {
+        about: id,
         found: async () => (await pharmaciesService.getPharmacies({}, false)).every((own) => own.id !== id) || undefined,
         success: translate('[[name]] has been removed', { name }),
       })

@@ -139,7 +139,8 @@ export function preVisitCards(services: Services, track: (event: string) => void
       // The same card may serve for both.
       for (const one of cardKinds) if (one === kind || String(vm.chosen[one]?.member_card_id) === String(card.id)) take(one, card)
       Object.assign(vm, { screen: undefined, wallet: undefined })
-    }, edited || !before ? {} : {
+    }, edited || !before ? { about: edited } : {
+      about: kind,
       found: async () => (await findCards()).find((card) => !before.some(({ id }) => id === card.id)),
       entry: changes, correct: ({ id }) => IdCardsService.updateCard(id, changes),
     })

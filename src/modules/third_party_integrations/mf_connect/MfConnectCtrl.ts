@@ -6,6 +6,7 @@ import { openAddress } from '@/core/native/openAddress'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
+import type { Attempt } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { changedConnection, errorNeedsUserAuth, getStatusStyleDetails, isPortalActive } from './connectionStatus'
 import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject, startCase } from './directory'
@@ -33,6 +34,8 @@ interface Inputs { client: MfConnectClient, data: MfConnectData, events: MfEvent
 
 const isLinked = (id: string | number, connections?: MfConnection[]) =>
   !!connections?.some(({ portal, portalId }) => String(portalId ?? portal?.id) === String(id))
+
+const inOrder = (connections?: MfConnection[]) => connections?.sort((one, other) => one.id - other.id)
 
 /** How a failure is worded. */
 type Words = string | ((error: ApiError) => string)
@@ -80,10 +83,10 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       vm.isLoading = false
     }
   }
-  function change<T>(request: () => Promise<T>, failure: Words, then: (answer: T) => unknown, found?: () => Promise<T | undefined>) {
+  function change<T>(request: () => Promise<T>, failure: Words, then: (answer: T) => unknown, attempt?: Attempt<T, T>) {
     words = failure
     vm.error = ''
-    return vm.changing.send(request, then, { found })
+    return vm.changing.send(request, then, attempt)
   }
   /** What this view still waits for doesn't come up over the next one. */
   function leaveView() { void ask(Promise.resolve(), '') }
@@ -104,8 +107,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   const about = ({ id, portal }: MfConnection) => ({ connectionId: id, portalId: portal?.id, portalType: portal?.type, portalName: portal?.name })
 
   async function showOverview() {
-    const found = await ask(client.findConnectionsForUser(), 'Error loading connections.')
-    vm.connections = found?.sort((one, other) => one.id - other.id)
+    vm.connections = inOrder(await ask(client.findConnectionsForUser(), 'Error loading connections.'))
     vm.views = [{ name: 'overview' }]
   }
 
@@ -211,8 +213,8 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   async function findExisting(step: Step) {
     const connections = await ask(client.findConnectionsForUser(), 'Error loading data.')
     if (!connections) return false
-    vm.connections = connections
     const existing = connections.find(({ portal }) => step.portal && String(portal?.id) === String(step.portal.id))
+    vm.connections = inOrder(connections)
     step.existing = existing && !errorNeedsUserAuth(existing) ? existing : undefined
     return true
   }
@@ -243,7 +245,11 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       vm.connections = [...before, connection]
       if (portal?.status === 'ACTIVE') vm.views = [{ name: 'validating', connection: { ...connection, portal: connection.portal ?? portal } }]
       else void showOverview()
-    }, async () => (await client.findConnectionsForUser()).find(({ id }) => !before.some((one) => one.id === id)))
+    }, {
+      about: step,
+      found: async () => (await client.findConnectionsForUser()).find(({ id }) => !before.some((one) => one.id === id)),
+      entry: credentials, correct: (made) => store({ ...made, credentials: { ...credentials } }),
+    })
   }
   /** The portal has answered: it worked, or something has to be mended. */
   function review(connection: MfConnection) {
@@ -264,26 +270,30 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     const connection = await ask(client.findConnectionById(id), 'Error loading data.')
     if (connection) vm.views = [{ name: 'overview' }, { name: 'details', connection }]
   }
-  function store(connection: MfConnection, event: MfEvent, then: (changed: MfConnection) => unknown) {
+  async function store(connection: MfConnection) {
+    const { portal, profile, providers, status } = connection
+    const refreshes = !portal || isPortalActive(connection)
+    const changed = changedConnection(
+      await client.updateConnection(profile!.id, { ...connection, associatedProvidersList: providers }, refreshes), connection)
+    // What still waits for its turn is looked after like what runs.
+    if (!getStatusStyleDetails(changed)) changed.status = refreshes ? 'JOB_REFRESHING' : status
+    return changed
+  }
+  function storeAndTell(connection: MfConnection, event: MfEvent, then: (changed: MfConnection) => unknown) {
     return change(async () => {
-      const { portal, profile, providers, status } = connection
-      const refreshes = !portal || isPortalActive(connection)
-      const changed = changedConnection(
-        await client.updateConnection(profile!.id, { ...connection, associatedProvidersList: providers }, refreshes), connection)
-      // What still waits for its turn is looked after like what runs.
-      if (!getStatusStyleDetails(changed)) changed.status = refreshes ? 'JOB_REFRESHING' : status
+      const changed = await store(connection)
       tell(event, about(changed))
       return changed
     }, 'Error updating connection.', then)
   }
   /** The answer may still tell how the last one went, so what comes of this one is asked for in any case. */
   function refresh(connection: MfConnection) {
-    return store(connection, 'ON_REFRESH_CONNECTION', (changed) => {
+    return storeAndTell(connection, 'ON_REFRESH_CONNECTION', (changed) => {
       Object.assign(connection, changed, isPortalActive(connection) && { status: 'JOB_REFRESHING' })
     })
   }
   function update(connection: MfConnection, credentials: MfCredentials) {
-    return store({ ...connection, credentials: { ...credentials } }, 'ON_UPDATE_CONNECTION', (changed) => {
+    return storeAndTell({ ...connection, credentials: { ...credentials } }, 'ON_UPDATE_CONNECTION', (changed) => {
       vm.views = [{ name: 'overview' }, { name: 'details', connection: changed }]
     })
   }

@@ -156,6 +156,29 @@ test.each([
   expect(shown.status).toBe(expected)
 })
 
+test.each([
+  ['a corrected password is the one that counts', 2, 'update new'], ['another portal is connected, too', 4, 'create new'],
+])('after an answer got lost, %s', async (_, portalId, next) => {
+  const lost = { status: 0, response: { config: { method: 'POST' } } }
+  const sent: string[] = []
+  const vm = open({
+    findConnectionsForUser: vi.fn().mockResolvedValueOnce([]).mockRejectedValueOnce(lost).mockResolvedValue([connection('JOB_REFRESHING')]),
+    createConnection: async ({ credentials }: MfConnection) => {
+      if (sent.push(`create ${credentials!.password}`) === 1) throw lost
+      return { id: 5 }
+    },
+    updateConnection: async (_: number, { credentials }: MfConnection) => {
+      sent.push(`update ${credentials!.password}`)
+      return { id: 1 }
+    },
+  })
+  await flushPromises()
+  const first = { portal: { id: 2, name: 'Elm', status: 'ACTIVE' as const } }
+  await vm.connect(first, { password: 'old' })
+  await vm.connect(portalId === 2 ? first : { portal: { ...first.portal, id: portalId } }, { password: 'new' })
+  expect([...sent, vm.view?.name]).toEqual(['create old', next, 'validating'])
+})
+
 test('a connection that is gone already is told as deleted', async () => {
   const onEvent = vi.fn()
   const gone = { status: 404, response: { config: { method: 'DELETE' } } }
