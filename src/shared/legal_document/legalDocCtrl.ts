@@ -115,7 +115,9 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
       isLegal || changeLanguage(language ?? commonUtils.getCurrentLanguageCode()),
       dynamicSettingsService.anonymousDynamicSettings(),
     ])
-    if (isYetToCome(rootScope.newTOSPublishedDate || rootScope.newTOSEffectiveDate)) vm.isOld[1] = vm.isOld[2] = true
+    // Whoever is asked to accept the new version reads that one.
+    const isAsked = router.globals.current.name === 'documents_update'
+    if (!isAsked && isYetToCome(rootScope.newTOSPublishedDate || rootScope.newTOSEffectiveDate)) vm.isOld[1] = vm.isOld[2] = true
     vm.isReady = true
   }
   void prepare()

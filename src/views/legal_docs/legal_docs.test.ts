@@ -88,6 +88,16 @@ test('a document names its edition, changes language in place and shows its prev
   expect(Orvia.rootScope.currentLangCode, 'the member\'s own language stays').not.toBe('es-term')
 })
 
+test('before its day the new version shows only where members are asked to accept it', async () => {
+  Orvia.rootScope.newTOSEffectiveDate = '2999-01-31'
+  const { current } = router.globals
+  expect((await show()).vm.isOld[1]).toBe(true)
+  router.globals.current = { name: 'documents_update' }
+  expect((await show()).vm.isOld[1]).toBe(false)
+  router.globals.current = current
+  Orvia.rootScope.newTOSEffectiveDate = undefined
+})
+
 test('one edition can show the documents of another', async () => {
   const { shown, vm } = await show({ appPortal: 'pendra' })
   expect(shown.text()).toContain('Health Sharing Is Not Insurance')
