@@ -96,6 +96,11 @@ test('a provider who isn\'t listed is added by hand, and the half-filled form go
   await page.getByPlaceholder('Search by name').fill('Mona Sand')
   await page.getByRole('link', { name: 'Please refresh' }).click()
   await press(page, 'Add Healthcare Provider Manually')
+  // Whoever thinks better of it is back at the form.
+  await press(page, /^Back/)
+  await press(page, /^Select Physician/)
+  await page.getByPlaceholder('Search by name').fill('Mona Sand')
+  await press(page, 'Add Healthcare Provider Manually')
   const enter = async (fields: Record<string, string>) => {
     for (const [label, text] of Object.entries(fields)) await page.getByLabel(label).fill(text)
     await press(page, 'Next')

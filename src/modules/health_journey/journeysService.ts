@@ -132,7 +132,8 @@ export interface CareNeedDetail {
   shorthand_name?: string
   points?: number
   is_verifying?: boolean
-  challenges: CareNeedChallenge[]
+  /** None without a journey. */
+  challenges?: CareNeedChallenge[] | null
   redirect_button_data?: CareNeedAction
   completion_questionnaire_id?: string
   dismissal_questionnaire_id?: string

@@ -10,7 +10,7 @@ import type { AddType } from './summaryBlocks'
 
 const { CLINICAL_SUMMARY_SCROLL_ID, MODAL_FROM, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
 
-const SHOWN = { backdrop: 'static', triggerParams: ['isShowModal', 'typeOfModal', 'defaultOption'] } as const
+const SHOWN = { backdrop: 'static' } as const
 /** What members need all rights to. */
 const SECTIONS: Partial<Record<AddType, Section>> = {
   allergies: 'allergy', carePlans: 'carePlans', combinedSurgeryAndProcedures: 'procedure', diagnosis: 'diagnose', encounters: 'encounter',
@@ -27,11 +27,8 @@ export function addRecords(
 ) {
   const { doctorData: _, fromModal, fromTo, ...wayBack } = readWayBack()
   const isAskedFor = String(params.isShowModal) === 'true'
-  /** What asked for a form. It opens once. */
-  const spent: RouteParams = {
-    isShowModal: undefined, typeOfModal: undefined, defaultOption: undefined,
-    ...fromTo ? { params: wayBack.back && encodeWayBack(wayBack) } : {},
-  }
+  /** Once the form that waited for a provider has closed, nothing opens it again. */
+  const spent: RouteParams = fromTo ? { params: wayBack.back && encodeWayBack(wayBack) } : {}
 
   const openForm = (page: 'add_allergy' | 'add_medicine', scrollTo: string) =>
     void openPage(page, {}, { wayBack: { params: { ...spent, scrollTo } } })
@@ -53,9 +50,6 @@ export function addRecords(
     }
   }
 
-  /** A reload must not open the dialog again. */
-  function forgetRequest() { if (isAskedFor || fromTo) void noteInAddress(spent) }
-
   async function addData(type: string, defaultOption?: string) {
     if (type === TYPE_OF_MODAL.allergies) return openForm('add_allergy', CLINICAL_SUMMARY_SCROLL_ID.ALLERGIES)
     if (type === TYPE_OF_MODAL.medications) return openForm('add_medicine', CLINICAL_SUMMARY_SCROLL_ID.MEDICATIONS)
@@ -66,7 +60,7 @@ export function addRecords(
     } catch (reason) {
       isSaved = maySave(reason)
     }
-    forgetRequest()
+    if (fromTo) void noteInAddress(spent)
     if (isSaved) await reload(type)
   }
 
@@ -86,8 +80,11 @@ export function addRecords(
     const type = (fromTo ?? (isAskedFor ? params.typeOfModal : undefined)) as AddType
     const section = SECTIONS[type]
     if (!section || !mayChange(section)) return false
-    if (section === 'procedure' && fromModal === MODAL_FROM.AddPrescription) void addProcedure(type)
-    else void addData(type, params.defaultOption as string | undefined)
+    const defaultOption = params.defaultOption as string | undefined
+    const open = () => section === 'procedure' && fromModal === MODAL_FROM.AddPrescription ? addProcedure(type) : addData(type, defaultOption)
+    // Neither a reload nor a way back may open it again, wherever the form leads on to.
+    if (isAskedFor) void noteInAddress({ isShowModal: undefined, typeOfModal: undefined, defaultOption: undefined })?.then(open, () => {})
+    else void open()
     return true
   }
 

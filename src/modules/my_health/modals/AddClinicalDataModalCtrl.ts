@@ -12,7 +12,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
-import { readWayBack } from '@/core/wayBack'
+import { encodeWayBack, readWayBack } from '@/core/wayBack'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
 import { useForm } from '@/shared/forms/useForm'
@@ -110,11 +110,14 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     vm.lacksPhysician = !form.physicianId
   }
 
-  /** The form waits until the member comes back with the new provider. */
+  /** The form waits until the member comes back, with the new provider or without. */
   function addProvider() {
+    const waits = { fromTo: type, fromModal: fromValue }
     waiting.set({ type, form })
     modalInstance.close(type)
-    void openPage('add_doctor_facility', { doctorsOnly: true }, { waits: true, wayBack: { fromTo: type, fromModal: fromValue } })
+    void openPage('add_doctor_facility', { doctorsOnly: true }, {
+      waits: true, wayBack: { ...waits, params: { params: encodeWayBack({ ...wayBack, doctorData: undefined, ...waits }) } },
+    })
   }
 
   /** Why it can't be sent as it is. */

@@ -27,8 +27,8 @@ export function CareNeedDetailCtrl({ journeysService }: Services, { params }: Sc
   return reactive({
     page, careNeed, ask,
     totalPoints: computed(() => {
-      const { challenges = [], points } = careNeed?.data ?? {}
-      return challenges.reduce((sum, challenge) => sum + (challenge.points ?? 0), points ?? 0)
+      const { challenges, points } = careNeed?.data ?? {}
+      return (challenges ?? []).reduce((sum, challenge) => sum + (challenge.points ?? 0), points ?? 0)
     }),
     goBack: () => void leadBack('clinical_summary'),
   })
