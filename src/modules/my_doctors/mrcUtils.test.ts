@@ -63,3 +63,12 @@ test('before the client’s portal come its form and the consent to share', () =
   press('GET_MEDICAL_RECORDS', { is_mychart_enabled: true }, false)
   expect(go.mock.calls.map(([state]) => state)).toEqual(['client_authorization', 'client_data_sharing'])
 })
+
+test('the way to records in a hub opens though the settings that name its portal can\'t be read', async () => {
+  const { dynamicSettingsService, modalService } = Orvia.services
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({})
+  vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockRejectedValue({ status: 503 })
+  const open = vi.spyOn(modalService, 'open').mockReturnValue({} as never)
+  await mrcUtils.initiateConnectionHubFlow({ connection_hub_id: 'velmont' })
+  expect(open.mock.lastCall?.[0].resolve).toEqual({ connection_hub_id: 'velmont', portal: 'Patient Portal' })
+})

@@ -97,10 +97,12 @@ async function tokenServiceGetMemberToken({ connection_hub_id }: Hub): Promise<b
 
 async function initiateConnectionHubFlow({ connection_hub_id }: Hub) {
   const { dynamicSettingsService, modalService } = Orvia.services
-  const [{ mychart }, { client_info }] = await Promise.all([
-    dynamicSettingsService.clientFeatures(), dynamicSettingsService.memberDynamicSettings(),
+  const [{ mychart }, settings] = await Promise.all([
+    dynamicSettingsService.clientFeatures(),
+    // They only name the portal.
+    dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
   ])
-  const portal = mychart?.mychart_org_name?.long_version || `${client_info?.display_name ?? ''} Patient Portal`.trim()
+  const portal = mychart?.mychart_org_name?.long_version || `${settings?.client_info?.display_name ?? ''} Patient Portal`.trim()
   modalService.open({
     templateUrl: templateUrls.connectMyChart, controller: 'ConnectionHubCtrl', backdrop: 'static',
     resolve: { connection_hub_id, portal },

@@ -159,7 +159,11 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     }
     if (status.is_mychart_enabled) {
       const known = await newest(Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()]))
-        .catch(() => void commonUtils.openErrorModal(false, true))
+        .catch(() => {
+          // The next press asks once more.
+          dynamicSettingsService.forgetFailures()
+          commonUtils.openErrorModal(false, true)
+        })
       if (!known) return
       const [settings, profile] = known
       return mrcUtils.connectMyChart(

@@ -410,7 +410,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   let addressQuestion: ModalInstance | undefined
-  function askForAddress() {
+  async function askForAddress() {
+    // The client may name a place for those without an address. The next try asks once more.
+    if ((await here(dynamicSettingsService.clientFeatures())).status !== undefined) {
+      dynamicSettingsService.forgetFailures()
+      vm.isHomeUnknown = true
+      throw new Error('Nobody knows from where to search.')
+    }
     addressQuestion = modalService.open({ templateUrl: templateUrls.genericInfoModal, controller: 'AddAddressModalCtrl' })
     addressQuestion.result.catch(giveUp)
     return never

@@ -9,16 +9,17 @@ import { FindADoctorCtrl } from './FindADoctorCtrl'
 
 vi.stubGlobal('fetch', () => new Promise(() => {}))
 
+const { accountsService, commonUtils, doctorsService, dynamicSettingsService, modalService, profileService } = Orvia.services
+router.globals.current = { name: 'find_a_doctor' }
+vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({})
+vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
+vi.spyOn(doctorsService, 'getSpecialties').mockResolvedValue(undefined)
+const find = vi.spyOn(doctorsService, 'doctorSearch').mockResolvedValue({ count: 0, results: [] } as never)
+
 test('what is searched for while the page is still starting is found, and stays in the box', async () => {
-  const { accountsService, commonUtils, doctorsService, dynamicSettingsService, profileService } = Orvia.services
-  router.globals.current = { name: 'find_a_doctor' }
   let arrive!: (features: object) => void
   vi.spyOn(dynamicSettingsService, 'clientFeatures').mockReturnValue(new Promise((resolve) => { arrive = resolve }))
-  vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({})
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({ address_line_1: '1 Elm Street', city: 'Mobile', state: 'AL', zipcode: '36602' })
-  vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
-  vi.spyOn(doctorsService, 'getSpecialties').mockResolvedValue(undefined)
-  const find = vi.spyOn(doctorsService, 'doctorSearch').mockResolvedValue({ count: 0, results: [] } as never)
   const providerData = commonUtils.encodeParams({ search: 'Brandt' })
   const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData } }))!
   await flushPromises()
@@ -27,4 +28,17 @@ test('what is searched for while the page is still starting is found, and stays 
   arrive({})
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Ortiz' })))
   expect(vm.searchText).toBe('Ortiz')
+})
+
+test('nobody is asked for an address while it is unknown whether the client names a place instead', async () => {
+  const default_search_location = { enable_zipcode: true, arguments: { zipcode: '35203' } }
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({ status: 503 })
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({})
+  const ask = vi.spyOn(modalService, 'open')
+  const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: {} }))!
+  await vi.waitFor(() => expect(vm.results.error).toBeTruthy())
+  expect([vm.isHomeUnknown, ask.mock.calls.length]).toEqual([true, 0])
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({ provider_search: { default_search_location } } as never)
+  void vm.results.more()
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ zipcode: '35203' })))
 })

@@ -79,7 +79,8 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
       Object.assign(form, { locationSelect: city_state, city, state: { value: state, displayText } })
     } else return false
     clientsPlace = typedPlace(form)
-    if (distance) form.distance = { id: distance, display_text: translate('[[distance]] Miles', { distance }) }
+    // Where no distance leaves anybody out, as among the member's own, the client's doesn't either.
+    if (distance && form.distance) form.distance = { id: distance, display_text: translate('[[distance]] Miles', { distance }) }
     return form.locationSelect?.id !== CITY_STATE_ID || useCity(form)
   }
 

@@ -3,6 +3,7 @@ import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { sameSession } from '@/core/storage/sameSession'
@@ -18,7 +19,10 @@ export function deleteDoctorModalCtrl({ doctorsService }: Services, { isFacility
   const removing = sending(() => translate(isFacility ? 'Unable to delete facility' : 'Unable to delete doctor'))
 
   const remove = () => removing.send(async () => {
-    await (isFacility ? doctorsService.deleteFacility(id) : doctorsService.deleteDoctor(id))
+    await (isFacility ? doctorsService.deleteFacility(id) : doctorsService.deleteDoctor(id)).catch((error: ApiError) => {
+      // A first try whose answer was lost has removed it, and can be undone like any other.
+      if (error.status !== OV_CONSTANTS.settings.NOT_FOUND) throw error
+    })
     offerUndo()
   }, () => modalInstance.close())
 

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import type { Services } from '@/core/orvia'
+import type { SearchForm } from './searchForm'
+import { searchPlace } from './searchPlace'
+
+const default_search_location = { enable_zipcode: true, distance: 30, arguments: { zipcode: '35203' } }
+const services = {
+  commonUtils: { getCurrentLanguageCode: () => 'en' }, locationFactory: { whenAllowed() {} }, profileService: { getProfile: async () => ({}) },
+  dynamicSettingsService: { clientFeatures: async () => ({ provider_search: { default_search_location } }) },
+} as unknown as Services
+
+test.each<[string, SearchForm['distance'], number | undefined]>([
+  ['as far as the client says', { id: 25, display_text: '25 miles' }, 30],
+  ['however far away, where members look for their own providers', undefined, undefined],
+])('who has no address finds providers around the client\'s place, %s', async (_, distance, miles) => {
+  const form: SearchForm = { locationSelect: { id: 3 }, distance }
+  expect(await searchPlace(services, { isGuest: false }).locate(form)).toBe(true)
+  expect([form.zipcode, form.distance?.id]).toEqual(['35203', miles])
+})
