@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
@@ -24,5 +25,22 @@ test.each([
   Object.assign(form, { allergy: { id: 9, name: 'Latex' }, severity: { id: 50, display_text: 'Severe' } })
   await saveData()
   expect(told).toHaveBeenCalledTimes(times)
+  scope.stop()
+})
+
+test('what is chosen while the allergy is read anew stays', async () => {
+  const severities = ['Mild', 'Severe'].map((display_text, id) => ({ id, display_text }))
+  vi.spyOn(allergiesService, 'getAllergyAddChoices').mockResolvedValue({
+    allergy_name_choices: [], severity_choices: severities, status_choices: [], reaction_choices: [], treatment_choices: [],
+  })
+  vi.spyOn(allergiesService, 'getAllergyDetail').mockResolvedValue({ allergy: { name: 'Latex' }, severity: 'Mild' })
+  const { scope, vm } = runController(AddEditAllergyCtrl, { params: { allergyId: 1 } })
+  const { check, form } = vm as AddEditAllergyCtrl
+  await flushPromises()
+  document.dispatchEvent(new Event('visibilitychange'))
+  form.severity = severities[1]
+  check.join({ name: 'severity', errors: [], valid: true, touched: false, dirty: true, refusal: '', element: () => null })
+  await flushPromises()
+  expect(form.severity).toEqual(severities[1])
   scope.stop()
 })

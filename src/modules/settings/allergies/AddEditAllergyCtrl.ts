@@ -11,6 +11,7 @@ import type { Attempt, Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
+import { whileHere } from '@/core/whileHere'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import { shownName } from './AllergiesCtrl'
@@ -32,14 +33,10 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     treatment: undefined as Choice | undefined, otherTreatment: '',
   })
   const check = useForm()
+  const here = whileHere()
   const vm = reactive({
     form, check, isEditing: !!id,
-    choices: loading(async () => {
-      const [choices, detail] = await Promise.all([
-        allergiesService.getAllergyAddChoices(), id ? allergiesService.getAllergyDetail(id) : undefined,
-      ])
-      return { ...choices, detail }
-    }),
+    choices: loading(ask),
     isNotFound: computed((): boolean => !!id && (vm.choices.error as ApiError | undefined)?.status === NOT_FOUND),
     /** Only an allergy that the member named can become another one. */
     isKindFixed: false,
@@ -54,6 +51,13 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     saveData, removeAllergy,
     goBack: () => leavePage(() => goBack()),
   })
+
+  async function ask() {
+    const [choices, detail] = await Promise.all([
+      allergiesService.getAllergyAddChoices(), id ? allergiesService.getAllergyDetail(id) : undefined,
+    ])
+    return { ...choices, detail }
+  }
 
   const goBack = (replace = false) => void leadBack('allergies', {}, { replace })
 
@@ -96,7 +100,10 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   }
 
   askToLeave(() => check.dirty && !vm.saving.isSending && !vm.removing.isSending)
-  if (id) whenBackInFront(() => { if (!check.dirty && !vm.saving.isSending && !vm.removing.isSending) void vm.choices.load() })
+  if (id) whenBackInFront(async () => {
+    const newer = await here(ask()).catch(() => undefined)
+    if (newer && vm.choices.data && !check.dirty && !vm.saving.isSending && !vm.removing.isSending) vm.choices.data = newer
+  })
   watch(() => vm.choices.data, (choices) => {
     const { detail } = choices ?? {}
     if (!choices || !detail) return

@@ -30,7 +30,7 @@ export interface FamilyMemberDetail {
   email?: string | null
   /** In the member's words, such as "Maternal Grandfather". */
   relation: string
-  gender_code: string
+  gender_code?: string | null
   /** 2: somebody has filled them in. */
   details_added_by?: number | null
   race?: string[]

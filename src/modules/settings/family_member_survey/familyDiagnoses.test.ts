@@ -36,11 +36,16 @@ test('whoever answers for the first time finds nothing ticked', () => {
   expect(answersOf([brain!, ...others], false)).toMatchObject({ diseases: [{ id: 'b9', value: 2 }], other_diseases: [] })
 })
 
-test('an age that the relative hasn\'t reached isn\'t sent, and gets the focus', async () => {
-  const submit = vi.fn().mockResolvedValue(undefined)
+async function open(submit = vi.fn()) {
   const person = { first_name: '', last_name: '', date_of_birth: '2000-01-01' }
   const vm = effectScope().run(() => familySurvey({ load: () => Promise.resolve({ questionnaire, family_member: person, member: person }), submit }))!
   await flushPromises()
+  return vm
+}
+
+test('an age that the relative hasn\'t reached isn\'t sent, and gets the focus', async () => {
+  const submit = vi.fn().mockResolvedValue(undefined)
+  const vm = await open(submit)
   const heart = vm.categories[1]!
   const control = document.body.appendChild(document.createElement('button'))
   const field: FormField = {
@@ -56,4 +61,15 @@ test('an age that the relative hasn\'t reached isn\'t sent, and gets the focus',
   for (const { rows } of vm.categories) for (const row of rows) row.age = 1
   await vm.form.submit(vm.send)
   expect(submit).toHaveBeenCalledTimes(1)
+})
+
+test('a diagnosis that was taken away doesn\'t come back with what other tabs have told', async () => {
+  const vm = await open()
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  comeBack()
+  vm.removeRow(vm.categories[1]!, 2)
+  await flushPromises()
+  comeBack()
+  await flushPromises()
+  expect(vm.categories[1]!.rows).toHaveLength(1)
 })

@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { whenSent } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { readWayBack } from '@/core/wayBack'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
@@ -19,10 +20,11 @@ export interface AssessmentFilter { status: string, endDate?: MomentInput }
 export function HealthAssessmentsCtrl(services: Services) {
   const { modalService, myHealthService, quizService } = services
   const { rootScope } = Orvia
+  const { back } = readWayBack()
   let filter: AssessmentFilter = { status: ALL }
 
   const vm = reactive({
-    isBackEnabled: !!readWayBack().back,
+    isBackEnabled: !!back && back !== 'login',
     assessments: loading(loadAssessments),
     filterCount: 0,
     hasPortalQuestionnaires: computed(() => !!rootScope.showMyChartTiles && !!rootScope.mychartAllowedDataTiles?.questionnaire),
@@ -58,6 +60,7 @@ export function HealthAssessmentsCtrl(services: Services) {
     void vm.assessments.load()
   }
 
+  whenSent(() => vm.assessments.load())
   watch(() => !!vm.assessments.data, () => { myHealthService.provideGeneralIntro().catch(() => {}) }, { once: true })
   return vm
 }

@@ -24,7 +24,7 @@ export function FamilyHistoryNullStateModalCtrl(
   { commonUtils, familyMemberService, mixPanelService }: Services, { detail, familyMemberId, hasDied, modalInstance }: Inputs,
 ) {
   const { email, first_name: memberName, gender_code, relation } = detail
-  const gender = gender_code.toLowerCase()
+  const gender = gender_code?.toLowerCase()
 
   const form = useForm()
   const vm = reactive({
