@@ -56,7 +56,11 @@ test('in the browser the connect page stands over the app, and only its own mess
   expect([finish.mock.calls, close.mock.calls]).toEqual([[[null, token]], []])
   page.unmount()
 
-  expect((await openPage()).address).toContain('&sessionToken=s-1&lang=')
+  const next = await openPage()
+  expect(next.address).toContain('&sessionToken=s-1&lang=')
+  // It is there all the same.
+  await tell({ type: 'hapi-connect-open', token: null })
+  expect(next.page.find('.connect-page__waiting').exists()).toBe(false)
   await tell({ type: 'hapi-connect-close' })
   expect(close).toHaveBeenCalledOnce()
 

@@ -8,7 +8,7 @@ import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import type { Attempt } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import { changedConnection, errorNeedsUserAuth, getStatusStyleDetails, isPortalActive } from './connectionStatus'
+import { changedConnection, errorNeedsUserAuth, isPortalActive } from './connectionStatus'
 import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject, startCase } from './directory'
 import type { MfConnectClient, MfConnection, MfCredentials, MfDirectoryEntry, MfLocation, MfPortal } from './mfConnectClient'
 import type { MfConnectData } from './mfConnectService'
@@ -271,13 +271,10 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     if (connection) vm.views = [{ name: 'overview' }, { name: 'details', connection }]
   }
   async function store(connection: MfConnection) {
-    const { portal, profile, providers, status } = connection
-    const refreshes = !portal || isPortalActive(connection)
-    const changed = changedConnection(
-      await client.updateConnection(profile!.id, { ...connection, associatedProvidersList: providers }, refreshes), connection)
-    // What still waits for its turn is looked after like what runs.
-    if (!getStatusStyleDetails(changed)) changed.status = refreshes ? 'JOB_REFRESHING' : status
-    return changed
+    const { portal, profile, providers } = connection
+    const answer = await client.updateConnection(
+      profile!.id, { ...connection, associatedProvidersList: providers }, !portal || isPortalActive(connection))
+    return changedConnection(answer, connection)
   }
   function storeAndTell(connection: MfConnection, event: MfEvent, then: (changed: MfConnection) => unknown) {
     return change(async () => {
@@ -286,11 +283,8 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       return changed
     }, 'Error updating connection.', then)
   }
-  /** The answer may still tell how the last one went, so what comes of this one is asked for in any case. */
   function refresh(connection: MfConnection) {
-    return storeAndTell(connection, 'ON_REFRESH_CONNECTION', (changed) => {
-      Object.assign(connection, changed, isPortalActive(connection) && { status: 'JOB_REFRESHING' })
-    })
+    return storeAndTell(connection, 'ON_REFRESH_CONNECTION', (changed) => { Object.assign(connection, changed) })
   }
   function update(connection: MfConnection, credentials: MfCredentials) {
     return storeAndTell({ ...connection, credentials: { ...credentials } }, 'ON_UPDATE_CONNECTION', (changed) => {

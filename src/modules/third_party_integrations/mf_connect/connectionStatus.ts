@@ -48,16 +48,11 @@ export const needsPortal = ({ status }: MfConnection) => STYLES[status] === INTE
 export const canRefresh = (connection: MfConnection) =>
   isConnected(connection) || ['JOB_ERROR', 'JOB_USER_INTERACTION'].includes(connection.status)
 
-const STATUS_OF: Record<string, string | undefined> = {
-  REFRESHING: 'JOB_REFRESHING', PENDING: 'JOB_PENDING', WAITING: 'JOB_WAITING', PARTIAL_SUCCESS: 'JOB_PARTIAL_SUCCESS', SUCCESS: 'JOB_SUCCESS',
-  UNKNOWN_ERROR: 'JOB_ERROR', CREDENTIAL_ERROR: 'JOB_USER_CREDENTIALS', SECURITY_QUESTION: 'JOB_USER_SECURITY_QUESTION',
-  USER_INTERACTION: 'JOB_USER_INTERACTION', PROFILES_FOUND: 'JOB_PROFILES_FOUND', STATUS_UNKNOWN: 'STATUS_UNKNOWN',
-  PLACEHOLDER: 'PORTAL_PLACEHOLDER', NO_PORTAL: 'PORTAL_NO_PORTAL',
-}
 /**
- * The answer to a change names the status in other words, and leaves out much of the connection. The next change sends all of
- * it again, but no password.
+ * The answer to a change leaves out much of the connection. The next change sends all of it again, but no password. Its status
+ * may still tell how the last try went, and nothing of the portal: what comes of this one is asked for.
  */
-export const changedConnection = ({ connectionStatus, ...answer }: MfConnection, before: MfConnection): MfConnection => ({
-  ...before, ...answer, portal: before.portal, profile: before.profile, credentials: undefined, status: STATUS_OF[connectionStatus ?? ''] ?? answer.status,
+export const changedConnection = ({ connectionStatus: _, ...answer }: MfConnection, before: MfConnection): MfConnection => ({
+  ...before, ...answer, portal: before.portal, profile: before.profile, credentials: undefined,
+  status: isPortalActive(before) ? 'JOB_REFRESHING' : before.status,
 })

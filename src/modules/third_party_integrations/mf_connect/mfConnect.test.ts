@@ -30,7 +30,7 @@ test.each([
 test('after a change the connection is whole again, for the next one to send, without the password', () => {
   const before = { ...connection('JOB_SUCCESS'), providers: [{ providerId: 4 }] }
   const answer = { id: 1, connectionStatus: 'CREDENTIAL_ERROR', portal: undefined } as unknown as MfConnection
-  expect(changedConnection(answer, { ...before, credentials: { password: 'x' } })).toEqual({ ...before, status: 'JOB_USER_CREDENTIALS' })
+  expect(changedConnection(answer, { ...before, credentials: { password: 'x' } })).toEqual({ ...before, status: 'JOB_REFRESHING' })
 })
 
 test('the directory is asked without the title, and names each doctor once', async () => {
@@ -150,10 +150,13 @@ test('a connection that fails while the member is at its portal asks for the pas
 
 test.each([
   ['JOB_SUCCESS', 'WAITING', 'JOB_REFRESHING'], ['JOB_ERROR', 'UNKNOWN_ERROR', 'JOB_REFRESHING'], ['PORTAL_SUSPENDED', 'WAITING', 'PORTAL_SUSPENDED'],
-])('what comes of a refresh is waited for, whatever its answer tells: %s, %s', async (status, connectionStatus, expected) => {
+  ['JOB_USER_CREDENTIALS', 'CREDENTIAL_ERROR', 'JOB_REFRESHING'], ['PORTAL_SUSPENDED', 'SUCCESS', 'PORTAL_SUSPENDED'],
+])('what comes of a refresh or a new password is waited for, whatever the answer tells: %s, %s', async (status, connectionStatus, expected) => {
+  const vm = open({ findConnectionsForUser: async () => [], updateConnection: async () => ({ id: 1, connectionStatus }) })
   const shown = connection(status)
-  await open({ findConnectionsForUser: async () => [], updateConnection: async () => ({ id: 1, connectionStatus }) }).refresh(shown)
-  expect(shown.status).toBe(expected)
+  await vm.refresh(shown)
+  await vm.update(connection(status), { password: 'x' })
+  expect([shown, vm.view]).toMatchObject([{ status: expected }, { name: 'details', connection: { status: expected } }])
 })
 
 test.each([
