@@ -45,9 +45,8 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     return draft.get()?.history ?? onRecord
   })
   // What was told on another device shows at once, unless something has been changed here.
-  if (!isShort) whenBackInFront(async () => {
-    const onRecord = await ask().catch(() => undefined)
-    if (onRecord && !draft.get() && !saving.isSending && startFrom(onRecord)) received.data = onRecord
+  if (!isShort) whenBackInFront(ask, (onRecord) => {
+    if (!draft.get() && !saving.isSending && startFrom(onRecord)) received.data = onRecord
   })
   const saving = sending(() => translateMarkup(
     'An error occurred while submitting medical history quiz. Please try again. If problem persists, contact administrator.'), { mayRepeat: true })

@@ -53,9 +53,8 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   const steps = useSteps({ sending, dialog, count: () => pages.value.length })
 
   // What was told on another device shows at once, unless something has been changed here.
-  if (!dialog) whenBackInFront(async () => {
-    const definition = await ask().catch(() => undefined)
-    if (definition && !draft.get() && !sending.isSending && startFrom(definition)) received.data = open(definition)
+  if (!dialog) whenBackInFront(ask, (definition) => {
+    if (!draft.get() && !sending.isSending && startFrom(definition)) received.data = open(definition)
   })
 
   function open(definition: QuizDefinition) {

@@ -58,7 +58,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     isAdding, isNew,
     /** Whoever is only being added has no card yet. */
     hasCard: !isAdding || !!inviteId,
-    page: loading(load),
+    page: loading(async () => open(await ask())),
     loadFailure: () => wordedAs(FAILED)(vm.page.error),
     grants: useGrants(save, keep),
     permissionRequiredError: false,
@@ -81,15 +81,17 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   function handleMixPanelEvent(action: string) { mixPanelService.trackEvent(`${EVENT}Add Family Member - ${action}`) }
 
-  async function load() {
+  async function ask() {
     // With the rights before the last change the next one would give them again.
     await sendKept()
     const record = kinfoldID ? kinfoldService.getKinfoldMemberProfile(kinfoldID)
       : inviteId ? kinfoldService.kinfoldInviteProfile(inviteId) : draft ?? new Promise<never>(() => {})
-    const [sections, relations, member, accounts] = await here(Promise.all([
+    return here(Promise.all([
       kinfoldService.getKinfoldSectionChoices(), kinfoldService.getKinfoldRelationshipChoices(), record,
       kinfoldMembers.get() ?? kinfoldService.getKinfoldSwitchChoices(),
     ])).catch(leaveIfGone)
+  }
+  function open([sections, relations, member, accounts]: Awaited<ReturnType<typeof ask>>) {
     const { invite_permissions, is_editable, sensitive_data_access } = member
     const permissions = (inviteId ? invite_permissions : member.permissions ?? invite_permissions) ?? {}
     vm.saved = { permissions, sensitive_data_access: sensitive_data_access ?? NO_PERMISSION_ID }
@@ -322,7 +324,11 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   askToLeave(() => hasUnsentRights() && !vm.inviting.isSending)
   // Other forms would ask about changes that are saved or given up by then.
   onScopeDispose(() => checkUnsavedForms.resetAllData())
-  if (!isNew) whenBackInFront(() => { if (!Orvia.rootScope.modalAlreadyOpen && !hasUnsentRights()) void vm.page.load() })
+  if (!isNew) whenBackInFront(async () => ({ before: vm.saved, record: await ask() }), ({ before, record }) => {
+    // Rights that were changed meanwhile are newer.
+    const isChanged = vm.saved !== before || vm.saving.isSending || hasUnsentRights()
+    if (vm.page.data && !isChanged && !Orvia.rootScope.modalAlreadyOpen) vm.page.data = open(record)
+  })
   return vm
 }
 export type KinfoldProfileCtrl = ReturnType<typeof KinfoldProfileCtrl>

@@ -11,7 +11,6 @@ import type { Attempt, Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
-import { whileHere } from '@/core/whileHere'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import { shownName } from './AllergiesCtrl'
@@ -33,7 +32,6 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     treatment: undefined as Choice | undefined, otherTreatment: '',
   })
   const check = useForm()
-  const here = whileHere()
   const vm = reactive({
     form, check, isEditing: !!id,
     choices: loading(ask),
@@ -100,9 +98,8 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   }
 
   askToLeave(() => check.dirty && !vm.saving.isSending && !vm.removing.isSending)
-  if (id) whenBackInFront(async () => {
-    const newer = await here(ask()).catch(() => undefined)
-    if (newer && vm.choices.data && !check.dirty && !vm.saving.isSending && !vm.removing.isSending) vm.choices.data = newer
+  if (id) whenBackInFront(ask, (newer) => {
+    if (vm.choices.data && !check.dirty && !vm.saving.isSending && !vm.removing.isSending) vm.choices.data = newer
   })
   watch(() => vm.choices.data, (choices) => {
     const { detail } = choices ?? {}

@@ -7,7 +7,6 @@ import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
-import { whileHere } from '@/core/whileHere'
 import { computeAgeInDays } from '@/shared/commonUtils/dates/computeAgeInDays'
 import { useForm } from '@/shared/forms/useForm'
 import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
@@ -23,7 +22,6 @@ interface Calls { load: () => Promise<FamilyQuestionnaire>, submit: (answers: Fa
 export function familySurvey({ load, submit }: Calls) {
   const { familyMemberSurveyFactory } = Orvia.services
   const form = useForm()
-  const here = whileHere()
 
   const vm = reactive({
     questionnaire: loading(load),
@@ -83,10 +81,7 @@ export function familySurvey({ load, submit }: Calls) {
   const isChanged = () => told() !== toldBefore
   askToLeave(() => isChanged() && !vm.isCompleted)
   // All answers go together: without those that were given in another tab they would be lost.
-  whenBackInFront(async () => {
-    const newer = await here(load()).catch(() => undefined)
-    if (newer && vm.questionnaire.data && !isChanged()) vm.questionnaire.data = newer
-  })
+  whenBackInFront(load, (newer) => { if (vm.questionnaire.data && !isChanged()) vm.questionnaire.data = newer })
   watch(() => vm.questionnaire.data, (data) => {
     if (!data) return
     vm.categories = categoriesOf(data.questionnaire)

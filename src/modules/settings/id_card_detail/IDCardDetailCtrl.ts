@@ -10,7 +10,6 @@ import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
-import { whileHere } from '@/core/whileHere'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { asPicture, textsOf } from '@/shared/digital_card/asPicture'
 import { cardForm, sendingCard } from '../add_id_card/cardForm'
@@ -24,7 +23,6 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   const form = cardForm(services, 'Digital Wallet - Digital Wallet - Update Card - ', { photoCounts: 'kept' })
   const cardId = Number(params.cardId)
   const card = loading(() => IdCardsService.getCardDetail(cardId))
-  const here = whileHere()
 
   const vm = reactive({
     card, form,
@@ -66,9 +64,8 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   }
   watch(() => !!card.data && !form.cardTypes.isLoading, fill, { once: true })
   /** Label and type go along with every change, so that old ones would undo what another tab has saved. */
-  whenBackInFront(async () => {
-    const newer = await here(IdCardsService.getForForm<IdCard>(cardId)).catch(() => undefined)
-    if (!newer || !vm.isReady || vm.isChanged || vm.saving.isSending) return
+  whenBackInFront(() => IdCardsService.getForForm<IdCard>(cardId), (newer) => {
+    if (!vm.isReady || vm.isChanged || vm.saving.isSending) return
     card.data = newer
     fill()
   })
