@@ -178,6 +178,16 @@ test.each([
   expect(notices).toEqual(told)
 })
 
+test('a question keeps no dialog open, and whoever has closed it hears no more of it', async () => {
+  const dialog = effectScope()
+  const asking = dialog.run(() => sending(() => 'Not loaded.', { isQuestion: true }))!
+  const asked = asking.send(() => Promise.reject(failed(-1, {}, 'GET')))
+  expect([asking.isSending, isSendingFrom(dialog)]).toEqual([true, false])
+  dialog.stop()
+  await asked
+  expect(notices).toEqual([])
+})
+
 test.each([
   ['counts as removed', {}, 1, undefined],
   ['doesn\'t where 404 means something else', { outcomes: { 404: () => 'Not removed.' } }, 0, 'Not removed.'],

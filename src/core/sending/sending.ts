@@ -28,6 +28,8 @@ interface Ways {
   outcomes?: Record<number, (error: ApiError) => Text | void>
   /** A second time changes nothing more, so that nobody has to look before they try again. */
   mayRepeat?: boolean
+  /** Nothing is changed: whoever no longer waits may close the dialog, and hears no more of it. */
+  isQuestion?: boolean
   /** Another service is asked, whose overload says nothing about the platform's. */
   isElsewhere?: boolean
 }
@@ -52,6 +54,7 @@ export interface Attempt<Answer, Found> {
 /** Changes on their way to the platform. `<send-failure>` says what went wrong. */
 export interface Sending {
   readonly isSending: boolean
+  readonly isQuestion?: boolean
   /** Whether this row is on its way. */
   sends(about: unknown): boolean
   failure: Text
@@ -85,14 +88,15 @@ export function whenSent(ask: () => unknown) {
 }
 
 const inScope = new WeakMap<EffectScope, Sending[]>()
-/** Whether a screen or dialog has something under way. */
-export const isSendingFrom = (scope?: EffectScope) => !!scope && !!inScope.get(scope)?.some(({ isSending }) => isSending)
+/** Whether a screen or dialog has a change under way. */
+export const isSendingFrom = (scope?: EffectScope) =>
+  !!scope && !!inScope.get(scope)?.some(({ isQuestion, isSending }) => isSending && !isQuestion)
 
 /**
  * The one way to send what members add, change, book or remove. A failure leaves everything as it was, and `failure` words
  * it: on the screen, or in a notice for whoever has left.
  */
-export function sending(failure: (error: ApiError) => Text, { form, isElsewhere, mayRepeat, outcomes = {} }: Ways = {}): Sending {
+export function sending(failure: (error: ApiError) => Text, { form, isElsewhere, isQuestion, mayRepeat, outcomes = {} }: Ways = {}): Sending {
   const underWay = reactive(new Set<unknown>())
   /** Tries whose answer was lost, until it is known whether they have worked. */
   const lost = new Map<unknown, { entry?: string, found: () => Promise<unknown>, then: (found: never) => unknown }>()
@@ -102,6 +106,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
 
   const part: Sending = reactive({
     get isSending() { return underWay.size > 0 },
+    isQuestion,
     sends: (about: unknown) => underWay.has(about),
     failure: undefined as Text,
     send, again: () => again(),
@@ -138,7 +143,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     while (router.globals.transition) await router.globals.transition.promise.catch(() => {})
     // A dialog closes only when nothing is under way.
     underWay.delete(about)
-    await goOn()
+    if (isOpen || !isQuestion) await goOn()
   }
 
   async function carryOut<Answer, Found>(

@@ -124,7 +124,8 @@ export interface VirtualHealthProgram {
   android_url_scheme?: string
   ios_url_scheme?: string
   app_store_link?: string
-  computed_price?: number
+  /** May come as a decimal text, like "0.00". */
+  computed_price?: number | string
   details_description?: string
   availability_title?: string
   availability_text?: string

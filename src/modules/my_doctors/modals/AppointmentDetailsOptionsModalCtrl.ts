@@ -18,7 +18,7 @@ export function AppointmentDetailsOptionsModalCtrl(
   { commonUtils }: Services, { appointment, mixPanelParentEvent, modalInstance }: Change,
 ) {
   const vm = reactive({
-    rescheduling: sending(() => translate('Sorry, an error occurred while loading data.')),
+    rescheduling: sending(() => translate('Sorry, an error occurred while loading data.'), { isQuestion: true }),
     cancel() {
       modalInstance.close()
       openCancelDialog(appointment, isUrgentCare(appointment) ? 'urgentCare' : 'online', mixPanelParentEvent)

@@ -27,7 +27,7 @@ export function appointmentAttendanceConfirmationModalCtrl(
     appointment,
     confirming: sending(unlessGone(() => translateMarkup(
       'An error occurred while setting appointment attendance. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))),
-    rescheduling: sending(() => translate('Sorry, an error occurred while loading data.')),
+    rescheduling: sending(() => translate('Sorry, an error occurred while loading data.'), { isQuestion: true }),
     confirm() {
       mixPanelService.trackEvent(eventOf('Clicked Yes I’ll be there'))
       return vm.confirming.send(() => appointmentsService.updateAppointment(appointment.id, { will_attend_appointment: true }), () => {

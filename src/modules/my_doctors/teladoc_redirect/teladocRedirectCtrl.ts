@@ -6,6 +6,7 @@ import { openAddress, openAddressOnceKnown } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { TelemedicinePartner } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -72,6 +73,8 @@ export function teladocRedirectCtrl(services: Services) {
     if (type) mixPanelService.trackEvent(TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, { type })
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.WEXBURY) words.main = MDLIVE_WITH_COST
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.CORWEN) words.activation = MDLIVE_WITH_ID
+    // Whoever is led on sees nothing of this page.
+    await here(Promise.resolve(router.globals.transition?.promise).catch(() => {}))
     const values = { phoneNumberText: partner.phone_text, company: Orvia.rootScope.companyName || settings.client_info?.display_name }
     return {
       partner, name, logo, logoText: name ? '' : type || 'Teladoc', idPrefix: type ? '' : 'teladoc-',

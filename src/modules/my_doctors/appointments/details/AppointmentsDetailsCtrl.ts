@@ -38,7 +38,7 @@ export function AppointmentsDetailsCtrl(
     now: clock(), mayChange: mayChange('scheduling'),
     ...arrivals(),
     rescheduling: sending(() => translateMarkup(
-      'Sorry, an error occurred while loading data. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')),
+      'Sorry, an error occurred while loading data. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'), { isQuestion: true }),
     track, goBack, showWay, confirmAttendance, addToCalendar, editContext, openPreVisitForm, cancel,
     reschedule(appointment: AppointmentRecord) {
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
