@@ -98,9 +98,8 @@ async function tokenServiceGetMemberToken({ connection_hub_id }: Hub): Promise<b
 async function initiateConnectionHubFlow({ connection_hub_id }: Hub) {
   const { dynamicSettingsService, modalService } = Orvia.services
   const [{ mychart }, settings] = await Promise.all([
-    dynamicSettingsService.clientFeatures(),
     // They only name the portal.
-    dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
+    dynamicSettingsService.clientFeatures(), dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
   ])
   const portal = mychart?.mychart_org_name?.long_version || `${settings?.client_info?.display_name ?? ''} Patient Portal`.trim()
   modalService.open({

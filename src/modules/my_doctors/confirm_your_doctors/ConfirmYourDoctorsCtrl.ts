@@ -40,9 +40,11 @@ export function ConfirmYourDoctorsCtrl(
     const body = { member_practices: answersOf(true), member_physicians: answersOf(false) }
     const first = all.find((_, place) => vm.answers[place])
     void vm.saving.send(async () => {
+      // Asked before the answers complete one.
+      const known = await settings ?? await dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => undefined)
       await confirmYourDoctorService.confirmDoctors(body)
-      const isFirstToDo = !(await settings)?.member_info?.is_first_onboarding_todo_completed
-      if (isFirstToDo) void dynamicSettingsService.refreshMemberDynamicSettingsCache()
+      const isFirstToDo = !!known && !known.member_info?.is_first_onboarding_todo_completed
+      if (isFirstToDo) dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
       return isFirstToDo
     }, (isFirstToDo) => isFirstToDo ? leaveFor('nice_work', {
       onboardingFlow: isOnboardingFlow, points: String(vm.points), providerId: first?.provider_id, isFacility: first?.is_facility,

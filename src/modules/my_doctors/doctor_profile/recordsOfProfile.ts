@@ -154,16 +154,18 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   async function getRecords(): Promise<void> {
     const { provider, status } = vm
     if (!provider || !status) return
+    const tellFailure = () => {
+      // The next press asks once more.
+      dynamicSettingsService.forgetFailures()
+      commonUtils.openErrorModal(false, true)
+    }
     if (status.is_mychart_enabled && hasHub) {
-      return mrcUtils.initiateConnectionHubFlow({ connection_hub_id: Orvia.rootScope.clientSlug! })
+      const profile = await newest(profileService.getProfile()).catch(tellFailure)
+      return profile && mrcUtils.initiateConnectionHubFlow({ connection_hub_id: profile.client_slug! })
     }
     if (status.is_mychart_enabled) {
       const known = await newest(Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()]))
-        .catch(() => {
-          // The next press asks once more.
-          dynamicSettingsService.forgetFailures()
-          commonUtils.openErrorModal(false, true)
-        })
+        .catch(tellFailure)
       if (!known) return
       const [settings, profile] = known
       return mrcUtils.connectMyChart(

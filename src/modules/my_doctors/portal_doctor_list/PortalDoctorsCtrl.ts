@@ -65,7 +65,7 @@ export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: Scre
   function wayTo({ portal }: PortalRow, isRetry: boolean, isPracticeWaiting = false, isPractice?: boolean) {
     return [isRetry ? 'provide_portal_credential' : 'mrc_walkthrough', {
       connectionList, allAffectedConnections, affectedConnections: portal.affected_member_connections,
-      isMoreConnections: vm.rows.filter(isWaiting).length > 1, portalName: portal.name, providerId, isFacility: isPractice,
+      isMoreConnections: vm.rows.filter(isWaiting).length > 1, portalName: portal.name, providerId, isFacility: isPractice ?? isFacility,
       isProviderCredentialsFlow: isPracticeWaiting || 'unknown_organization' in portal,
     }] as const
   }
