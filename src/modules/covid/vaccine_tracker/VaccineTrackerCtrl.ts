@@ -41,7 +41,11 @@ export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mi
     const { arms: armChoices, choices: immunizationChoices, given } = vm.doses.data!
     const doseInfo = given[place] as ImmunizationDose | undefined
     mixPanelService.trackEvent(`${PREFIX}Clicked Dose ${place + 1}`)
-    const reload = () => { void vm.doses.load() }
+    // A dose that was just added must not be offered once more until the list is here.
+    const reload = () => {
+      vm.doses.data = undefined
+      void vm.doses.load()
+    }
     modalService.open({
       templateUrl: templateUrls.doseInformationModal, controller: 'DoseInformationModalCtrl', resolve: {
         doseInfo, immunizationChoices, armChoices, minDate: given[place - 1]?.date, mixPanelEvent: PREFIX, doseIndex: place + 1,

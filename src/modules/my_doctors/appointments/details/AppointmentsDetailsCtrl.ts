@@ -56,7 +56,11 @@ export function AppointmentsDetailsCtrl(
   history.scrollRestoration = 'manual'
   onScopeDispose(() => { history.scrollRestoration = 'auto' })
 
-  function reload() { void vm.appointment.load() }
+  /** The time from before the move can't be kept or canceled any more. */
+  function reload() {
+    vm.appointment.data = undefined
+    void vm.appointment.load()
+  }
 
   async function readAnswers(id: number) {
     vm.answers = await appointmentsService.getRegistrationData(id).then(({ registration_data }) => registration_data, () => ({}))

@@ -17,7 +17,7 @@ const { formats: { filterDateTime } } = OV_CONSTANTS
 
 function titleOf(appointment: AppointmentRecord) {
   const { physician, practice_location: place } = appointment
-  if (isUrgentCare(appointment)) return translate('Urgent Care with [[facilityName]]', { facilityName: place?.name })
+  if (isUrgentCare(appointment)) return translate('Urgent Care with [[facilityName]]', { facilityName: place?.name || place?.practice_name })
   if (isVaccination(appointment)) {
     return translate('COVID-19 Vaccine Dose 1 Appointment at [[practice_name]]', { practice_name: place?.practice_name })
   }
