@@ -54,7 +54,7 @@ function askOnIOS(
 ) {
   const preferences: RatingPreferences = {
     storeAppURL: { ios: store_details?.ios_app_id ?? '', android: store_details?.play_store_url ?? '' },
-    reviewType: { ios: ios_review_type ?? 'AppStoreReview', android: android_review_type ?? 'InAppReview' },
+    reviewType: { ios: ios_review_type || 'AppStoreReview', android: android_review_type || 'InAppReview' },
     simpleMode: true,
     showPromptForInAppReview: false,
     customLocale: texts('It\'s super quick to leave a rating on the App Store - and it\'s a huge help to us. Thank you!'),

@@ -16,13 +16,17 @@ export function profilePhoto(event = '') {
     /** Its address. */
     image: undefined as string | null | undefined,
     saving: sending(failure, { mayRepeat: true, outcomes: saidHere(failure) }),
+    /** The same picture once more: from the cropper on, where it got no further. */
+    again: (): unknown => undefined,
 
     async change(picked?: File) {
       vm.saving.failure = undefined
+      vm.again = () => vm.change(picked)
       const chosen = await commonUtils.validateAndUploadImage(picked, undefined, event).catch((refusal: ImageRefusal) => {
         vm.saving.failure = refusal.errorMessage ?? refusal.warningMessage
       })
       if (!chosen) return
+      vm.again = vm.saving.again
       const form = new FormData()
       form.append('profile_photo', chosen.file, chosen.file.name)
       await vm.saving.send(async () => {
@@ -38,3 +42,4 @@ export function profilePhoto(event = '') {
   })
   return vm
 }
+export type ProfilePhoto = ReturnType<typeof profilePhoto>

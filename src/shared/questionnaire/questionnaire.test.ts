@@ -76,10 +76,10 @@ const { commonUtils, dynamicSettingsService } = Orvia.services
 const submit = vi.fn()
 const questions = [question(1, 'multi_choice', options(1, 2)), question(2, 'single_line_text', after([1, 1])), question(3, 'date', after([2, 5]))]
 
-async function open(more: Partial<QuestionnaireDetail> = {}) {
+async function open(more: Partial<QuestionnaireDetail> = {}, isBack = false) {
   const data = detail(questions, more)
   const questionnaire = effectScope().run(() => useQuestionnaire({
-    identity: 'ab', detail: () => Promise.resolve({ data, headers: new Headers({ RESPONSE_TOKEN: 't' }) }), submit, sent: () => {},
+    identity: 'ab', isBack, detail: () => Promise.resolve({ data, headers: new Headers({ RESPONSE_TOKEN: 't' }) }), submit, sent: () => {},
   }))!
   await flushPromises()
   return questionnaire
@@ -133,6 +133,15 @@ test('what is begun waits, with its page, until it is sent', async () => {
   await found.next()
   expect(submit).toHaveBeenCalledWith(1, { quiz_data: [{ question: 1, answers: [2] }] }, 't')
   expect((await open()).answers).toEqual({})
+})
+
+test('what has been sent shows to who comes back to it, and not to who opens it anew', async () => {
+  const left = await open()
+  left.answers[1] = [2]
+  await left.next()
+  left.keep()
+  expect(await open({}, true)).toMatchObject({ screen: 'answers', answers: { 1: [2] } })
+  expect(await open()).toMatchObject({ screen: 'questions', answers: {} })
 })
 
 test('what is begun ends where another device has told something newer', async () => {

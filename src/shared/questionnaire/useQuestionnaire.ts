@@ -34,6 +34,8 @@ import { withoutNulls } from './withoutNulls'
 export interface QuestionnaireOptions<Sent> {
   /** Under it the answers wait until they are sent. */
   identity: string
+  /** The member comes back to what they have sent. Whoever opens it anew is asked anew. */
+  isBack?: boolean
   detail(): Promise<QuestionnaireReply>
   submit(id: number, answers: QuestionnaireAnswersBody, token: string): Promise<Sent>
   /** What comes next on the screen. */
@@ -59,7 +61,9 @@ export function tellOfArchive({ response }: ApiError) {
 
 interface Begun extends Place { id: number, answers: Answers }
 
-export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, timeHint, dialog }: QuestionnaireOptions<Sent>) {
+export function useQuestionnaire<Sent>(
+  { identity, isBack, detail, submit, sent, found, timeHint, dialog }: QuestionnaireOptions<Sent>,
+) {
   const { appStorage, dynamicSettingsService } = Orvia.services
   const draft = draftOf<Begun>(`questionnaire_form_data-${identity}`)
   const here = whileHere()
@@ -96,6 +100,7 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
     data.questions ??= []
     id = data.id
     token = headers.get('RESPONSE_TOKEN') ?? ''
+    if (draft.get()?.screen === 'answers' && !isBack) draft.forget()
     // What has been sent is on record itself.
     if (draft.get()?.screen !== 'answers') draft.startFrom(data.questions.map(({ current_value, resource }) => !resource && current_value))
     const kept = draft.get()
@@ -106,7 +111,6 @@ export function useQuestionnaire<Sent>({ identity, detail, submit, sent, found, 
     toldBefore ??= told()
     step.value ||= before.step
     screen.value = before.screen
-    if (isSent()) draft.forget()
     return data
   }
 

@@ -5,8 +5,8 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import type { ProfilePhoto } from '@/shared/profile_image_input/profilePhoto'
 import type { AchievementBadge } from '../achievementService'
 import { levelProgress } from './levelProgress'
 import type { LevelProgress } from './levelProgress'
@@ -33,7 +33,7 @@ export function AchievementDetailCtrl(services: Services) {
       const { count, results } = await achievementService.getAchievementBadgeSectionDetail({ page })
       return { results, next: page * BADGE_PAGE_LIMIT < count }
     }),
-    photoProblem: undefined as string | Markup | undefined,
+    photo: undefined as ProfilePhoto | undefined,
     openJourney(from: string) {
       track(from)
       void openPage('journeys')

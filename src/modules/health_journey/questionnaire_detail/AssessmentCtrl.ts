@@ -2,6 +2,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -20,6 +21,7 @@ const {
   APIUrls: { endpoints }, CLIENT_SLUGS, DAILY_CHECK_IN_THRESHOLD_SCORE, QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, RTW_COMMON_MIXPANEL_TEXT,
 } = OV_CONSTANTS
 const CLIENTS_WITH_CHECKERS: (string | undefined)[] = [CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.BROOKHALE_NON_PLAN]
+const RESULT = 'result_content'
 
 /** A questionnaire that stands for itself, such as the check-in before work. A text with buttons may answer it. */
 export function AssessmentCtrl({ mixPanelService, questionnaireService }: Services, { params }: ScreenInputs) {
@@ -28,7 +30,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
   const result = shallowRef<Loading<QuestionnaireResultContent>>()
 
   const questionnaire = useQuestionnaire({
-    identity, submit: questionnaireService.submitAssessment,
+    identity, isBack: params.currentSection === RESULT, submit: questionnaireService.submitAssessment,
     detail: () => questionnaireService.getQuestionnaireDetail(identity, {}, endpoints.questionnaire.assessment_base),
     sent({ remaining_challenges_count, response_data: responseData }) {
       if (questionnaire.received.data!.has_result_content) return showResult()
@@ -77,8 +79,10 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
     if (error.status === QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS) tellOfArchive(error)
     throw error
   }
-  function follow(path: string) {
+  async function follow(path: string) {
     questionnaire.keep()
+    // "Back" leads to the result, another link to the questions.
+    await noteInAddress({ currentSection: RESULT })
     return followAction(path, true)
   }
 
