@@ -52,6 +52,17 @@ test('an affidavit goes out with what its type asks for, and only for a member w
   expect(page.url()).toContain('/dashboard/')
 })
 
+test('a visit from before the employer’s program is not accepted', async () => {
+  const page = await app.open()
+  await signIn(page, 'menu')
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/affidavit/vision/' })
+  const day = page.getByRole('textbox', { name: 'Date of Visit' })
+  await day.fill('12/31/2025')
+  await day.blur()
+  await page.getByText('Date cannot be before 01/01/2026').waitFor()
+})
+
 test('what is refused of a screening stands at its fields, though it was sent a page later', async () => {
   const page = await app.open()
   await signIn(page)

@@ -23,7 +23,7 @@ export interface KnowledgeCenterArticle {
   /** Markup, with links into the app and out of it. */
   body?: string
 }
-export interface ArticleAttachment { file_name: string, content_type: string, content_url: string }
+export interface ArticleAttachment { file_name: string, content_type?: string | null, content_url: string }
 
 /** An interval for each day of support from Monday on, in minutes since Sunday 0:00 in New York. */
 export interface SupportSchedule { intervals: { start_time: number, end_time: number }[] }

@@ -61,6 +61,7 @@ export function MenuCtrl(services: Services) {
     // Another member may have come in the meantime.
     if (own !== reading) return
     sources.value = read
+    rootScope.hasWellnessProgram = currentViewer().hasWellnessPrograms
   }
   function forget() {
     reading = undefined
@@ -231,7 +232,11 @@ let menu: MenuCtrl | undefined
 export const useMenu = () => menu ??= runController(MenuCtrl, { params: {} }).vm as MenuCtrl
 
 declare module '@/core/orvia' {
-  interface RootScope { HAS_TABS?: boolean }
+  interface RootScope {
+    HAS_TABS?: boolean
+    /** The dashboard shows one. */
+    hasWellnessProgram?: boolean
+  }
   interface AppEvents {
     /** The page is there, and so are the settings that its tabs depend on. */
     bottomTabSettingUpdated: [change: Change]

@@ -52,7 +52,6 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
   const readClaims = () => rightsTo('claims')?.read ? services.claimsFinancialsService.getClaimsAndFinancials(true) : undefined
   async function readAll(): Promise<Answers> {
     const [details, claims, sources] = await Promise.all([dashboardService.getDetails(), readClaims(), readSources()])
-    Orvia.rootScope.hasWellnessProgram = !!programOf(details)
     mixPanelService.trackEvent('Get Claims and Financials')
     return { details, claims, ...sources }
   }
@@ -75,7 +74,3 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
   return vm
 }
 export type DashboardOldCtrl = ReturnType<typeof DashboardOldCtrl>
-
-declare module '@/core/orvia' {
-  interface RootScope { hasWellnessProgram?: boolean }
-}

@@ -1,5 +1,5 @@
 import type { MomentInput } from 'moment'
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
@@ -32,7 +32,8 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     title: translate(affidavit?.title ?? 'Verification Affidavit'),
     activity: affidavit?.activity && translate(affidavit.activity),
     today: moment(),
-    visitDates: { minDate: affidavit?.firstVisit, maxDate: new Date() },
+    // The member's programs may arrive after the page.
+    visitDates: computed(() => ({ minDate: affidavitOf(type)?.firstVisit, maxDate: new Date() })),
     form, failure,
     signing: sending(() => failure, { form }),
     answers: {
