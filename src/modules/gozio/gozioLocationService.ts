@@ -42,7 +42,11 @@ export class GozioLocationService {
   startLocationPolling() {
     const chain = ++this.#chain
     void this.#poll(chain)
-    this.services.placeService.getParking().then((parking) => this.#update({ parkingSpot: spotOf(parking) }), () => { /* There is none. */ })
+    const { parkingSpot } = this.#now
+    this.services.placeService.getParking().then((parking) => {
+      // It may have been saved or cleared meanwhile.
+      if (this.#now.parkingSpot === parkingSpot) this.#update({ parkingSpot: spotOf(parking) })
+    }, () => { /* There is none. */ })
   }
   stopLocationPolling() { this.#chain++ }
 

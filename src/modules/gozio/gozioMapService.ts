@@ -25,9 +25,10 @@ export class GozioMapService {
   }
 
   startGozioApp = async (details: IndoorMapDetails) => {
-    const isNavigation = router.globals.current.name === STATES.INDOOR_MAP_NAVIGATION
+    const { current } = router.globals
+    const isNavigation = current.name === STATES.INDOOR_MAP_NAVIGATION
     const isOpen = await (isNavigation ? this.#open('startNavigation', details) : this.#open('showMap', details, { title: details.name }))
-    if (!isOpen) this.#goBack()
+    if (!isOpen && router.globals.current === current) this.#goBack()
   }
   startGozioAppWithSaveParking = (details: IndoorMapDetails) => this.#open('saveParkingSpot', details)
   startNavigationToParking = ({ placeId, x, y }: ParkingSpot, details: IndoorMapDetails) =>

@@ -1,21 +1,32 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { latest } from '@/core/latest'
 import type { WayfindingAnswer } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import './gozioLocationService'
 import './gozioMapService'
+import { IndoorMapCtrl } from './indoor_map/IndoorMapCtrl'
+import { getDirection } from './location_detail/directions'
+import type { SavedParking } from './placeRecords'
 
 const details = { name: 'Lakeview', places_json: '[]', default_place_id: '43', parent_site_id: 'lakeview', locations: [] }
 const location = { isOnSite: true, placeId: 'lakeview', isInParkingArea: true }
-const wayfinding = { getLocation: vi.fn(async () => location), showMap: vi.fn(), saveParkingSpot: vi.fn() }
+const wayfinding = {
+  getLocation: vi.fn(async () => location), getGeoLocation: async () => ({ lat: -200, lon: -200 }), showMap: vi.fn(), saveParkingSpot: vi.fn(),
+}
 const openErrorModal = vi.fn()
+const openMapsModal = vi.fn(() => new Promise(() => {}))
 const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
 
 const saveParking = vi.fn(async (_form: FormData) => ({ place_id: 'p' }))
 Orvia.service('deviceService', () => ({ isMobileApp: true, ready: Promise.resolve({ on: () => () => {}, wayfinding }) }) as never)
-Orvia.service('commonUtils', () => ({ getCurrentLanguageCode: () => 'en', openErrorModal }) as never)
-const deleteParking = vi.fn()
-Orvia.service('placeService', () => ({ getParking: () => Promise.reject(new Error('There is none.')), saveParking, deleteParking }) as never)
+Orvia.service('commonUtils', () => ({ getCurrentLanguageCode: () => 'en', getTranslatedTitle: () => '', openErrorModal, openMapsModal }) as never)
+const deleteParking = vi.fn(async () => {})
+const getParking = vi.fn((): Promise<SavedParking> => Promise.reject(new Error('There is none.')))
+const placeService = { getIndoorMapDetails: async () => details, getParking, saveParking, deleteParking }
+Orvia.service('placeService', () => placeService as never)
+Orvia.service('mixPanelService', () => ({ trackEvent() {} }) as never)
 Orvia.service('appStorage', () => ({ get: () => undefined, remove() {} }) as never)
 const { services } = Orvia
 
@@ -39,6 +50,30 @@ test.each<[event: string, answer: WayfindingAnswer]>([
   wayfinding.saveParkingSpot.mockImplementation(async (_options, answer: (answer: WayfindingAnswer) => void) => answer(given))
   await services.gozioMapService.startGozioAppWithSaveParking(details)
   expect(go).not.toHaveBeenCalled()
+})
+
+test('a map that was on its way opens over no other page', async () => {
+  const page = effectScope()
+  page.run(() => IndoorMapCtrl(services, { params: { placeId: '43' } }))
+  await Promise.resolve()
+  page.stop()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(wayfinding.showMap).not.toHaveBeenCalled()
+})
+
+test('two taps show the way once, and none to whoever has left', async () => {
+  const page = effectScope()
+  const newest = page.run(() => latest())!
+  const place = { id: 1, name: 'Chapel', locations: [{ latitude: 1, longitude: 2, location_type: 'both' }] }
+  const tap = () => void getDirection(services, place, '43', newest)
+  tap()
+  tap()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(openMapsModal).toHaveBeenCalledOnce()
+  tap()
+  page.stop()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(openMapsModal).toHaveBeenCalledOnce()
 })
 
 test('the phone is asked by one chain at a time, which tells only what is new and ends when nobody looks', async () => {
@@ -69,5 +104,15 @@ test('a parking spot that was cleared elsewhere is gone here, too, and one that 
   expect(gozioLocationService.getCurrentLocationData().parkingSpot).toMatchObject({ placeId: 'p' })
   deleteParking.mockRejectedValueOnce({ status: 404 })
   await gozioLocationService.deleteParking()
+  expect(gozioLocationService.getCurrentLocationData().parkingSpot).toBeNull()
+})
+
+test('a late answer brings no cleared parking spot back', async () => {
+  const { gozioLocationService } = services
+  await gozioLocationService.saveParkingSpot({ siteId: 'lakeview', placeId: 'p' })
+  getParking.mockImplementationOnce(() => new Promise((answer) => { setTimeout(answer, 500, { place_id: 'p' }) }))
+  gozioLocationService.startLocationPolling()
+  await gozioLocationService.deleteParking()
+  await vi.advanceTimersByTimeAsync(1000)
   expect(gozioLocationService.getCurrentLocationData().parkingSpot).toBeNull()
 })

@@ -5,14 +5,16 @@ import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whileHere } from '@/core/whileHere'
 
 /** Stands behind the map of a building, which is a screen of its own. */
 export function IndoorMapCtrl({ commonUtils, gozioMapService, placeService }: Services, { params }: ScreenInputs) {
+  const here = whileHere()
   return reactive({
     title: commonUtils.getTranslatedTitle('indoor_map'),
     map: loading(async () => {
       if (!params.placeId) return void leadOn('page_not_found')
-      await gozioMapService.startGozioApp(await placeService.getIndoorMapDetails(String(params.placeId)))
+      await gozioMapService.startGozioApp(await here(placeService.getIndoorMapDetails(String(params.placeId))))
     }),
     goBack: () => { void leadBack(OV_CONSTANTS.APP_ROUTES.GOZIO.EXPLORE) },
   })

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
 import { noteInAddress } from '@/core/noteInAddress'
@@ -27,6 +28,8 @@ interface PlaceAction { text: string, icon: string, act(): unknown }
 export function LocationProfileCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, deviceService, doctorsService, gozioLocationService, mixPanelService, modalService } = services
   const placeId = String(params.placeId)
+  const newest = latest()
+  const showWay = (place: PlaceDetail) => getDirection(services, place, placeId, newest)
   const track = (event: string) => mixPanelService.trackEvent(PLACE_EVENT + event)
   const failure = translateMarkup('An error occurred while fetching details.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
@@ -72,7 +75,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
     return [
       ...spots,
       ...place.locations?.length
-        ? [{ text: translate('Get Directions'), icon: 'icon-car', act: () => getDirection(services, place, placeId) }] : [],
+        ? [{ text: translate('Get Directions'), icon: 'icon-car', act: () => showWay(place) }] : [],
       ...place.is_map_enabled && deviceService.isMobileApp
         ? [{ text: translate('View Indoor Map'), icon: 'icon-location-map', act: () => void openPage(STATES.INDOOR_MAP, { placeId }) }] : [],
     ]
@@ -112,7 +115,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
     modalService.open({
       templateUrl: templateUrls.gozioDestinationReachedModal, controller: 'GozioDestinationReachedModalCtrl',
       size: MODAL_SIZE.SIZE_400,
-      resolve: { locationDetail: place, directionService: { getDirection: () => getDirection(services, place, placeId) } },
+      resolve: { locationDetail: place, directionService: { getDirection: () => showWay(place) } },
     })
   }, { once: true })
   return vm

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { latest } from '@/core/latest'
 import { reminderRoute } from '@/core/native/pushNotificationService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -19,23 +20,28 @@ export const destinationOf = ({ locations }: PlaceDetail) => locations?.find(({ 
 
 export const isOnSiteOf = ({ parent_site }: PlaceDetail, site?: string | null) => !!site && site === parent_site?.place_id
 
+/** One for each page, so that a second tap and a page that was left open nothing more. */
+type Newest = ReturnType<typeof latest>
+
 /** Through the building for members who are there already, else through the maps app that they choose. */
-export async function getDirection(services: Services, place: PlaceDetail, placeId: string) {
+export async function getDirection(services: Services, place: PlaceDetail, placeId: string, newest: Newest) {
   services.mixPanelService.trackEvent(`${PLACE_EVENT}Clicked Get Directions`)
   try {
-    const here = await (await buildingMaps())?.getLocation()
+    const here = await newest(buildingMaps().then((maps) => maps?.getLocation()))
     if (here?.isOnSite && isOnSiteOf(place, here.placeId) && place.has_indoor_navigation) {
       return void openPage(STATES.INDOOR_MAP, { placeId })
     }
   } catch (error) {
     return tellFailure(error)
   }
-  await directOutside(services, place, placeId)
+  await directOutside(services, place, placeId, newest)
 }
 
-async function directOutside({ commonUtils, deviceService, mixPanelService }: Services, place: PlaceDetail, placeId: string) {
+async function directOutside(
+  { commonUtils, deviceService, mixPanelService }: Services, place: PlaceDetail, placeId: string, newest: Newest,
+) {
   const destination = destinationOf(place)
-  const exact = await (await buildingMaps())?.getGeoLocation({ placeId }).catch(() => undefined)
+  const exact = await newest(buildingMaps().then((maps) => maps?.getGeoLocation({ placeId })).catch(() => undefined))
   const isKnown = !!exact?.lat && !!exact.lon && exact.lat !== UNKNOWN && exact.lon !== UNKNOWN
   const [latitude, longitude] = isKnown ? [exact.lat, exact.lon] : [destination?.latitude, destination?.longitude]
   if (latitude === undefined || longitude === undefined) return
