@@ -104,6 +104,7 @@ export const sampleMembers = (): SampleMember[] => [
   }),
   member('tfa', 'Theo', 'Falk', {
     session: { insurance_portal_data: { tfa_data_string: 'pending-code', member_payor_id: 31, tfa_status: true } },
+    profile: { member_payor: { id: 31, is_tfa_active: true } },
   }),
   member('nps', 'Nadia', 'Pell', { session: { nps_events: ['sign_in'] } }),
   // Without insurance

@@ -107,3 +107,16 @@ test('whoever goes on while a plan is added is still asked for the insurer\'s co
   await page.getByLabel(/2FA Code/).fill('123456')
   expect(page.url()).toContain('/claims-financials/')
 })
+
+test('whose insurer has sent a code at sign-in is asked for that one, and gets no other', async () => {
+  const page = await app.open('/dashboard/')
+  await signIn(page, 'tfa')
+  await page.getByLabel(/2FA Code/).fill('123456')
+  await page.getByRole('button', { name: 'Submit' }).click()
+  await expect.poll(() => page.getByLabel(/2FA Code/).count()).toBe(0)
+  await page.reload()
+  await page.getByRole('heading').first().waitFor()
+  await page.waitForLoadState('networkidle')
+  const sent = await app.platform.requests('payor_2FA.submit_code')
+  expect([sent.map(({ body }) => body.tfa_data_string), await app.platform.requests('scraper_login')]).toEqual([['pending-code'], []])
+})

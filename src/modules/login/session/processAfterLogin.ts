@@ -19,11 +19,8 @@ export async function processAfterLogin(
   isAccountSwitch = false, setupTouchId = false,
 ): Promise<void> {
   const { services } = Orvia
-  const insurance = answer.insurance_portal_data ?? {}
-  if (insurance.tfa_data_string && insurance.member_payor_id) {
-    services.loginService.setTFADataString(insurance.tfa_data_string)
-    services.loginService.setTFAMemberPayor(insurance.member_payor_id)
-  }
+  // The insurer has just sent a code, which another sign-in at its portal would make void.
+  if (answer.insurance_portal_data?.tfa_status) services.profileService.setScraperFlag()
   if (!isAccountSwitch && isLeftByAnother(nextState, answer.username)) nextState = nextParams = undefined
   claimTab(answer.username, !isAccountSwitch)
   void services.crashlyticsService.setUserDetails(answer)
@@ -65,7 +62,7 @@ async function greet(
   const hasArrived = await fetchAreas().then(() => true, () => false)
   if (!hasArrived || !isStillHere()) return
 
-  services.commonUtils.openInsurance2FAModal(insurance_portal_data?.tfa_status)
+  void services.insurancePayorsService.askForCode(insurance_portal_data)
   void services.kinfoldAlertFactory.checkAndShowKfDuplicateAlertModal()
   void profile.then((member) => {
     if (member) services.clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!member.display_sensitive_data)

@@ -52,7 +52,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
 
   askToLeave(() => vm.isReady && vm.mayEdit && vm.isChanged)
 
-  // A label that only repeats the name of the type is none, so both have to be there.
+  // A label that only repeats the name of the type is none, so both have to be there. Types that failed may come later.
   function fill() {
     const { back_image, card_type, front_image, name } = card.data!
     const selectedCardType = form.cardTypes.data?.find(({ value }) => value === card_type)
@@ -62,7 +62,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     })
     vm.isReady = true
   }
-  watch(() => !!card.data && !form.cardTypes.isLoading, fill, { once: true })
+  watch(() => !!card.data && !form.cardTypes.isLoading, (isKnown) => { if (isKnown && !(vm.isReady && vm.isChanged)) fill() })
   /** Label and type go along with every change, so that old ones would undo what another tab has saved. */
   whenBackInFront(() => IdCardsService.getForForm<IdCard>(cardId), (newer) => {
     if (!vm.isReady || vm.isChanged || vm.saving.isSending) return
