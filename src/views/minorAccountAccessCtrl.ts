@@ -38,8 +38,8 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
   /** It is good until the next birthday, and once. */
   async function checkLink(): Promise<{ isGood: boolean, expiresOn?: string }> {
     try {
-      const { upcoming_birthday } = await minorAccountAccessService.verifyUserToken(link)
-      return { isGood: true, expiresOn: toDay(upcoming_birthday)?.format(DATE_FORMAT) }
+      const account = await minorAccountAccessService.verifyUserToken(link)
+      return { isGood: true, expiresOn: toDay(account?.upcoming_birthday)?.format(DATE_FORMAT) }
     } catch (error) {
       if ((error as ApiError).status === BAD_REQUEST) return { isGood: false }
       throw error

@@ -1,6 +1,7 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -12,6 +13,7 @@ import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { addAgeOfConsent } from '@/shared/behaviours/addAgeOfConsent'
 import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
 import { useForm } from '@/shared/forms/useForm'
 import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
@@ -51,12 +53,17 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     // Without anybody to sign for the page leads on.
     if (!hasDraft) return new Promise<never>(() => {})
     const [{ client_info }, person, relations] = await Promise.all([
-      dynamicSettingsService.memberDynamicSettings(), whoIs(draft), kinfoldService.getKinfoldRelationshipChoices()])
-    const relation = findRelation(person, relations)
-    const relation_category = person.relation_category || relation?.category
+      dynamicSettingsService.memberDynamicSettings(), whoIs(draft), kinfoldService.getKinfoldRelationshipChoices(),
+      // Nobody signs a text with a gap in it.
+      kinfoldService.getAgeOfConsent(),
+    ])
+    const relation_category = person.relation_category || findRelation(person, relations)?.category
     return {
-      person: { ...person, relation_category, relationship: (relation?.id ?? relationKey(person)) || undefined },
-      clientName: client_info?.display_name ?? '',
+      childFirstName: person.invitee_first_name,
+      // Whom the platform knows by the username keeps the names that it has of them.
+      signedFor: { ...draft, relation_category, relationship: (findRelation(draft, relations)?.id ?? relationKey(draft)) || undefined },
+      clientName: client_info?.display_name || THEME_CONSTANTS.CLIENT_NAME,
+      age: addAgeOfConsent(),
       isChild: relation_category === KINFOLD_CHILDREN_RELATION && isMinor(person),
       expiryDate: toDay(birthOf(person))?.add(ADULT_AGE, 'years'),
     }
@@ -80,10 +87,10 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     vm.signatureError = undefined
     const [, signature] = vm.signatureData.split('base64,')
     if (!vm.isAccepted || !signature) return
-    const { isChild, person } = vm.page.data!
-    const values = { childFirstName: person.invitee_first_name, ...term, adultAge: ADULT_AGE }
+    const { childFirstName, isChild, signedFor } = vm.page.data!
+    const values = { childFirstName, ...term, adultAge: ADULT_AGE }
     const success = translate('Nice! You’ve added [[childFirstName]] to your family [[kinfoldTerm]].', values)
-    return vm.signing.send(() => kinfoldService.addParentAttestation({ ...person, signature }), () => {
+    return vm.signing.send(() => kinfoldService.addParentAttestation({ ...signedFor, signature }), () => {
       vm.signatureData = ''
       // Nothing is missing any more.
       vm.form.reset()
@@ -91,10 +98,10 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
       return tellOfAdded(success, translate(isChild
         ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'
         : 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time', values),
-      person.relation_category)
+      signedFor.relation_category)
     }, {
       success, entry: signature, found: () => findAdded(
-        person, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED),
+        signedFor, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED),
     })
   }
 
@@ -111,6 +118,8 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     void leadBack('kinfold')
   }
 
+  // What was refused was the last one.
+  watch(() => vm.signatureData, () => { vm.signatureError = undefined })
   Orvia.rootScope.pageTitle = translate('Manage Account')
   if (!hasDraft) goToAddMemberFlowFinalSuccessState()
   return vm

@@ -7,7 +7,9 @@ const { KINFOLD_INVITE_STATUS: { SUGGESTION }, KINFOLD_RELATION_TYPES: { FAMILY,
 
 /** Whoever was added or invited although the answer got lost: they are in the lists by now, and no longer as they were. */
 export async function findAdded(
-  { invitee_date_of_birth, invitee_email, invitee_first_name, status: before = SUGGESTION }: KinfoldInviteDraft,
+  {
+    invitee_date_of_birth, invitee_email, invitee_first_name, related_member_username: username, status: before = SUGGESTION,
+  }: KinfoldInviteDraft,
   hasChanged = ({ status }: KinfoldMember) => status !== before,
 ): Promise<KinfoldMember | undefined> {
   Orvia.services.kinfoldService.membersChanged()
@@ -15,7 +17,7 @@ export async function findAdded(
   const hasAddress = ({ email, invitee_email: other }: KinfoldMember) =>
     [email, other].some((one) => one?.toLowerCase() === invitee_email!.toLowerCase())
   // Young children have no address.
-  const isThem = (member: KinfoldMember) => invitee_email ? hasAddress(member)
+  const isThem = (member: KinfoldMember) => username ? member.username === username : invitee_email ? hasAddress(member)
     : member.first_name === invitee_first_name && [member.date_of_birth, member.invitee_date_of_birth].includes(invitee_date_of_birth)
   return lists.flat().find((member) => hasChanged(member) && isThem(member))
 }

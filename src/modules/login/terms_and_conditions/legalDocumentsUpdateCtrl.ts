@@ -51,7 +51,6 @@ const screens: Screen[] = [
 /** New terms and a new privacy policy, which members accept one after the other before they go on. */
 export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, mixPanelService, modalService, profileService } = services
-  const { parentCompanyName = '' } = Orvia.rootScope
   const asked = Number(params.screenId)
   /** With a number in the address the screen is there for reading only. */
   const isForReading = params.screenId !== undefined && asked in screens
@@ -68,7 +67,10 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
         ...screen, text: translate(text, { date }), summary: summaries[THEME_CONSTANTS.APP_PORTAL] ?? summaries.default,
       }
     }),
-    appName: THEME_CONSTANTS.APP_PORTAL === ORVIA ? parentCompanyName.toLowerCase() : parentCompanyName,
+    appName: computed(() => {
+      const name = Orvia.rootScope.parentCompanyName ?? ''
+      return THEME_CONSTANTS.APP_PORTAL === ORVIA ? name.toLowerCase() : name
+    }),
     accepting: sending(() => translateMarkup('An error occurred while fetching data. Please contact us at [[email]].'), { mayRepeat: true }),
     confirm, decline,
     goBack: () => { void leadBack('dashboard') },
@@ -98,7 +100,12 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
   }
 
   // Whoever reads on in another language has read neither document in it.
-  if (!isForReading) watch(commonUtils.getCurrentLanguageCode, () => { position.value = 0 })
+  if (!isForReading) {
+    watch(commonUtils.getCurrentLanguageCode, () => {
+      position.value = 0
+      vm.accepting.failure = undefined
+    })
+  }
   return vm
 }
 export type legalDocumentsUpdateCtrl = ReturnType<typeof legalDocumentsUpdateCtrl>

@@ -5,7 +5,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
-import { sending } from '@/core/sending/sending'
+import { isLost, sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { every } from '@/core/timers'
 import { whileHere } from '@/core/whileHere'
@@ -82,16 +82,18 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     if (error.status !== BAD_REQUEST) throw error
     return false
   })
-  /** The new one of an earlier try. When its answer was lost it may be the current one by now. */
-  let tried: string | undefined
+  /** The new one of an earlier try whose answer was lost: it may be the current one by now. */
+  let inDoubt: string | undefined
 
   function save() {
     const { currentPassword, newPassword } = vm
     return vm.saving.send(async () => {
       const [typed, new_password] = await Promise.all([$crypto.hash(currentPassword), $crypto.hash(newPassword)])
-      const current_password = tried && tried !== new_password && await isPassword(tried) ? tried : typed
-      tried = new_password
-      await resetPasswordService.updatePassword({ current_password, new_password })
+      const current_password = inDoubt && inDoubt !== new_password && await isPassword(inDoubt) ? inDoubt : typed
+      await resetPasswordService.updatePassword({ current_password, new_password }).catch((error: ApiError) => {
+        if (isLost(error)) inDoubt = new_password
+        throw error
+      })
       forgetOldWays()
     }, () => {
       vm.resetSuccess = true

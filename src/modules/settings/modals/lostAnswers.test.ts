@@ -54,12 +54,14 @@ test.each([
     scope.stop()
   })
 
-test('another new password is sent after one whose answer got lost, which may be the current one by now', async () => {
+test.each([
+  ['whose answer got lost, which may be the current one by now', -1, 'first'], ['that was refused, with no question about that', 400, 'old'],
+])('another new password is sent after one %s', async (_, status, current_password) => {
   const { $crypto } = Orvia.services
   vi.spyOn($crypto, 'hash').mockImplementation(async (text) => text)
   let save!: () => Promise<void>
   vi.spyOn(commonUtils, 'genericInfoModal').mockImplementation(({ buttons }) => { save = buttons![0]!.onClick as typeof save })
-  const update = vi.spyOn(resetPasswordService, 'updatePassword').mockReset().mockRejectedValueOnce(failed(-1)).mockResolvedValue(undefined)
+  const update = vi.spyOn(resetPasswordService, 'updatePassword').mockReset().mockRejectedValueOnce(failed(status)).mockResolvedValue(undefined)
   vi.spyOn(touchIdService, 'validatePassword').mockReset().mockRejectedValueOnce(failed(-1)).mockResolvedValue(undefined)
   const { scope, vm } = runController(ChangePassowrdModalCtrl, { params: {}, hasCredentials: () => false, modalInstance: {} })
   for (const newPassword of ['first', 'second']) {
@@ -68,7 +70,7 @@ test('another new password is sent after one whose answer got lost, which may be
     await save()
   }
   expect(update.mock.calls.map(([body]) => body)).toEqual([
-    { current_password: 'old', new_password: 'first' }, { current_password: 'first', new_password: 'second' },
+    { current_password: 'old', new_password: 'first' }, { current_password, new_password: 'second' },
   ])
   scope.stop()
 })
