@@ -23,10 +23,13 @@ export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }:
       if (payor) sendQuietly(insurancePayorsService.createOAuthConnection(Number(payor)))
       return {
         image: images.teaCup, button: 'Got It', goOn: () => void leadOn('dashboard'),
-        lines: [
-          translate('Your information is now transferring to [[parentCompany]].', { parentCompany: Orvia.rootScope.parentCompanyName }),
-          translate('We will notify you once this process is complete.'),
-        ],
+        // The hub's page leads back into a new start of the app, in which the client's own name may still be on its way.
+        get lines() {
+          return [
+            translate('Your information is now transferring to [[parentCompany]].', { parentCompany: Orvia.rootScope.parentCompanyName }),
+            translate('We will notify you once this process is complete.'),
+          ]
+        },
       }
     case 'error':
     case 'failed':

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import '@/services'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import '@/modules/settings/insurance/insurancePayorsService'
 import { CoffeePageCtrl } from './CoffeePageCtrl'
 import { MedicalRecordTransferCtrl } from './MedicalRecordTransferCtrl'
@@ -50,3 +51,15 @@ test('a hub connects the insurer for which the member was sent there, once', () 
   expect([comeBack('74'), comeBack('75'), comeBack('75')]).toEqual([false, true, false])
   expect(createOAuthConnection).toHaveBeenCalledExactlyOnceWith(75)
 })
+
+test.each([['the same member', 'ada', true], ['somebody else', 'ben', false]])(
+  'a code counts after the session has ended at the insurer\'s page and %s has signed in (%s: %s)', async (_, uuid, counts) => {
+    const { appStorage } = Orvia.services
+    appStorage.set('user_info', { uuid: 'ada' })
+    insurancePayorsService.beginSignIn(STATE)
+    forgetMember('expiry')
+    appStorage.set('user_info', { uuid })
+    const vm = MedicalRecordTransferCtrl(services, { params: { code: '5', state: STATE } })
+    await flushPromises()
+    expect(vm.isConnected).toBe(counts)
+  })

@@ -110,9 +110,9 @@ test('a filter holds for all pages, and ends with the next search by name', asyn
   vm.search = 'elm'
   vm.toggleFilters()
   expect(await asked()).toEqual([1, undefined, 10, '10001'])
+  vm.search = 'oak'
   vm.changePage(1)
   expect(await asked()).toEqual([2, undefined, 10, '10001'])
-  vm.search = 'oak'
   vm.pharmacySearch()
   expect(await asked()).toEqual([1, 'oak', undefined, undefined])
 })

@@ -33,8 +33,10 @@ export function PharmaciesSearchCtrl(
     pharmacySearch, changePage, toggleFilters, pharmacyAdd,
     pharmacyDetails: (pharmacy: Pharmacy) => modalInstance.close(pharmacy),
   })
+  /** What is typed by now may not have been searched yet. */
+  let searched = vm.search
   const found = loading(async () => pharmaciesService.getPharmacySearchResult({
-    ...await position, search: vm.search || undefined, page: vm.page, distance: vm.filters.distance?.id, zipcode: vm.filters.zipcode,
+    ...await position, search: searched || undefined, page: vm.page, distance: vm.filters.distance?.id, zipcode: vm.filters.zipcode,
     ...filterMemberState ? { filter_member_state: true } : {},
   }))
 
@@ -44,6 +46,7 @@ export function PharmaciesSearchCtrl(
     void found.load()
   }
   function pharmacySearch() {
+    searched = vm.search
     vm.filters = {}
     showPage(1)
   }
@@ -56,7 +59,7 @@ export function PharmaciesSearchCtrl(
     commonUtils.openLocationFilterModal(
       RADIUS_CHOICES, [LOCATION_CHOICES.zip_code], [], here, 'Search Results',
     ).result.then((chosen) => {
-      vm.search = ''
+      searched = vm.search = ''
       vm.filters = chosen
       vm.needsHelp = false
       showPage(1)

@@ -19,8 +19,11 @@ export interface MemberInsurance extends InsuranceRecord {
 export type PayorOAuthConnection = Omit<InsuranceRecord, 'plan_tier_raw'>
 
 const { endpoints } = OV_CONSTANTS.APIUrls
-/** What the insurer has to bring back: the state of its address, or for a hub the insurer's id. */
-const attempt = inTab<string>('insurer_sign_in')
+/**
+ * What the insurer has to bring back to this member: the state of its address, or for a hub the insurer's id. The session may
+ * end at the insurer's page, and the member signs in once more.
+ */
+const attempt = inTab<{ state: string, member?: string }>('insurer_sign_in', 'device')
 /** Each sign-in at the portal sends the member another code, so that a reload or a second tab begins none. */
 const codeAsked = inBrowser<boolean>('insurer_code_asked', 'signedIn')
 
@@ -37,12 +40,14 @@ export class InsurancePayorsService {
   #connections = () => this.services.Divurodarez.one(endpoints.payor.base, endpoints.payor.oauth_connections).inBackground()
 
   // An insurer's page hands its answer to whoever leads here, so only the answer to an own attempt counts, and once.
+  #member = () => this.services.appStorage.get<UserInfo>('user_info')?.uuid
   beginSignIn(state = this.services.commonUtils.getUUID()) {
-    attempt.set(decoded(state))
+    attempt.set({ state: decoded(state), member: this.#member() })
     return state
   }
   endSignIn(state = ''): boolean {
-    const isOwn = !!state && decoded(state) === attempt.get()
+    const begun = attempt.get()
+    const isOwn = !!state && decoded(state) === begun?.state && begun.member === this.#member()
     if (isOwn) attempt.remove()
     return isOwn
   }
