@@ -51,9 +51,9 @@ export function MembershipAgreementModalCtrl(
   })
 
   async function loadSignedForm() {
-    const { document } = await membershipAgreementService
-      .getDocumentLink({ document_type: COMMITMENT_FORM_DOCUMENT_TYPE }).catch(() => ({ document: '' }))
-    if (document) vm.pdfUrl = document
+    const signed = await membershipAgreementService
+      .getDocumentLink({ document_type: COMMITMENT_FORM_DOCUMENT_TYPE }).catch(() => null)
+    if (signed?.document) vm.pdfUrl = signed.document
     else modalInstance.close()
   }
 

@@ -8,7 +8,7 @@ export class MembershipAgreementService {
 
   /** `document` is the address of the PDF; empty when there is none. */
   getDocumentLink = (query: { document_type: string }) =>
-    this.services.Divurodarez.one(OV_CONSTANTS.APIUrls.endpoints.client_document).inBackground().get<{ document?: string }>(query)
+    this.services.Divurodarez.one(OV_CONSTANTS.APIUrls.endpoints.client_document).inBackground().get<{ document?: string } | null>(query)
 }
 
 declare module '@/core/orvia' {

@@ -135,17 +135,21 @@ describe('the first screen after sign-in', () => {
   })
 })
 
-test('who registers by way of the portal on the phone still comes to the wanted page', async () => {
+test.each([
+  'register%2F%3Ffirst_name%3DRosa%26email%3Drosa%252Bapp%2540sample.test', 'register/?first_name=Rosa&email=rosa%2Bapp%40sample.test',
+])('who registers by way of the portal on the phone still comes to the wanted page: %s', async (endpoint) => {
   vi.spyOn(Orvia.services.deviceService, 'isMobileApp', 'get').mockReturnValueOnce(true)
   vi.spyOn(Orvia.services.inAppBrowserService, 'openUntil').mockImplementationOnce((_, leadsBack, comeBack) => {
-    const address = `https://${location.host}/#/?endpoint=register%2F%3Ffirst_name%3DRosa`
+    const address = `https://${location.host}/#/?endpoint=${endpoint}`
     if (leadsBack(address)) comeBack(address)
     return {} as never
   })
   appStorage.set('next', 'labs')
   appStorage.set('next_params', 'seven')
   loginFactory.patientPortalLogin('labs', 'seven')
-  await vi.waitFor(() => expect(router.globals.params).toMatchObject({ first_name: 'Rosa', next: 'labs', next_param: 'seven' }))
+  await vi.waitFor(() => expect(router.globals.params).toMatchObject({
+    first_name: 'Rosa', email: 'rosa+app@sample.test', next: 'labs', next_param: 'seven',
+  }))
   expect([appStorage.get('next'), appStorage.get('next_params')]).toEqual([undefined, undefined])
 })
 

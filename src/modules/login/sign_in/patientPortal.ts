@@ -32,9 +32,11 @@ function portalAddress(next = '', params = '') {
   return `${configConstant.BASE_API_URL}${endpoints.velmont_saml_login}/?RelayState=jwt_login&${wanted}`
 }
 
-/** On the phone the portal's way back names a path of the app. */
-const endpointOf = (address: string) =>
-  isOwnHost(address) ? decoded(/^\?endpoint=(.*)/.exec(new URL(address.replace('#/', '')).search)?.[1] ?? '') : ''
+/** On the phone the portal's way back names a path of the app, encoded as a whole or with a query as it stands. */
+function endpointOf(address: string) {
+  const [, endpoint = ''] = (isOwnHost(address) && /^\?endpoint=(.*)/.exec(new URL(address.replace('#/', '')).search)) || []
+  return endpoint.includes('?') ? endpoint : decoded(endpoint)
+}
 
 function comeBack(address: string) {
   const { commonUtils } = Orvia.services

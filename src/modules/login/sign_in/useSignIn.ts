@@ -36,6 +36,8 @@ export function useSignIn(
   const { services } = Orvia
   const context = () => ({ ...wanted, rememberMe: screen.rememberMe, setupTouchId: screen.setupTouchId })
   let tried: Sent
+  /** Another screen is on its way. */
+  let isLeaving = false
   // The page of a link says itself that it doesn't work.
   const failed = () => 'jwt_token' in tried ? undefined : somethingWentWrong()
   const signingIn = sending(failed, {
@@ -69,7 +71,7 @@ export function useSignIn(
   /** True when the screen is being left. */
   async function signIn(sent: Sent): Promise<boolean> {
     const { accountsService } = services
-    let isLeaving = false
+    isLeaving = false
     tried = sent
     forgetRefusal()
     await signingIn.send(() => 'jwt_token' in sent ? accountsService.jwtLogin(sent) : accountsService.login(sent),
@@ -121,7 +123,10 @@ export function useSignIn(
   function explain(refusal: SignInRefusal, sent: Sent) {
     if ('touch_id' in sent) resetBiometrics()
     const target = stateAfterRefusal(refusal, 'username' in sent ? sent : {}, context())
-    if (target) return void openPage(target.state, target.params, { wayBack: { back: 'login', params: wanted } })
+    if (target) {
+      isLeaving = true
+      return void openPage(target.state, target.params, { wayBack: { back: 'login', params: wanted } })
+    }
 
     const [text] = refusal.error_message ?? []
     if (text) return refuse(text)
