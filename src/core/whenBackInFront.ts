@@ -1,15 +1,15 @@
 import { onScopeDispose } from 'vue'
-import { whileHere } from './whileHere'
+import { latest } from './latest'
 
 /**
  * For what another tab may have changed meanwhile: asks again when this one comes back to the front. A failure changes nothing.
- * The answer may be late, so `arrived` looks whether the member has changed something by then.
+ * The answer may be late, so `arrived` looks whether the member has changed something by then. Only the newest one arrives.
  */
 export function whenBackInFront<T>(ask: () => T, arrived: (newer: NonNullable<Awaited<T>>) => unknown = () => {}) {
-  const here = whileHere()
+  const newest = latest()
   const look = async () => {
     if (document.hidden) return
-    const newer = await here(Promise.resolve(ask())).catch(() => undefined)
+    const newer = await newest(Promise.resolve(ask())).catch(() => undefined)
     if (newer) arrived(newer)
   }
   document.addEventListener('visibilitychange', look)

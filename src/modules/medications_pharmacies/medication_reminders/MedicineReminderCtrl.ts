@@ -12,7 +12,6 @@ import { isLost, sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { whenBackInFront } from '@/core/whenBackInFront'
-import { whileHere } from '@/core/whileHere'
 import { DoseStatus } from '../medicineRecords'
 import type { DoseStatusAnswer, DoseStatusChange, ReminderEvent } from '../medicineRecords'
 
@@ -37,7 +36,6 @@ const detailOf = ({ response }: ApiError) => (response?.data as { data?: { detai
 
 /** The doses of a day, and how each of them stands. */
 export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: Services) {
-  const here = whileHere()
   let day = moment()
   /** When it was chosen. */
   let wasToday = true
@@ -71,11 +69,12 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
 
   /** A dose may have been taken on another device, and a new day may have begun. */
   whenBackInFront(async () => {
-    if (wasToday && !moment().isSame(day, 'day')) return router.stateService.reload()
-    const before = acts
-    const data = await here(load({ ignore_error: true }), () => acts === before).catch(() => undefined)
-    if (data) Object.assign(vm.reminders, { data, error: undefined })
-  })
+    if (wasToday && !moment().isSame(day, 'day')) {
+      await router.stateService.reload()
+      return undefined
+    }
+    return { before: acts, data: await load({ ignore_error: true }) }
+  }, ({ before, data }) => { if (acts === before) Object.assign(vm.reminders, { data, error: undefined }) })
 
   function onDateChange(date: Moment) {
     acts++

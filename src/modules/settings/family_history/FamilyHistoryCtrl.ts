@@ -66,7 +66,7 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
   function addMember(relation?: RelationKey) { openForm({ relationFamily: relation && RELATIONSHIP_CHOICES_KEY[relation], familyMember: {} }) }
 
   whenSent(() => vm.tree.load())
-  whenBackInFront(() => vm.tree.load())
+  whenBackInFront(() => familyMemberService.getFamilyHistoryTree(), (data) => { Object.assign(vm.tree, { data, error: undefined }) })
   watch(() => vm.detail.data, (detail) => { if (detail) showDetail(detail) })
   watch(() => !!vm.tree.data, () => {
     track('View Tree')

@@ -50,3 +50,33 @@ test('what another tab has saved isn\'t undone by the next change', async () => 
   await flushPromises()
   expect(save.mock.lastCall![1]).toMatchObject({ name: 'New', back_image: 'AAAA' })
 })
+
+test('late answers from before undo neither a newer one nor what is saved here meanwhile', async () => {
+  const { commonUtils, IdCardsService } = services
+  const card = { id: 5, card_type: 'dental', name: 'Old', front_image: '/old.jpg' }
+  vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([{ label: 'Dental', value: 'dental' }])
+  vi.spyOn(IdCardsService, 'getCardDetail').mockResolvedValue({ ...card } as never)
+  vi.spyOn(IdCardsService, 'updateCard').mockResolvedValue({} as never)
+  vi.spyOn(commonUtils, 'updateNotificationTodoCount').mockReturnValue(undefined as never)
+  const answers: ((name: string) => void)[] = []
+  vi.spyOn(IdCardsService, 'getForForm').mockImplementation(() => new Promise((resolve) => {
+    answers.push((name) => resolve({ ...card, name } as never))
+  }))
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  const vm = IDCardDetailCtrl(services, { params: { cardId: 5 } } as never)
+  await flushPromises()
+  const arrive = async (which: number, name: string) => {
+    answers.at(which)!(name)
+    await flushPromises()
+    return vm.form.data.cardName
+  }
+
+  comeBack()
+  comeBack()
+  expect([await arrive(-1, 'Newer'), await arrive(-2, 'Old')]).toEqual(['Newer', 'Newer'])
+  comeBack()
+  vm.form.data.cardName = 'Mine'
+  vm.update()
+  await flushPromises()
+  expect(await arrive(-1, 'Newer')).toBe('Mine')
+})

@@ -64,8 +64,9 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   }
   watch(() => !!card.data && !form.cardTypes.isLoading, (isKnown) => { if (isKnown && !(vm.isReady && vm.isChanged)) fill() })
   /** Label and type go along with every change, so that old ones would undo what another tab has saved. */
-  whenBackInFront(() => IdCardsService.getForForm<IdCard>(cardId), (newer) => {
-    if (!vm.isReady || vm.isChanged || vm.saving.isSending) return
+  whenBackInFront(async () => ({ before: card.data, newer: await IdCardsService.getForForm<IdCard>(cardId) }), ({ before, newer }) => {
+    // What was saved here meanwhile is newer still.
+    if (!vm.isReady || card.data !== before || vm.isChanged || vm.saving.isSending) return
     card.data = newer
     fill()
   })
@@ -82,7 +83,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     const success = translate('Your changes are saved.')
     form.frontCardSizeError = form.backCardSizeError = undefined
     return vm.saving.send(() => IdCardsService.updateCard(kept.id, { ...changes, front_image: front, back_image: back }), (saved) => {
-      Object.assign(kept, changes)
+      card.data = { ...kept, ...changes }
       if (form.cardFrontImageData === front) Object.assign(form, { cardFrontImage: saved.front_image, cardFrontImageData: undefined })
       if (form.cardBackImageData === back) Object.assign(form, { cardBackImage: saved.back_image, cardBackImageData: undefined })
       track('Update Card Details', kept.display_text)

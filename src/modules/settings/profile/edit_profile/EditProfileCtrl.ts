@@ -71,10 +71,10 @@ export function EditProfileCtrl(services: Services) {
   }
 
   /** Another tab may have saved it. What has been typed here stays. */
-  async function readAgain() {
-    const profile = await here(readProfile()).catch(() => undefined)
+  function takeOver(profile: ProfileForm) {
+    if (!vm.formData || vm.saving.isSending) return
     const typed = Object.keys(form.fields).filter((name) => form.fields[name]!.dirty).map((name) => name === 'date_of_birth' ? 'dateOfBirth' : name)
-    if (profile) Object.assign(vm.formData!, Object.fromEntries(Object.entries(profile).filter(([name]) => !typed.includes(name))))
+    Object.assign(vm.formData, Object.fromEntries(Object.entries(profile).filter(([name]) => !typed.includes(name))))
   }
 
   /** What is wrong with an address. When nobody can tell, nothing is, and the next question asks anew. */
@@ -143,7 +143,7 @@ export function EditProfileCtrl(services: Services) {
   watch(() => vm.page?.data, () => {
     for (const field of Object.values(form.fields)) field!.touched ||= !field!.valid
   }, { flush: 'post' })
-  if (mayEdit) whenBackInFront(() => { if (vm.formData && !vm.saving.isSending) void readAgain() })
+  if (mayEdit) whenBackInFront(readProfile, takeOver)
   return vm
 }
 export type EditProfileCtrl = ReturnType<typeof EditProfileCtrl>
