@@ -9,7 +9,6 @@ import type { ChildManagement } from '@/shared/account_management/childManagemen
 import { useForm } from '@/shared/forms/useForm'
 import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
 import { birthOf } from './birth'
-import { clearKinfoldInviteData, getKinfoldInviteData } from './inviteDraft'
 import { namesOf } from './namesOf'
 
 interface Child {
@@ -62,20 +61,23 @@ export function showNewChildManageModal(draft: KinfoldInviteDraft, toPermissions
   })
 }
 
-/** For a child whose account the parent manages already. `params` are those with which the page is opened again after it. */
-export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, params?: RouteParams) {
+/**
+ * For a child whose account the parent manages already. `known` goes along to the next page, and `params` are those with which
+ * this one is opened again after it.
+ */
+export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, known: KinfoldInviteDraft, params?: RouteParams) {
   const { email, invite_id, is_removable, kinfold_id } = member
   askAboutChild({
     firstName: namesOf(member).invitee_first_name, email: email || member.invitee_email, isNotificationAlreadySent: !!email,
     handOver(invitee_email) {
-      const draft = { ...getKinfoldInviteData(), kinfold_id, invite_id, invitee_email, is_removable }
+      const draft = { ...known, kinfold_id, invite_id, invitee_email, is_removable }
       if (kinfold_id) void openPage('kinfold_profile', { kinfoldID: kinfold_id, showPermissions: true, draft }, { wayBack: { params } })
       else void openPage('kinfold_permission', { inviteId: invite_id, draft }, { wayBack: { params } })
     },
     keep() {
       if (member.status !== OV_CONSTANTS.KINFOLD_INVITE_STATUS.ATTESTATION_SIGNED) goToAttestationPage(member, params)
     },
-  }).result.catch(clearKinfoldInviteData)
+  })
 }
 
 export function goToAttestationPage(member: Partial<KinfoldMember>, params?: RouteParams) {

@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 import { isMinor } from './birth'
-import { draftOf, roadOf } from './openMember'
+import { getKinfoldInviteData, setKinfoldInviteData } from './inviteDraft'
+import { draftOf, kinfoldProfileRedirect, roadOf } from './openMember'
 
 const aged = (years: number, daysMore = 0) => moment().subtract(years, 'years').subtract(daysMore, 'days').format('YYYY-MM-DD')
 const child = { relation_category: 'Children', invitee_date_of_birth: aged(15) }
@@ -27,4 +29,13 @@ test('whom the platform knows by an invitation alone is invited with their name,
 
 test('whoever turns 18 today is no minor any more', () => {
   expect([aged(18), aged(18, -1)].map((invitee_date_of_birth) => isMinor({ invitee_date_of_birth }))).toEqual([false, true])
+})
+
+test('the question about a child leaves what was typed about somebody who is being added', async () => {
+  const open = vi.fn()
+  Orvia.service('kinfoldService', () => ({ getAgeOfConsent: () => Promise.resolve(13) }) as never)
+  Orvia.service('modalService', () => ({ open }) as never)
+  setKinfoldInviteData({ invitee_first_name: 'Zed' })
+  await kinfoldProfileRedirect({ ...child, status: 'PENDING_TRANSFER', kinfold_id: 5 })
+  expect([open.mock.calls.length, getKinfoldInviteData()]).toEqual([1, { invitee_first_name: 'Zed' }])
 })

@@ -46,12 +46,13 @@ export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
   const { name } = router.globals.current
   const { invite_id: inviteId, kinfold_id: kinfoldID } = member
   const draft = draftOf(member)
-  setKinfoldInviteData(draft)
-
   const ageOfConsent = await kinfoldService.getAgeOfConsent().catch(() => undefined)
   if (router.globals.current.name !== name) return
-  switch (roadOf(member, ageOfConsent ?? ADULT_AGE)) {
-    case 'child': return showAboveAgeOfConsentChildManageModal(member)
+  const road = roadOf(member, ageOfConsent ?? ADULT_AGE)
+  // Over a page that adds somebody the question changes nothing: "Back" leads to what was typed about them.
+  if (road === 'child') return showAboveAgeOfConsentChildManageModal(member, draft)
+  setKinfoldInviteData(draft)
+  switch (road) {
     case 'profile': return void openPage('kinfold_profile', { kinfoldID })
     case 'permissions': return void openPage('kinfold_permission', { inviteId, age: ageOf(member), draft })
     case 'form': return void openPage('add_kinfold_member', { inviteId }, { waits: true })

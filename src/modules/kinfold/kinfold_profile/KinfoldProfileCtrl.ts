@@ -24,7 +24,7 @@ import { goToAttestationPage, showAboveAgeOfConsentChildManageModal } from '../f
 import { confirmLeaving } from '../flow/confirmLeaving'
 import { endingBefore, goToAddMemberFlowFinalSuccessState, gone, leaveFlow, leaveIfGone, showRefusedPerson } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, getDraftOfPage, setKinfoldInviteData } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, getDraftOfPage } from '../flow/inviteDraft'
 import { namesOf } from '../flow/namesOf'
 import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
@@ -192,10 +192,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   function inviteMember() {
     handleMixPanelEvent('Clicked Send Invite')
     const { isFriend, member, showPermissions } = vm.page.data!
-    if (!showPermissions) {
-      setKinfoldInviteData({ ...member, kinfold_id: kinfoldID })
-      return showAboveAgeOfConsentChildManageModal(member as KinfoldMember, endingBefore())
-    }
+    if (!showPermissions) return showAboveAgeOfConsentChildManageModal(member as KinfoldMember, member, endingBefore())
     const invite_permissions = validatedPermissions(vm.grants.selected)
     vm.permissionRequiredError = !Object.keys(invite_permissions).length
     if (vm.permissionRequiredError) return void (vm.grants.pressed = undefined)

@@ -6,7 +6,8 @@ import { sendPermissionUpdate, takeBackPermissionUpdate, updatePermissionsQueue 
 
 const updatePermissions = vi.fn((_body: object, _id: number) => Promise.resolve())
 const updateKinfoldInvite = vi.fn((_body: object, _id: number) => Promise.resolve())
-Orvia.service('kinfoldService', () => ({ updatePermissions, updateKinfoldInvite }) as never)
+const getKinfoldMemberProfile = vi.fn()
+Orvia.service('kinfoldService', () => ({ getKinfoldMemberProfile, updatePermissions, updateKinfoldInvite }) as never)
 const rights = (permission: number) => ({ permissions: { 14: permission }, sensitive_data_access: 0 })
 const cora = { kinfoldId: 101 }
 const dan = { kinfoldId: 102 }
@@ -97,4 +98,15 @@ test('whoever reads rights waits for those on their way, and an answer that the 
   void updatePermissionsQueue(cora, rights(1))
   await vi.advanceTimersByTimeAsync(1_000)
   expect(updatePermissions).toHaveBeenLastCalledWith(rights(1), 101)
+})
+
+test.each([
+  ['counts when the platform has it', rights(2), rights(2)],
+  ['has failed when the platform has the rights of before', rights(1), 'lost'],
+])('a change whose answers got lost %s', async (_, known, expected) => {
+  updatePermissions.mockRejectedValueOnce({ status: 504 }).mockRejectedValueOnce({ status: 504 })
+  getKinfoldMemberProfile.mockResolvedValueOnce(known)
+  const saved = updatePermissionsQueue(cora, rights(2)).catch(() => 'lost')
+  await vi.runAllTimersAsync()
+  expect(await saved).toEqual(expected)
 })

@@ -24,12 +24,27 @@ const waiting = new Map<string, Waiting>()
 const sent = new Map<string, Promise<unknown>>()
 const keyOf = (target: PermissionTarget) => JSON.stringify(target)
 
-const send = (target: PermissionTarget, update: KinfoldPermissionUpdate): Promise<unknown> => {
+/** Whether the platform has exactly these rights. */
+async function isSaved(target: PermissionTarget, { permissions, sensitive_data_access }: KinfoldPermissionUpdate) {
+  const { kinfoldService } = Orvia.services
+  const known = await ('inviteId' in target
+    ? kinfoldService.kinfoldInviteProfile(target.inviteId).then(({ invite_permissions, ...more }) => ({ ...more, permissions: invite_permissions }))
+    : kinfoldService.getKinfoldMemberProfile(target.kinfoldId))
+  return JSON.stringify(known.permissions ?? {}) === JSON.stringify(permissions) && (known.sensitive_data_access ?? 0) === sensitive_data_access
+}
+
+async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): Promise<unknown> {
   const { kinfoldService } = Orvia.services
   const attempt = () => 'inviteId' in target
     ? kinfoldService.updateKinfoldInvite(update, target.inviteId) : kinfoldService.updatePermissions(update, target.kinfoldId)
-  // Whether it has worked nobody knows then, and a second time changes nothing more.
-  return attempt().catch((error: ApiError) => isLost(error) ? attempt() : Promise.reject(error))
+  try {
+    // Whether it has worked nobody knows after a lost answer, and a second time changes nothing more.
+    return await attempt().catch((error: ApiError) => isLost(error) ? attempt() : Promise.reject(error))
+  } catch (error) {
+    // Members must not read that somebody lacks access who has it by now.
+    if (isLost(error as ApiError) && await isSaved(target, update).catch(() => false)) return
+    throw error
+  }
 }
 
 /**
