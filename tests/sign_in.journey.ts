@@ -238,6 +238,13 @@ test('a link signs in once', async () => {
   await logIn(used).or(used.getByRole('button', { name: 'Continue to log in' })).waitFor()
 })
 
+test('whose insurer has sent a code at sign-in gets no second one, which would make it worthless', async () => {
+  const page = await app.open()
+  await signIn(page, 'tfa')
+  await page.getByRole('dialog').getByRole('button', { name: 'Skip' }).click()
+  expect(await app.platform.requests('scraper_login')).toEqual([])
+})
+
 test('a link for one member keeps the e-mail that another one has saved', async () => {
   const page = await app.open()
   const saved = () => page.evaluate(() => window.Orvia.services.emailStoreService.getEmail())

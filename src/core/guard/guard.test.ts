@@ -13,7 +13,7 @@ const { MAIN_MENU_INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
 const page = (name: string, more = {}) => ({ name, url: `/${name}/?params&next&showPrivacyPage`, ...more })
 
 registerStates([
-  page('login'), page('onboarding'), page('dashboard'), page('introduction'), page('terms_conditions'), page('page_not_found'),
+  page('login', { url: '/login/?params&next&loginData' }), page('onboarding'), page('dashboard'), page('introduction'), page('terms_conditions'), page('page_not_found'),
   page('email_update_verify'), page('kinfold_no_access'), page('server_error'), page('high_volume_requests_error'), page('cookies_policy'), page('journeys'),
   page('allergies', { kinfoldSection: 'allergy' }), page('add_allergy', { kinfoldSection: 'allergy', permission: 'all' }),
   page('rewards'), page('support'), page('article', { url: '/support/{id}/' }), page('journey', { memberPermissions: ['rewards_permission'] }),
@@ -94,6 +94,13 @@ test.each([
 ])('a member %s', async (_, state, params, end) => {
   signIn()
   expect(await open(state, params)).toBe(end)
+})
+
+test.each([true, false])('a session that is handed over takes the place of the last one, if the administration does it: %s', async (isValid) => {
+  stand('loginService', { isValidReferrer: () => isValid })
+  signIn()
+  expect(await open('login', { loginData: 'next member' })).toBe(isValid ? 'page_not_found' : 'dashboard')
+  expect(logout.mock.calls).toEqual(isValid ? [[true, null, expect.objectContaining({ loginData: 'next member' })]] : [])
 })
 
 test('"Back" leads past all pages that were refused', async () => {

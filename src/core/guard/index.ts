@@ -51,6 +51,13 @@ const signInFirst: Rule = ({ to, toParams }) => {
   return false
 }
 
+/** An administrator has chosen another member, whose session takes the place of the last one. */
+const handOver: Rule = ({ to, toParams }) => {
+  if (to.name !== 'login' || !toParams.loginData || !Orvia.services.loginService.isValidReferrer()) return
+  Orvia.services.accountsService.logout(true, null, toParams)
+  return false
+}
+
 const onboardingIsOver: Rule = ({ to, toParams }) => {
   if (!onboardingComplete() || !OV_CONSTANTS.ONBOARDING_FLOW_STATES.includes(to.name)) return
   const invitation = invitationIn(to.name, toParams)
@@ -115,7 +122,7 @@ const rewards: Rule = (change) => openOnlyWithRewards(change)
 
 // In this order; the first rule that decides ends the guard.
 const rules: Rule[] = [
-  errorPages, cookiePolicy, signInFirst, onboardingIsOver, termsAccepted, visitorPages, kinfoldRights, memberPermissions,
+  errorPages, cookiePolicy, signInFirst, handOver, onboardingIsOver, termsAccepted, visitorPages, kinfoldRights, memberPermissions,
   nextOnboardingStep, rewards,
 ]
 

@@ -1,10 +1,10 @@
-import { OV_CONSTANTS } from '@/core/constants/first'
 import { configConstant } from '@/core/environment'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { closeScreens } from '@/core/screens'
 import { forgetMember } from '@/core/storage/forgetWithMember'
+import { sameSession } from '@/core/storage/sameSession'
 import { leaveThroughPortal } from './leaveThroughPortal'
 
 /** Forgets the member: on screen, in storage, in every cache. Then sign-in opens. */
@@ -38,11 +38,12 @@ export function endSession(loginStateParams: RouteParams) {
 /** In place of the page that was left, which "back" could only lead to sign-in again. */
 const openSignIn = (params: RouteParams, reload: boolean) => void leaveFor('login', params, { reload, replace: true })
 
-/** The word for Kinfold is the client's again, not the member's own. */
+/** The word for Kinfold is the client's again, not the member's own, unless the next one has signed in meanwhile. */
 function readTermAgain() {
   const { dynamicSettingsService, kinfoldService } = Orvia.services
+  const isStillOut = sameSession()
   dynamicSettingsService.anonymousDynamicSettings()
-    .then(({ kinfold_term }) => kinfoldService.setKinfoldTerm(kinfold_term ?? OV_CONSTANTS.DEFAULT_KINFOLD_TERM, true), () => {})
+    .then(({ kinfold_term }) => { if (isStillOut()) kinfoldService.setKinfoldTerm(kinfold_term, true) }, () => {})
 }
 
 declare module '@/core/orvia' {
