@@ -4,10 +4,10 @@ import { requestAddress } from './requestAddress'
 
 test('the portal gets its own parameters, the state, then the way back with its slashes', () => {
   const { address, returnTo } = requestAddress(
-    'https://portal.test/link?scope=read&redirect_uri=https://api.test/back', 'https://app.test/#/labs/?tab=1&isMyChartEnabled=true', 'secret', 'es')
+    'https://portal.test/link?scope=read&redirect_uri=https://api.test/back', 'https://app.test/#/labs/?tab=1&place=Boise%2C%20ID&isMyChartEnabled=true', 'secret', 'es')
   const state = encodeURIComponent(JSON.stringify({ auth_token: 'secret', url: 'https://app.test/#/labs/?hasMyChartRedirectUrl=true' }))
   expect(address).toBe(`https://portal.test/link?scope=read&state=${state}&redirect_uri=https%3A//api.test/back&lang=es`)
-  expect(returnTo).toBe('https://app.test/#/labs/?tab=1')
+  expect(returnTo).toBe('https://app.test/#/labs/?tab=1&place=Boise%2C%20ID')
 })
 
 test.each([

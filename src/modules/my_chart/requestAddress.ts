@@ -1,3 +1,4 @@
+import { withoutKeys } from '@/core/modal/removeAddressKeys'
 import { Orvia } from '@/core/orvia'
 
 export interface PortalTrip {
@@ -9,10 +10,8 @@ export interface PortalTrip {
 
 /** The portal's address with what the server needs to know of the member and of the way back. */
 export function requestAddress(request: string, page: string, encryptedToken: string, language: string): PortalTrip {
-  const [base = '', query = ''] = page.split('?')
-  const own = new URLSearchParams(query)
-  own.delete('isMyChartEnabled')
-  const returnTo = own.size ? `${base}?${own}` : base
+  const [base = ''] = page.split('?')
+  const returnTo = withoutKeys(page, ['isMyChartEnabled'])
 
   const [portal = '', portalQuery = ''] = request.split('?')
   const params = new URLSearchParams(portalQuery)
