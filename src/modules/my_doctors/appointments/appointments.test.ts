@@ -13,6 +13,7 @@ import { appointmentAttendanceConfirmationModalCtrl } from '../modals/appointmen
 import { EditAppointmentModalCtrl } from '../modals/EditAppointmentModalCtrl'
 import './appointmentsService'
 import { bookingLocations, findBooked, loadReschedule, openReschedule } from './changeAppointment'
+import { AppointmentsDetailsCtrl } from './details/AppointmentsDetailsCtrl'
 import { AddToCalendarCtrl } from './details/add_to_calendar/AddToCalendarCtrl'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
 import { isConfirmed, mayCheckIn, reasonOf, whenOf } from './shownAppointment'
@@ -89,6 +90,26 @@ test('what was canceled in another window is shown so, and not moved', () => {
   for (const is_cancelled of [true, false]) openReschedule({ appointmentInfo: record({ is_cancelled }), practiceLocations: [], updatePageCallback })
   expect(open.mock.calls.map(([{ controller }]) => controller === 'EditAppointmentConfirmationModalCtrl')).toEqual([false, true])
   expect(updatePageCallback).toHaveBeenCalledOnce()
+})
+
+test('another time that loads slowly doesn\'t open over what members have turned to meanwhile', async () => {
+  const { appointmentsService, modalService } = Orvia.services
+  const appointment = record()
+  vi.spyOn(appointmentsService, 'getRegistrationData').mockResolvedValue({} as never)
+  vi.spyOn(appointmentsService, 'getAppointmentDetails').mockImplementation(async () => record())
+  const open = vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
+  const vm = effectScope().run(() => AppointmentsDetailsCtrl(Orvia.services, { params: { appointmentId: 1 } }))!
+  const openedBy = async (meanwhile: () => void) => {
+    open.mockClear()
+    const asked = vm.reschedule(appointment)
+    meanwhile()
+    await asked
+    return open.mock.calls.length
+  }
+  expect(await openedBy(() => {})).toBe(1)
+  expect(await openedBy(() => modalService.stack.push({} as never))).toBe(0)
+  modalService.stack.pop()
+  expect(await openedBy(() => { appointment.is_cancelled = true })).toBe(0)
 })
 
 test.each([AppointmentDetailsOptionsModalCtrl, appointmentAttendanceConfirmationModalCtrl])(

@@ -42,7 +42,10 @@ export function AppointmentsDetailsCtrl(
     track, goBack, showWay, confirmAttendance, addToCalendar, editContext, openPreVisitForm, cancel,
     reschedule(appointment: AppointmentRecord) {
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
-      return vm.rescheduling.send(() => loadReschedule(appointment, `${PREFIX}Reschedule Appointment - `, reload), openReschedule)
+      return vm.rescheduling.send(() => loadReschedule(appointment, `${PREFIX}Reschedule Appointment - `, reload), (reschedule) => {
+        // Whoever has canceled it meanwhile, or is about to, doesn't want another time any more.
+        if (!appointment.is_cancelled && !modalService.stack.length) openReschedule(reschedule)
+      })
     },
     /** Only some clients have such a page. */
     openSummary: THEME_CONSTANTS.SSO_URLS?.VISIT_SUMMARY
