@@ -86,7 +86,7 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
       return now.some(({ id, reward: { name } }) => name === reward.name && !orders!.some((order) => order.id === id))
     }
     return vm.claiming.send(async () => {
-      if (orders && await isOrdered()) return false
+      if (orders && await isOrdered().catch(notClaimed)) return false
       await rewardsService.claimReward(body, rewardId).catch(notClaimed)
       return claimed()
     }, (isNew) => {
