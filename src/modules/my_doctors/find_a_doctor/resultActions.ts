@@ -21,7 +21,14 @@ export function resultActions(services: Services, search: () => Search) {
   const { $featureFlags, commonUtils, doctorsService, mixPanelService, modalService, providerSearchService } = services
   const pick = pickProvider(readWayBack())
 
-  function openProfile(result: CareResult) {
+  let isOpening = false
+  /** False for whoever presses again while the page is on its way. */
+  function openProfile(result: CareResult): boolean {
+    if (isOpening) return false
+    lead(result)
+    return true
+  }
+  function lead(result: CareResult) {
     const { details, isFacility, platform, service } = result
     if (service) void providerSearchService.interacted(service)
     // A quiz asks for a favorite, whoever is one needn't be marked again.
@@ -44,11 +51,13 @@ export function resultActions(services: Services, search: () => Search) {
       userData: commonUtils.encodeParams(visitorOf(form)),
       searchPositionDistance: form.distance?.id, searchPositionLatitude: position?.latitude, searchPositionLongitude: position?.longitude,
     }
-    void (isFacility ? openPage('facility_profile', {
+    const end = () => { isOpening = false }
+    isOpening = true
+    Promise.resolve(isFacility ? openPage('facility_profile', {
       ...common, facilityId: id, covidOnly: form.covid_testing_location || null,
     }) : openPage('doctor_profile', {
       ...common, doctorId: Number(id), insurances: form.insurances?.length ? JSON.stringify(form.insurances) : null,
-    }, { wayBack: { mixpanelPageName: careModes.some((mode) => form[mode]) ? '' : 'Find Care' } }))
+    }, { wayBack: { mixpanelPageName: careModes.some((mode) => form[mode]) ? '' : 'Find Care' } })).then(end, end)
   }
 
   const selecting = sending(() => translateMarkup('An error occurred while marking provider as Favorite. Please contact us at [[email]].'))
