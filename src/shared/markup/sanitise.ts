@@ -40,9 +40,13 @@ function shape(node: Element, isOwn: boolean) {
   if (!node.hasAttribute('alt')) node.setAttribute('alt', '')
 }
 
-const textOf = (removed: DOMPurify['removed'][number]) => 'element' in removed
-  ? removed.element.nodeType === Node.COMMENT_NODE ? '' : removed.element.textContent
-  : removed.attribute?.value
+/** What it says, or where it leads. */
+function textOf(removed: DOMPurify['removed'][number]) {
+  if (!('element' in removed)) return removed.attribute?.value
+  const { element } = removed
+  if (element.nodeType === Node.COMMENT_NODE) return ''
+  return element.textContent || (element instanceof Element ? [...element.attributes].map(({ value }) => value).join(' ') : '')
+}
 
 /** Nobody shall take a stranger's field for one of ours, and type into it. */
 const FORMS = ['form', 'fieldset', 'input', 'textarea', 'select', 'option', 'optgroup', 'button', 'label', 'dialog']

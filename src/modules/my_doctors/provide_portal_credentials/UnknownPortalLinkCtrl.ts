@@ -33,7 +33,7 @@ export function UnknownPortalLinkCtrl(
       mixPanelService.trackEvent(`${EVENT}Clicked Continue`)
       // Phones begin a line with a capital letter.
       const address = vm.address.trim().replace(/^https?:/i, (scheme) => scheme.toLowerCase())
-      if (!address) return modalInstance.close()
+      if (/^(https?:\/\/)?$/.test(address)) return modalInstance.close()
       const url = /^https?:/.test(address) ? address : `https://${address}`
       if (commonUtils.patternCheckURL(url)) return vm.form.setError('address', translate('Invalid URL.'))
       return vm.sending.send(
