@@ -29,6 +29,7 @@ function pageChanged(transition: Transition) {
     mixPanelService.trackPageLoad(toState, toParams)
   }
   showTitle(toState.name)
+  rootScope.headerTitle = undefined
   rootScope.fromState = fromState
   rootScope.currentState = toState
   webAnalytics.pageView(toState.url)
@@ -52,6 +53,8 @@ declare module '../orvia' {
   interface RootScope {
     latestStateParams?: { toState: RouteState, toParams: RouteParams, fromState: RouteState }
     pageTitle?: string
+    /** Where the phone's header calls the page otherwise than the browser's tab. */
+    headerTitle?: string
     fromState?: RouteState
     currentState?: RouteState
     showMobileLogoHeader?: boolean

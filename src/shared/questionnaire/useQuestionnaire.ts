@@ -40,6 +40,8 @@ export interface QuestionnaireOptions<Sent> {
   submit(id: number, answers: QuestionnaireAnswersBody, token: string): Promise<Sent>
   /** What comes next on the screen. */
   sent(answer: Sent): unknown
+  /** Whether anything was saved, where that may not be so. */
+  isSaved?: (answer: Sent) => boolean
   /** Looks whether the answers have arrived, where that can be told. */
   found?: () => Promise<Sent | undefined>
   /** What a time that can't be read is told, in the screen's own words. */
@@ -62,7 +64,7 @@ export function tellOfArchive({ response }: ApiError) {
 interface Begun extends Place { id: number, answers: Answers }
 
 export function useQuestionnaire<Sent>(
-  { identity, isBack, detail, submit, sent, found, timeHint, dialog }: QuestionnaireOptions<Sent>,
+  { identity, isBack, detail, submit, sent, isSaved = () => true, found, timeHint, dialog }: QuestionnaireOptions<Sent>,
 ) {
   const { appStorage, dynamicSettingsService } = Orvia.services
   const draft = draftOf<Begun>(`questionnaire_form_data-${identity}`)
@@ -134,7 +136,8 @@ export function useQuestionnaire<Sent>(
       return answer
     }
     return answering.send(() => submit(...given).then(arrived), sent, {
-      success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
+      success: (answer) => isSaved(answer) ? translate('Your answers have been saved.') : undefined,
+      failure: translate('Your answers could not be saved. Please send them again.'),
       entry: given[1], found: found && (() => found().then((answer) => answer === undefined ? undefined : arrived(answer))),
     })
   }

@@ -4,8 +4,10 @@ import { translate } from '@/core/texts/texts'
 import type { ToastMessage } from '@/core/toasts'
 
 /** Points for which there is something to tell; clients without points never hear of them. */
-export const pointsOf = ({ points }: ToastMessage) =>
-  (Orvia.rootScope.memberPermissions?.points_permission ?? true) && points ? points : undefined
+export function pointsOf({ points }: ToastMessage) {
+  const { memberPermissions } = Orvia.rootScope
+  return (!memberPermissions || memberPermissions.points_permission) && points ? points : undefined
+}
 
 export function challengeHeading(message: ToastMessage): string {
   if (message.firstChallenge) {

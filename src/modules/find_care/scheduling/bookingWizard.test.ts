@@ -25,7 +25,7 @@ test('the practice gets the date of birth that was given last, not the one from 
 
 test('when the time is taken, "Back" leads on and the details that were changed stay', () => {
   const wizard = effectScope().run(() => bookingWizard({ booking: {} as never, modalInstance: {} as never, report() {} }))!
-  const filled = { address_1: '1 Bay St', city: 'Birmingham', email: 'a@b.test', first_name: 'Ada', last_name: 'Fenwick', phone_number: '2', sex_at_birth: 'F', state: 'AL', zip: '35203' }
+  const filled = { address_1: '1 Bay St', city: 'Birmingham', email: 'a@b.test', first_name: 'Ada', last_name: 'Fenwick', phone_number: '2055550142', sex_at_birth: 'F', state: 'AL', zip: '35203' }
   Object.assign(wizard, { step: 3, patient: { ...wizard.patient, ...filled }, picker: { screen: 'main', chooseAgain() {} } })
   wizard.edit()
   wizard.patient.city = 'Tuscaloosa'

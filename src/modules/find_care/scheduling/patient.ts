@@ -5,6 +5,8 @@ import { nationalPhone } from '@/shared/commonUtils/text/nationalPhone'
 import type { AppointmentVisitor } from '@/shared/records/appointmentRecords'
 import type { MemberRegistrationPayload, MemberRegistrationResult, VisitorData } from '@/shared/records/schedulingRecords'
 
+const { regexPatterns } = OV_CONSTANTS
+
 /** The patient's details as the forms hold them. */
 export interface Patient extends Omit<VisitorData, 'dob'> {
   middle_name: string
@@ -41,9 +43,12 @@ export function patientOfProfile({ user = {}, ...profile }: MemberProfile, email
   })
 }
 
-/** Nothing is missing that a practice asks for. */
+const fits = (pattern: string, text?: string | null) => new RegExp(pattern).test(text ?? '')
+
+/** Nothing is missing that a practice asks for, nor typed in part. */
 export const isComplete = ({ address_1, city, email, first_name, last_name, phone_number, sex_at_birth, state, zip }: Patient) =>
-  [address_1, city, email, first_name, last_name, phone_number, sex_at_birth, state, zip].every(Boolean)
+  [address_1, city, first_name, last_name, sex_at_birth, state].every(Boolean)
+  && fits(regexPatterns.zipCode, zip) && fits(regexPatterns.email, email) && /\d{10}$/.test((phone_number ?? '').replace(/\D/g, ''))
 
 /** As a booking names them; what is empty is left out. */
 export function visitorOf({ address_2, middle_name: _, dob, phone_number, ...patient }: Patient): VisitorData {

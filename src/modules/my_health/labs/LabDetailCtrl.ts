@@ -34,7 +34,7 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
   const points = results.filter(({ result_date, value }) => result_date && isNumeric(value)).map(({ result_date, value }) =>
     ({ date: Orvia.filters.toLocalTime(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: Number(value), unit: report.unit }))
   const hasGraph = !item.isNonNumeric && !item.isReferenceRangeEmpty && points.length > 0
-  rootScope.pageTitle = `${translate('Labs')} - ${report.name}`
+  Object.assign(rootScope, { pageTitle: `${translate('Labs')} - ${report.name}`, headerTitle: report.name })
 
   const vm = reactive({
     report, results, item,

@@ -1,9 +1,9 @@
 import { leavePage } from '@/core/askToLeave'
 import { leaveFor } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
-import { titlePage } from '@/core/titlePage'
 import { familySurvey } from './familySurvey'
 
 /** The member answers for a relative. */
@@ -13,7 +13,7 @@ export function FamilyMemberSurveyCtrl({ familyMemberService }: Services, { para
     load: () => familyMemberService.getInternalFamilyMemberQuestionnaire(fmid),
     submit: (answers) => familyMemberService.submitInternalFamilyMemberQuestionnaire(fmid, answers),
   })
-  titlePage(() => translate('Add Family Member'))
+  Orvia.rootScope.headerTitle = translate('Add Family Member')
   return { survey, goBack: () => leavePage(() => leaveFor('family_history', {}, { replace: survey.isCompleted })) }
 }
 export type FamilyMemberSurveyCtrl = ReturnType<typeof FamilyMemberSurveyCtrl>
