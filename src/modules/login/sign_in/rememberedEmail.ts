@@ -1,24 +1,32 @@
 import { Orvia } from '@/core/orvia'
+import type { OvForm } from '@/shared/forms/useForm'
 
 /** Enough for its owner to know it again. */
 const masked = (email: string) => `${email.slice(0, 4)}xxxxxxx`
 
 /** The address that sign-in was asked to remember. It stands masked in the field until somebody types another. */
-export function useRememberedEmail(form: { username: string, rememberMe: boolean }) {
+export function useRememberedEmail(screen: { form: OvForm, username: string, rememberMe: boolean }) {
   let email = ''
-  const isShown = () => !!email && form.username === masked(email)
+  const isShown = () => !!email && screen.username === masked(email)
 
   const reading = Orvia.services.emailStoreService.getEmail().then((remembered) => {
     email = remembered
-    if (!form.username) Object.assign(form, { username: masked(email), rememberMe: true })
+    if (!screen.username) Object.assign(screen, { username: masked(email), rememberMe: true })
   })
-  function makeRoom() { if (isShown()) form.username = '' }
+  function makeRoom() {
+    if (!isShown()) return
+    screen.username = ''
+    // Nothing is missing yet, also after a first try: a message that comes and goes would move the buttons below.
+    screen.form.submitted = false
+    const field = screen.form.fields.username
+    if (field) field.touched = false
+  }
   return {
     isShown,
     isOf: (other?: string) => !!email && email === other,
     makeRoom,
     /** Who only passes through the field has not chosen another address. */
-    comeBack() { if (email && !form.username) form.username = masked(email) },
+    comeBack() { if (email && !screen.username) screen.username = masked(email) },
     /** It is the member's no more. */
     forget() {
       void Orvia.services.emailStoreService.removeEmail()
@@ -29,6 +37,6 @@ export function useRememberedEmail(form: { username: string, rememberMe: boolean
       })
     },
     /** What to sign in with. */
-    username: () => isShown() ? email : form.username,
+    username: () => isShown() ? email : screen.username,
   }
 }
