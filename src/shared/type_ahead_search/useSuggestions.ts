@@ -5,7 +5,9 @@ import type { ApiError } from '@/core/rest/client'
 import { after } from '@/core/timers'
 
 /** Suggestions for what is being typed: asked for after a pause, and only the answer to the latest text counts. */
-export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | Promise<Item[]>) {
+export function useSuggestions<Item>(
+  getData: (searchTerm: string) => Item[] | Promise<Item[]>, pause = OV_CONSTANTS.TYPEAHEAD_SEARCH_DEBOUNCE,
+) {
   const items = shallowRef<Item[]>([])
   const active = ref(-1)
   const isAsking = ref(false)
@@ -26,7 +28,7 @@ export function useSuggestions<Item>(getData: (searchTerm: string) => Item[] | P
   function ask(text: string) {
     // What stands there answers another text.
     close()
-    stopWaiting = after(OV_CONSTANTS.TYPEAHEAD_SEARCH_DEBOUNCE, async () => {
+    stopWaiting = after(pause, async () => {
       const own = ++asked
       isAsking.value = true
       let failure: ApiError | undefined
