@@ -14,9 +14,10 @@ export function refreshEmergencyBanner() {
   const token = appStorage.get('auth_token')
   rootScope.EMERGENCY_BANNER_SETTINGS = {}
 
-  const features = dynamicSettingsService.clientFeatures().then(({ general_settings, appointments }) => {
+  const features = dynamicSettingsService.clientFeatures().then(({ general_settings, appointments, status }) => {
     rootScope.SCHEDULING_FOR_OTHER = appointments?.enable_scheduling_for_others
-    return { enable_emergency_banner: general_settings?.enable_emergency_banner }
+    // Only a client's own word hides it, for that holds until sign-out.
+    return { enable_emergency_banner: status === undefined ? general_settings?.enable_emergency_banner : true }
   })
   const configurations = dynamicSettingsService.clientConfigurations()
   Promise.all([features, configurations]).then(([general, { emergency_banner_settings: own }]) => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { refreshEmergencyBanner } from '../guard/emergencyBanner'
 import { Orvia } from '../orvia'
 import { ApiError } from '../rest/client'
 import '../loading/appLoading'
@@ -87,6 +88,19 @@ test('what failed stays so for one screen, and is asked again by the next', asyn
   settings.forgetFailures()
   await ask()
   expect(get).toHaveBeenCalledTimes(4)
+})
+
+test.each([
+  ['stays while nobody can tell whether the client wants it', async () => { throw failure(500) }, true],
+  ['goes where the client has switched it off', async () => ({ general_settings: { enable_emergency_banner: false } }), false],
+])('the emergency banner %s', async (_, features, shows) => {
+  settings.clearClientFeaturesCache()
+  settings.clearClientConfigurationsCache()
+  get.mockImplementationOnce(features).mockResolvedValueOnce({ emergency_banner_settings: { text: 'Call 911.' } })
+  rootScope.showEmergencyBanner = true
+  refreshEmergencyBanner()
+  await vi.waitFor(() => expect(rootScope.EMERGENCY_BANNER_SETTINGS).toMatchObject({ text: 'Call 911.' }))
+  expect(rootScope.showEmergencyBanner).toBe(shows)
 })
 
 test('a phone that starts offline asks once it is online', async () => {

@@ -26,6 +26,12 @@ test('views from outside packages go to pages and back by name', async () => {
   await router.globals.transition?.promise
   expect(here()).toEqual(['start', undefined])
 
+  // A view that only changes the parameters of its own page keeps the way back.
+  await commonUtils.goToState('list', {}, 'start')
+  await commonUtils.goToState('list', { search: 'zinc' }, null, null, null, null, true)
+  expect(here()).toEqual(['list', 'zinc'])
+  expect(commonUtils.isBack({ params: router.globals.params })).toBe(true)
+
   // What its page leads to travels on even where "Back" has no page.
   await commonUtils.goToState('detail', {}, null, { params })
   expect(commonUtils.decodeParams(router.globals.params.params)).toMatchObject({ successState: 'start' })

@@ -13,9 +13,10 @@ export function goToState(
   extras?: BackParams & { next_param?: unknown } | null, reload?: boolean | null, skipBackRecord?: boolean | null, options?: object | null,
 ) {
   const { next, params } = withWayBack(state, toParams ?? {}, { back: back ?? undefined, ...extras, params: { ...backParams, ...extras?.params } })
+  // A key that isn't there keeps its value on a page that opens itself, its own way back among them.
   return router.stateService.go(state, {
-    ...toParams, next, next_param: next && extras?.next_param ? encodeParams(extras.next_param) : toParams?.next_param,
-    params: skipBackRecord ? toParams?.params : params,
+    ...toParams, ...next ? { next } : {}, ...next && extras?.next_param ? { next_param: encodeParams(extras.next_param) } : {},
+    ...skipBackRecord ? {} : { params },
   }, reload ? { ...options, reload } : options ?? {})
 }
 
