@@ -36,6 +36,8 @@ function tell(status: number) {
     return void leaveFor(OV_CONSTANTS.ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE)
   }
   if (status === OV_CONSTANTS.settings.SERVER_ERROR) return openServerError()
+  // The browser's own buttons still lead to other pages, which fail alike.
+  if (rootScope.isApiFailureModalOpen) return
   rootScope.isApiFailureModalOpen = true
   const closed = () => { rootScope.isApiFailureModalOpen = false }
   commonUtils.openApiFailureModal().result.then(closed, closed)

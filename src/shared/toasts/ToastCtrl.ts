@@ -69,6 +69,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
 
   /** Messages can be pressed over a dialog, too, which belongs to the page that is left. */
   function leave(go: () => void) {
+    if (Orvia.rootScope.isAppFreezeModalOpened) return
     void leavePage(() => {
       modalService.dismissAll()
       go()

@@ -106,11 +106,16 @@ test('a badge opens again soon after another message was swiped away', async () 
   expect(go.mock.lastCall?.[0]).toBe('badge_details')
 })
 
-test('no dialog of the page that is left covers the one a message leads to', async () => {
+test('no dialog of the page that is left covers the one a message leads to; while the app stands still it leads nowhere', async () => {
   vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
   const dismissAll = vi.spyOn(Orvia.services.modalService, 'dismissAll')
   Orvia.rootScope.notification.next({ type: TOASTS_TYPES.badge, title: 'Walker', id: 3 })
   await later(0)
+  Orvia.rootScope.isAppFreezeModalOpened = true
+  await host.get('.toast__text').trigger('click')
+  expect(dismissAll).not.toHaveBeenCalled()
+
+  Orvia.rootScope.isAppFreezeModalOpened = false
   await host.get('.toast__text').trigger('click')
   expect(dismissAll).toHaveBeenCalledOnce()
 })

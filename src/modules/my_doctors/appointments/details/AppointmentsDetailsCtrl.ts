@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -49,7 +50,8 @@ export function AppointmentsDetailsCtrl(
     },
     /** Only some clients have such a page. */
     openSummary: THEME_CONSTANTS.SSO_URLS?.VISIT_SUMMARY
-      && (() => commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS!.VISIT_SUMMARY)),
+      && (() => commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS!.VISIT_SUMMARY).catch(
+        ({ status }: Partial<ApiError>) => commonUtils.openErrorModal(false, true, false, undefined, false, status))),
   })
 
   Orvia.listen('appointmentRegistered', (id) => {

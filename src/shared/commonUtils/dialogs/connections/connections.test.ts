@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import { provideFiles } from '@/core/screens'
 import { PORTAL_LISTS } from '../../../records/portals'
 import type { PortalDoctorList } from '../../../records/portals'
@@ -11,7 +12,9 @@ import '@/core/modal/modalService'
 
 provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
 const { rootScope, services: { commonUtils, modalService } } = Orvia
-const doctorsService = { getPortalDoctorList: vi.fn() }
+const doctorsService = {
+  getPortalDoctorList: vi.fn(), getConnectionRefusalSurvey: async () => ({ is_survey_completed: false, refusal_survey: [] }),
+}
 Orvia.service('doctorsService', () => doctorsService as never)
 
 beforeEach(() => { vi.useFakeTimers() })
@@ -56,4 +59,15 @@ test('the release is offered with the right to it alone, and its toast mode ends
   modal!.dismiss('backdrop click')
   await flushPromises()
   expect(rootScope.openToasterOnChallengeComplete).toBe(false)
+})
+
+test('whoever refuses is asked why, unless they have gone on before the question comes', async () => {
+  await commonUtils.isMedicalConnectionRefusalSurvey(5)
+  expect(modalService.stack).toHaveLength(1)
+  modalService.dismissAll()
+
+  const asked = commonUtils.isMedicalConnectionRefusalSurvey(5)
+  vi.spyOn(router.globals, 'current', 'get').mockReturnValue({ name: 'labs' })
+  await asked
+  expect(modalService.stack).toHaveLength(0)
 })

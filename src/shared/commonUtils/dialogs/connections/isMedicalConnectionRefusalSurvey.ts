@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { medicalConnectionRefusalSurvey } from './medicalConnectionRefusalSurvey'
 
@@ -12,9 +13,11 @@ export const refusalSurveyOf = (isFacility?: boolean): string => isFacility
 export async function isMedicalConnectionRefusalSurvey(
   providerId: number, isFacility?: boolean, backState?: string, backParams?: RouteParams,
 ): Promise<void> {
+  const { current } = router.globals
   const survey = await Orvia.services.doctorsService
     .getConnectionRefusalSurvey(refusalSurveyOf(isFacility), providerId, isFacility).catch(() => undefined)
-  if (survey?.is_survey_completed === false) {
+  // An answered survey leads back here: whoever has gone on stays there.
+  if (survey?.is_survey_completed === false && router.globals.current === current) {
     medicalConnectionRefusalSurvey(providerId, isFacility, survey, backState, backParams)
   }
 }

@@ -1,5 +1,6 @@
 import { Orvia } from '@/core/orvia'
 import type { AppEvents } from '@/core/orvia'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 
 type ToasterEvent = keyof AppEvents
 
@@ -27,6 +28,10 @@ export function broadcastWaitingToasterEvents() {
   Orvia.rootScope.toastersInWaiting!.delete(next[0])
   show(...next)
 }
+
+forgetWithMember({ forget() {
+  Object.assign(Orvia.rootScope, { toasterAlreadyOpen: false, toastersInWaiting: undefined })
+} })
 
 declare module '@/core/orvia' {
   interface RootScope {
