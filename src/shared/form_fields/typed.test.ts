@@ -79,6 +79,18 @@ test('a list that is closed by its own field counts as opened once', async () =>
   expect(field.emitted('click')).toHaveLength(1)
 })
 
+test('a list that is closed by a tap on another field leaves the focus there', async () => {
+  const next = document.body.appendChild(document.createElement('input'))
+  const field = mount(FloatingSelect<string, string>, {
+    props: { label: 'Status', options: ['Married', 'Single'], modelValue: '' }, global, attachTo: document.body,
+  })
+  await field.get('[role=combobox]').trigger('click')
+  await vi.waitFor(() => expect(document.querySelector('[role=option]')).not.toBeNull())
+  next.focus()
+  await vi.waitFor(() => expect(field.emitted('blur')).toHaveLength(1))
+  expect(document.activeElement).toBe(next)
+})
+
 test('the phone\'s own picker goes back with a screen that keeps to its choice, so that "Other" can be chosen again', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
   const choose = vi.fn()

@@ -1,20 +1,29 @@
-let isPressed = false
-const ends = ['pointerup', 'pointercancel'] as const
+/** A finger takes the focus along only once it is lifted, and its click comes then. After a long press there is none. */
+const CLICK_COMES = 400
 
-addEventListener('pointerdown', () => { isPressed = true }, true)
-for (const end of ends) addEventListener(end, () => { isPressed = false }, true)
+let isPressed = false
+let waiting: (() => void)[] = []
+let noClick: ReturnType<typeof setTimeout>
+
+function end() {
+  clearTimeout(noClick)
+  isPressed = false
+  const runs = waiting
+  waiting = []
+  if (runs.length) setTimeout(() => { for (const run of runs) run() })
+}
+addEventListener('pointerdown', () => {
+  clearTimeout(noClick)
+  isPressed = true
+}, true)
+addEventListener('pointerup', () => { noClick = setTimeout(end, CLICK_COMES) }, true)
+for (const sign of ['click', 'pointercancel']) addEventListener(sign, end, true)
 
 /**
- * Runs at once, or when the mouse or finger has been lifted: a message that appears while a button is being pressed
- * would move it away, and the press would be lost.
+ * Runs at once, or when the press is over: a message that appears while a button is being pressed would move it away, and
+ * the press would be lost.
  */
 export function afterPress(run: () => void) {
-  if (!isPressed) return run()
-  const lifted = new AbortController()
-  for (const end of ends) {
-    addEventListener(end, () => {
-      lifted.abort()
-      setTimeout(run)
-    }, { capture: true, signal: lifted.signal })
-  }
+  if (isPressed) waiting.push(run)
+  else run()
 }

@@ -72,3 +72,18 @@ test('typing redraws that field alone, and a text that grows too long is told at
   await input('nickname').setValue('Adelaide')
   expect(page.text()).toContain('The text entered exceeds the maximum length of 5')
 })
+
+test.each([
+  ['a mouse', ['pointerdown', 'blur', 'pointerup', 'click']],
+  ['a finger', ['pointerdown', 'pointerup', 'blur', 'click']],
+])('with %s nothing moves between a press and its click', async (_, events) => {
+  const { page, input } = show()
+  const isTold = () => page.text().includes('This is required.')
+  const told = []
+  for (const event of events) {
+    await (event === 'blur' ? input('email') : page).trigger(event)
+    told.push(isTold())
+  }
+  expect(told).not.toContain(true)
+  await vi.waitFor(() => expect(isTold()).toBe(true))
+})

@@ -20,7 +20,7 @@ export function AddInsuranceModalCtrl({ mixPanelService }: Services, { choice, m
 
   return reactive({
     insurances, singleInsurance, activeScreen,
-    selectedData: selectedInsurances,
+    selectedData: selectedInsurances ?? [],
     mixPanelParentEvent: event,
     clearOptions: {
       show: clearOptions?.show,

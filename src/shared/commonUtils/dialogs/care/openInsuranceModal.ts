@@ -4,7 +4,7 @@ import type { InsuranceSelection } from '../../../add_insurance/insuranceSelecti
 
 export interface InsuranceChoice {
   insurances: InsuranceSelection[]
-  selectedInsurances?: InsuranceSelection[]
+  selectedInsurances?: InsuranceSelection[] | null
   /** Stands before the names of events; without it the screen that is shown does. */
   mixPanelParentEvent?: string
   singleInsurance?: boolean

@@ -21,12 +21,12 @@ export interface LocationFilter {
 /** Closed with the place and the distance to search in. */
 export const openLocationFilterModal = (
   radiusChoices: Choice[], locationChoices: Choice[], stateChoices: StateChoice[] = [],
-  currentLocationSelection?: LocationSelection, modalTitle = '', mixPanelParentEvent = '', isMyDoctorsPage?: boolean,
+  currentLocationSelection?: LocationSelection | null, modalTitle = '', mixPanelParentEvent = '', isMyDoctorsPage?: boolean,
   isUrgentCare?: boolean, isEmergencyCare?: boolean, hasUsualEvents?: boolean,
 ) => Orvia.services.modalService.open<LocationSelection>({
   templateUrl: OV_CONSTANTS.templateUrls.locationFilterModal,
   resolve: {
-    radiusChoices, locationChoices, stateChoices, currentLocationSelection, modalTitle, mixPanelParentEvent,
+    radiusChoices, locationChoices, stateChoices, currentLocationSelection: currentLocationSelection ?? undefined, modalTitle, mixPanelParentEvent,
     isMyDoctorsPage, isUrgentCare, isEmergencyCare, hasUsualEvents,
     crossMixpanelEvent: isVelmont() ? 'Distance - Clicked x' : `${mixPanelParentEvent}${modalTitle} Clicked x`,
   },

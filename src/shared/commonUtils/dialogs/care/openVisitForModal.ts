@@ -4,9 +4,9 @@ import type { Patient, VisitForSelection } from '../../../visit_for/visitForSele
 
 /** Closed with who the visit is for. */
 export const openVisitForModal = (
-  visitForChoices: Patient[], selectedData: VisitForSelection = {}, mixPanelParentEvent = '',
+  visitForChoices: Patient[], selectedData?: VisitForSelection | null, mixPanelParentEvent = '',
   backdrop: boolean | 'static' = true, backCallback?: () => void,
 ) => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.visitForModal, controller: 'VisitForModalCtrl', backdrop,
-  resolve: { visitForChoices, selectedData, mixPanelParentEvent, backCallback },
+  resolve: { visitForChoices, selectedData: selectedData ?? {}, mixPanelParentEvent, backCallback },
 })
