@@ -47,6 +47,9 @@ test('a lost connection shows a page that leads back once there is one again', a
   await page.getByRole('heading', { name: 'You are offline' }).waitFor()
   await page.getByRole('button', { name: 'Try Again' }).click()
   await page.getByText('There is still no connection.').waitFor()
+  await page.goBack()
+  await page.waitForURL(at('/notifications/'))
+  await page.goForward()
 
   await page.context().setOffline(false)
   await page.getByRole('button', { name: 'Try Again' }).click()

@@ -14,8 +14,9 @@ export const isErrorPage = (state = '') =>
  * In the history it takes the place of the page that can't be shown, for "back" would only lead there again. While that is
  * still opening, its place is that of the page before, which stays.
  */
-export function openInstead<Name extends string>(page: Page<Name>, params?: ParamsOf<Name>) {
-  const change = router.globals.transition?.options()
+export function openInstead<Name extends string>(
+  page: Page<Name>, params?: ParamsOf<Name>, change = router.globals.transition?.options(),
+) {
   void leaveFor(page, params, { replace: !change || change.source === 'url' || change.location === 'replace' })
 }
 export const openServerError = () => openInstead(SERVER_ERROR)

@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '../constants/first'
-import { leaveFor } from '../openPage'
 import { Orvia } from '../orvia'
 import type { ApiError } from '../rest/client'
+import { needsUpdate } from '../rest/openUpdateModal'
 import { sameSession } from '../storage/sameSession'
-import { openServerError } from './errorPages'
+import { openInstead, openServerError } from './errorPages'
 
 /** Reads what the acting member may see. False: meanwhile somebody else has come, to whom nothing of it may open. */
 export async function readKinfoldPermissions(): Promise<boolean> {
@@ -32,8 +32,9 @@ export async function loadKinfoldPermissions(): Promise<boolean> {
 function tell(status: number) {
   const { rootScope, services: { commonUtils } } = Orvia
   rootScope.kinfoldSectionPermissions = undefined
+  if (needsUpdate(status)) return
   if (commonUtils.getExpectedExceptionStatusCodes().includes(status)) {
-    return void leaveFor(OV_CONSTANTS.ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE)
+    return openInstead(OV_CONSTANTS.ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE)
   }
   if (status === OV_CONSTANTS.settings.SERVER_ERROR) return openServerError()
   // The browser's own buttons still lead to other pages, which fail alike.

@@ -20,10 +20,13 @@ function pageChanged(transition: Transition) {
   const toParams = plainParams(transition.params('to'))
 
   rootScope.latestStateParams = { toState, toParams, fromState }
-  // A screen that notes something in its own address stays as it is, and so does everything while the app stands still.
-  if (!transition.entering().length || rootScope.isAppFreezeModalOpened) return
+  // A screen that notes something in its own address stays as it is.
+  if (!transition.entering().length) return
+  const isFrozen = rootScope.isAppFreezeModalOpened
+  if (toState.pageName || !isFrozen) commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)
+  // Everything else waits for the app to go on.
+  if (isFrozen) return
 
-  commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)
   window.scrollTo(0, 0)
   if (THEME_CONSTANTS.APP_PORTAL !== 'velmont' && toState.name !== fromState.name) {
     mixPanelService.trackPageLoad(toState, toParams)

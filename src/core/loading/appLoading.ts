@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import type { ApiError } from '../rest/client'
+import { needsUpdate } from '../rest/openUpdateModal'
 
 /** Fetches the anonymous settings at start; the screens show once they are there. */
 export class AppLoading {
@@ -16,7 +17,7 @@ export class AppLoading {
     window.addEventListener('online', () => this.waiting(), { once: true })
   }
 
-  /** An overloaded server or a lost connection is told by the overload handling. */
+  /** An overloaded server, a lost connection and an old version of the app have dialogs of their own. */
   async loadAnonymousSettings() {
     const { commonUtils, dynamicSettingsService } = this.services
     const expected = commonUtils.getExpectedExceptionStatusCodes()
@@ -24,7 +25,8 @@ export class AppLoading {
       await dynamicSettingsService.anonymousDynamicSettings()
       Orvia.rootScope.appLoading = true
     } catch (error) {
-      if (expected.includes((error as ApiError).status)) return
+      const { status } = error as ApiError
+      if (expected.includes(status) || needsUpdate(status)) return
       if (this.#retries === OV_CONSTANTS.MAX_RETRY) this.#giveUp()
       else if (!Orvia.rootScope.appLoading) {
         this.#retries++

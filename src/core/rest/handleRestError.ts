@@ -8,7 +8,7 @@ import { Orvia } from '../orvia'
 import { routeOf, router } from '../router'
 import { isSendingAnything } from '../sending/sending'
 import type { RestAnswer } from './client'
-import { openUpdateModal } from './openUpdateModal'
+import { needsUpdate, openUpdateModal } from './openUpdateModal'
 
 const { UNIT_TEST_CASE_SERVER, settings } = OV_CONSTANTS
 
@@ -53,7 +53,7 @@ function isOfThisSession(authorization?: string) {
 /** What a failure means for the whole app. The caller's promise rejects beside it. */
 export async function handleRestError(failed: RestErrorResponse, authorization?: string) {
   if (failed.config.params?.ignore_error) return
-  const { deviceService, throttle } = Orvia.services
+  const { throttle } = Orvia.services
   const { config, status } = failed
   if (isSendingAnything()) {
     // This may be a part of it. `sending` tells of an overload, once it knows that the change hasn't worked.
@@ -63,7 +63,7 @@ export async function handleRestError(failed: RestErrorResponse, authorization?:
 
   if (await isReportable(failed)) report(failed)
   else if (!failed.type) {
-    if (deviceService.isMobileApp && failed.status === settings.APP_EXPIRED) return openUpdateModal(failed.data)
+    if (needsUpdate(status)) return openUpdateModal(failed.data)
     const isRefused = [settings.INVALID_TOKEN, settings.TOKEN_EXPIRED_CODE].includes(failed.status)
     if (isRefused && isOfThisSession(authorization)) {
       const page = wantedPage()

@@ -40,8 +40,8 @@ function applyThrottleSettings(settings: ThrottleModalSettings) {
   const { rootScope, services: { appStorage, throttle } } = Orvia
   const codes = settings.expected_exception_status_codes ??= [502, 503, 504]
   if (!NO_ANSWER.some((code) => codes.includes(code))) codes.push(...NO_ANSWER)
-  rootScope.failure_threshold = settings.failure_threshold || 3
-  rootScope.recovery_timeout = settings.recovery_timeout || 60
+  rootScope.failure_threshold = settings.failure_threshold ||= 3
+  rootScope.recovery_timeout = settings.recovery_timeout ||= 60
   rootScope.throttle_feature_flag = settings.throttle_feature_flag
   rootScope.expected_exception_status_codes = codes
 

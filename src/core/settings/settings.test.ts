@@ -33,8 +33,10 @@ beforeEach(() => {
 
 test.each([
   ['a busy server is told elsewhere', 503, 1, false],
+  ['so is an old version of the phone app', 426, 1, false, true],
   ['any other failure is tried again, then told', 500, 4, true],
-])('%s', async (_, status, requests, isTold) => {
+])('%s', async (_, status, requests, isTold, isMobileApp = false) => {
+  Object.assign(device, { isMobileApp })
   get.mockImplementation(async () => { throw failure(status) })
   appLoading.waiting()
   await new Promise((done) => setTimeout(done, 10))

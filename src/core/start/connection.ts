@@ -1,7 +1,8 @@
 import { Rejection, RejectType } from '@uirouter/core'
 import { mayMove } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
-import { leadBack, openPage } from '../openPage'
+import { openInstead } from '../guard/errorPages'
+import { leadBack, withWayBack } from '../openPage'
 import { Orvia } from '../orvia'
 import { router } from '../router'
 
@@ -53,7 +54,8 @@ export function watchFailedChanges() {
     if (deviceService.isMobileApp) return
     await throttle.refreshOnlineStatus()
     if (!rootScope.isOnline) {
-      void openPage(NO_CONNECTION, {}, { wayBack: { back: transition.from().name, params: transition.params('from') } })
+      const wayBack = { back: transition.from().name, params: transition.params('from') }
+      openInstead(NO_CONNECTION, withWayBack(NO_CONNECTION, {}, wayBack), transition.options())
     }
   })
 }

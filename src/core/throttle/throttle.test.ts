@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getExpectedExceptionStatusCodes } from '@/shared/commonUtils/errors/expectedStatuses'
 import { askToLeave } from '../askToLeave'
 import { Orvia } from '../orvia'
-import { router } from '../router'
+import { registerStates, router } from '../router'
 import { applyAnonymousSettings } from '../settings/anonymousSettings'
 import '../storage/appStorage'
 import './throttle'
@@ -42,9 +42,7 @@ async function failAndDismiss() {
   dismiss()
   await settle()
 }
-const settingsArrive = () => applyAnonymousSettings({
-  throttle_modal_settings: { throttle_feature_flag: true, failure_threshold: 3 },
-})
+const settingsArrive = () => applyAnonymousSettings({ throttle_modal_settings: { throttle_feature_flag: true } })
 const count = () => appStorage.get('totalCountOf5xxErrors')
 
 throttle.start()
@@ -143,4 +141,19 @@ test('while an essential API fails, other failures are silent; its next answer e
   expect(shown).toEqual(['high_volume_requests_error'])
   void throttle.trackEssentialApiStatus(SETTINGS, 200)
   expect(throttle.isEssentialApiFailing()).toBe(false)
+})
+
+test('where no page tells of an essential API, because the app stood still or the page was left, other failures are told', async () => {
+  rootScope.isAppFreezeModalOpened = true
+  await fail(503, SETTINGS)
+  rootScope.isAppFreezeModalOpened = false
+  await failAndDismiss()
+  expect(shown).toEqual(['plain'])
+
+  registerStates([{ name: 'high_volume_requests_error', url: '/busy/' }, { name: 'login', url: '/login/' }])
+  await fail(503, SETTINGS)
+  await router.stateService.transitionTo('high_volume_requests_error')
+  await router.stateService.transitionTo('login')
+  await failAndDismiss()
+  expect(shown).toEqual(['plain', 'high_volume_requests_error', 'plain'])
 })

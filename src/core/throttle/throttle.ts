@@ -1,7 +1,8 @@
 import { mayMove } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
+import { isErrorPage, openInstead } from '../guard/errorPages'
 import { wantedPage } from '../guard/wantedPage'
-import { leaveFor, openPage } from '../openPage'
+import { withWayBack } from '../openPage'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { router } from '../router'
@@ -29,14 +30,15 @@ export class Throttle {
   /** As they are when the app starts: the server's own list comes later. */
   #countedCodes: number[] = []
   #isModalOpen = false
-  /** An essential API has failed, but the member has kept their page. */
-  #hasStayed = false
+  /** An essential API has failed, but no page tells of it: the member has kept their own, or gone on to another. */
+  #isUntold = false
   #isExpected = (status: number) => this.services.commonUtils.getExpectedExceptionStatusCodes().includes(status)
 
   start() {
     this.#countedCodes = this.services.commonUtils.getExpectedExceptionStatusCodes()
     rootScope.statusOfEssentialAPIs = {}
     Orvia.listen('anonymousSettingAPIResponse', (settings) => this.#recountEarlyError(settings))
+    router.transitionService.onSuccess({ from: (state) => isErrorPage(state?.name) }, () => { this.#isUntold = true })
   }
 
   /** Only what fills the page leads away from it: whatever else has failed, a lost connection is told above the form. */
@@ -49,7 +51,7 @@ export class Throttle {
     const path = apiPath(url)
     if (!this.#countedCodes.includes(status) || API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(path)) return
     // The page that tells of an essential API speaks for all others.
-    const isToldAlready = this.isEssentialApiFailing() && (!this.#hasStayed || ESSENTIAL_APIS.includes(path))
+    const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
     if (!isToldAlready) this.countServerBusyError(isTold, staysHere)
   }
 
@@ -59,18 +61,21 @@ export class Throttle {
     const path = apiPath(url)
     if (!ESSENTIAL_APIS.includes(path)) return
     rootScope.statusOfEssentialAPIs[path] = status
-    if (!this.#isExpected(status) || rootScope.isAppFreezeModalOpened) return
-
+    if (!this.#isExpected(status)) return
+    const { isMobileApp } = this.services.deviceService
+    const isFrozen = rootScope.isAppFreezeModalOpened
     // The page that says why has to show.
-    rootScope.appLoading = true
-    const { deviceService } = this.services
-    if (!deviceService.isMobileApp) await this.refreshOnlineStatus()
-    else if (!rootScope.isOnline) return
-    this.#hasStayed = !mayMove()
-    if (this.#hasStayed) this.countServerBusyError()
+    if (!isFrozen) rootScope.appLoading = true
+    // Offline the phone has a dialog.
+    this.#isUntold = isFrozen || (isMobileApp && !rootScope.isOnline)
+    if (this.#isUntold) return
+
+    if (!isMobileApp) await this.refreshOnlineStatus()
+    this.#isUntold = !mayMove()
+    if (this.#isUntold) this.countServerBusyError()
     else if (rootScope.isOnline) {
       this.countServerBusyError(true)
-      void leaveFor(HIGH_VOLUME_REQUESTS_ERROR_PAGE)
+      openInstead(HIGH_VOLUME_REQUESTS_ERROR_PAGE)
     } else this.goToNoConnection()
   }
 
@@ -175,7 +180,7 @@ export class Throttle {
   goToNoConnection() {
     if (currentState() === NO_CONNECTION) return
     const { state, params } = wantedPage() ?? {}
-    void openPage(NO_CONNECTION, {}, { wayBack: { back: state, params } })
+    openInstead(NO_CONNECTION, withWayBack(NO_CONNECTION, {}, { back: state, params }))
   }
 }
 
