@@ -57,6 +57,8 @@ test('after sign-out the server decides again', async () => {
 })
 
 test('it shows when the server can\'t tell, and an administrator never sees it', async () => {
+  get.mockResolvedValueOnce(null as never)
+  expect(await service.openExplainerModal('support', options)).not.toBeNull()
   get.mockRejectedValue(failure)
   post.mockRejectedValue(failure)
   expect(await service.openExplainerModal('kinfold', options)).not.toBeNull()

@@ -22,7 +22,7 @@ export class UserInteractionService {
   async hasUserAlreadyInteracted(key: string, remember = false): Promise<boolean> {
     if (this.#met.has(key)) return true
     if (remember) this.#met.add(key)
-    return (await this.#interactions(true).catch(() => [])).some(({ interaction }) => interaction === key)
+    return this.#interactions(true).then((met) => met.some(({ interaction }) => interaction === key)).catch(() => false)
   }
 
   /** Opens the introduction, or answers null when the member has had it. */

@@ -3,6 +3,7 @@ import { THEME_CONSTANTS } from '../edition'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import type { InAppBrowser, NativeShell } from './bridge'
+import { openAddress } from './openAddress'
 
 const bar = THEME_CONSTANTS.STATUS_BAR_COLORS.default
 const tint = OV_CONSTANTS.COLORS.INAPP_BROWSER_TINT_COLOR
@@ -70,8 +71,7 @@ export class InAppBrowserService {
     const link = (event.target as Element).closest<HTMLAnchorElement>('a[target="_blank"], a[target="_new"]')
     if (!link || event.defaultPrevented) return
     event.preventDefault()
-    if (Orvia.rootScope.IS_ANDROID) this.openInAppWindow(link.href, link.target)
-    else void this.openSafariBrowser(link.href)
+    openAddress(link.href, link.target, !Orvia.rootScope.IS_ANDROID)
   }
 }
 

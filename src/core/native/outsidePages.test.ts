@@ -14,6 +14,7 @@ const view = {
   close: vi.fn(),
 } as Partial<InAppBrowser> as InAppBrowser
 const opened: unknown[][] = []
+Orvia.service('deviceService', () => ({ isMobileApp: true }) as never)
 const service = new InAppBrowserService()
 service.initialize({
   inAppBrowser: { open: (...given) => { opened.push(['over the app', ...given]); return view } },
@@ -36,18 +37,20 @@ test.each<[address: string, expected?: unknown[], inSystemView?: boolean]>([
   ['tel:911', ['over the app', 'tel:911', '_system', undefined]], ['mailto:a@a.test', ['over the app', 'mailto:a@a.test', '_system', undefined]],
   ['java\nscript:alert(1)', undefined], ['', undefined],
 ])('an address of the server on the phone: %s', (address, expected, inSystemView) => {
-  Orvia.service('deviceService', () => ({ isMobileApp: true }) as never)
   expect(openAddress(address, undefined, inSystemView)).toBe(!!expected)
   expect(opened.pop()).toEqual(expected)
 })
 
 test.each([
-  ['a link in a new window', '<a href="about:blank" target="_blank"><b>x</b></a>', ['system view', 'about:blank']],
+  ['a link in a new window', '<a href="https://a.test/" target="_blank"><b>x</b></a>', ['system view', 'https://a.test/']],
+  ['an e-mail address in a new window, which no browser can show', '<a href="mailto:a@a.test" target="_blank"><b>x</b></a>',
+    ['over the app', 'mailto:a@a.test', '_system', undefined]],
   ['a link in the same window', '<a href="#x"><b>x</b></a>', undefined],
 ])('%s', (_, html, expected) => {
   document.body.innerHTML = html
-  const click = new MouseEvent('click', { bubbles: true, cancelable: true })
-  document.querySelector('b')!.dispatchEvent(click)
+  // On the link itself the test's browser would follow it.
+  const click = Object.defineProperty(new MouseEvent('click', { cancelable: true }), 'target', { value: document.querySelector('b') })
+  document.dispatchEvent(click)
   expect([opened.pop(), click.defaultPrevented]).toEqual([expected, !!expected])
 })
 
