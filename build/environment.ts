@@ -11,6 +11,9 @@ export function readEnvironment(): Record<string, string> {
   const name = process.env.ENVIRONMENT || 'local'
   const record = JSON.parse(readFileSync(`environments/${name}.json`, 'utf8')) as Record<string, string>
   const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, process.env[`ORVIA_${key}`] ?? value]))
+  // "default" is the theme of the default edition. Every other one goes by its folder.
+  const { EDITION } = process.env
+  if (own.APP_THEME === 'default' && EDITION && EDITION !== 'orvia') own.APP_THEME = EDITION
   // Beside the local platform the app encrypts with that platform's key.
   if (name === 'local') own.RSA_PUBLIC_KEY ||= Buffer.from(localKeys().publicKey).toString('base64')
   // Paths follow it as they stand.

@@ -43,11 +43,14 @@ test('events wait for the one answer that tells the device\'s address', async ()
 })
 
 test('they go without it when it fails or takes too long', async () => {
-  for (const answer of [() => Promise.reject(new TypeError('offline')), () => new Promise<Response>(() => {})]) {
+  const echoes = [
+    () => Promise.reject(new TypeError('offline')), () => Promise.resolve(new Response('null')), () => new Promise<Response>(() => {}),
+  ]
+  for (const answer of echoes) {
     addressEcho = answer
     new AnalyticsService().trackEvent('Opened')
     await vi.dynamicImportSettled()
     await vi.advanceTimersByTimeAsync(5_010)
   }
-  expect(posted.map(({ name, ip }) => [name, ip])).toEqual([['Opened', undefined], ['Opened', undefined]])
+  expect(posted.map(({ name, ip }) => [name, ip])).toEqual(echoes.map(() => ['Opened', undefined]))
 })

@@ -49,7 +49,7 @@ export class AnalyticsService {
   #askPublicAddress() {
     // It answers `{ip}`, the address from which it was asked.
     const echo = Object.assign(new RestClient(), { baseUrl: configConstant.ADDRESS_ECHO_URL })
-    this.#publicAddress ??= echo.one().forEverybody().get<{ ip?: string }>().then(({ ip }) => ip, () => undefined)
+    this.#publicAddress ??= echo.one().forEverybody().get<{ ip?: string }>().then(({ ip }) => ip).catch(() => undefined)
     // An answer that comes late still goes with the events after it.
     this.#patience ??= new Promise((resolve) => { setTimeout(resolve, PATIENCE) })
     return Promise.race([this.#publicAddress, this.#patience])
