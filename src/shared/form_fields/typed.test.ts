@@ -1,7 +1,10 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { behaviours } from '../behaviours'
+import type { PickerData } from '../date_picker/date-picker-modal/DatePickerCtrl'
 import DatePicker from '../date_picker/date_picker.vue'
 import FloatingInput from './floating_input.vue'
 import FloatingSelect from './floating_select.vue'
@@ -44,6 +47,15 @@ test.each([
 test('a date that was there before and is out of range says so', () => {
   const field = mount(DatePicker, { props: { modelValue: '2019-12-31', datepickerOptions: { minDate: '2020-01-01' } }, global })
   expect(field.text()).toContain('Date cannot be before 01/01/2020')
+})
+
+test('a day that is only confirmed in the calendar comes as a date, though the field was given a text', async () => {
+  Orvia.service('modalService', () => ({ open: ({ resolve }: { resolve: { data: PickerData } }) =>
+    ({ result: Promise.resolve(resolve.data.date) }) }) as never)
+  const field = mount(DatePicker, { props: { modelValue: '2020-05-14' }, global })
+  await field.get('button').trigger('click')
+  await flushPromises()
+  expect(moment.isMoment(field.emitted('change')![0]![0])).toBe(true)
 })
 
 test('a note that was there before and is too long says so', () => {
