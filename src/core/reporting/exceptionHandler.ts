@@ -1,3 +1,4 @@
+import { Rejection } from '@uirouter/core'
 import type { App } from 'vue'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
@@ -20,7 +21,10 @@ export function installExceptionHandler(app: App) {
   const { $exceptionHandler, commonUtils } = Orvia.services
   app.config.errorHandler = (error, _component, where) => $exceptionHandler(error, where)
   window.addEventListener('error', ({ error, message }) => $exceptionHandler(error ?? message, 'window'))
-  window.addEventListener('unhandledrejection', ({ reason }) => $exceptionHandler(reason, 'promise'))
+  window.addEventListener('unhandledrejection', ({ reason }) => {
+    // Whoever goes elsewhere before a page is there has done nothing wrong.
+    if (!(reason instanceof Rejection)) $exceptionHandler(reason, 'promise')
+  })
   commonUtils.subscribe('invokeError', handleError)
 }
 

@@ -1,18 +1,20 @@
+import { Rejection } from '@uirouter/core'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import { router } from '../router'
 import '../storage/appStorage'
 import { CrashlyticsService } from './crashlyticsService'
 import './errorReporting'
-import './exceptionHandler'
+import { installExceptionHandler } from './exceptionHandler'
 import { handleError } from './viewPackageErrors'
 
 const sentry = vi.hoisted(() => ({ captureException: vi.fn() }))
 vi.mock('./late/sentry', () => sentry)
 
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
-const commonUtils = { isLocalServer: vi.fn(() => false), captureException: vi.fn() }
+const commonUtils = { isLocalServer: vi.fn(() => false), captureException: vi.fn(), subscribe: vi.fn() }
 const throttle = {
   refreshOnlineStatus: async () => {}, handleFailedStatus: vi.fn(), goToNoConnection: vi.fn(),
 }
@@ -63,6 +65,15 @@ test.each([
   await new Promise((resolve) => { setTimeout(resolve, 10) })
   expect(sentry.captureException).not.toHaveBeenCalled()
   expect(vi.mocked(console.error).mock.calls.length > 0).toBe(isLogged)
+})
+
+test('going elsewhere before a page is there is not reported, other failures are', async () => {
+  installExceptionHandler(createApp({}))
+  for (const reason of [Rejection.superseded(), new Error('Boom')]) {
+    window.dispatchEvent(Object.assign(new Event('unhandledrejection'), { reason }))
+  }
+  await vi.waitFor(() => expect(sentry.captureException).toHaveBeenCalled())
+  expect(sentry.captureException.mock.calls.map(([error]) => error.message)).toEqual(['Boom'])
 })
 
 test.each([
