@@ -2,6 +2,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { markup, translateMarkup } from '@/core/texts/markup'
+import { plainText } from '@/core/texts/plainText'
 import '@/services'
 import '@/shared/commonUtils/later'
 import { Orvia } from '@/core/orvia'
@@ -43,6 +44,10 @@ test.each([
 ])('%s', async (_, html, result) => {
   const shown = await show(html)
   expect(shown.element.innerHTML.replace(/ id="[^"]*"/, '')).toMatch(result)
+})
+
+test('the bare words of a text stand apart as its paragraphs and lines do', () => {
+  expect(plainText('<p>Walk.</p><p>Run<br>far.</p>')).toBe('Walk. Run far.')
 })
 
 test('links do what they are named for, and a screen hears of its own', async () => {

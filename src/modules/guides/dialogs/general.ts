@@ -38,7 +38,7 @@ export default {
   'Generic Info Modal': () => commonUtils.genericInfoModal({ ...content(), image: images.mail, buttons: buttons() }),
   'Generic Info Modal Without Image and Buttons': () => commonUtils.genericInfoModal(content()),
   'Generic Info Modal Without Cross and Image Background': () => commonUtils.genericInfoModal({
-    ...content(), image: images.smallAlertIcon, removeImgBg: true, hideClose: true, buttons: buttons(),
+    ...content(), image: images.alerts, removeImgBg: true, hideClose: true, buttons: buttons(),
   }),
   'Generic Info Modal With Link': () => commonUtils.genericInfoModal({
     heading: translate('Heading'), paragraphs: [translate('Say first what happened.')], image: images.mail,

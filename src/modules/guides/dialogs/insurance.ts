@@ -8,7 +8,7 @@ const { commonUtils } = Orvia.services
 const cardTypes = ['Medical Insurance', 'Dental Insurance', 'State ID'].map((label) => ({ label, value: label }))
 
 const replacePlan = (heading: string) => commonUtils.genericInfoModal({
-  heading: translate(heading), image: OV_CONSTANTS.images.smallAlertIcon,
+  heading: translate(heading), image: OV_CONSTANTS.images.alerts,
   paragraphs: [translate('Do you want to replace [[plan]]?', { plan: 'Corwen Gold' })],
   buttons: [
     { text: translate('Replace') }, { text: translate('Back'), class: 'orvia-btns__secondary' },
