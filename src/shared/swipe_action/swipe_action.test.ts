@@ -5,7 +5,7 @@ import { behaviours } from '../behaviours'
 import type { ResetItem } from './resetItem'
 import SwipeAction from './swipe_action.vue'
 
-HTMLElement.prototype.setPointerCapture = () => {}
+const capture = HTMLElement.prototype.setPointerCapture = vi.fn()
 
 function swipe(path: number[], props = {}, last = 'pointerup', actions = {}) {
   const calls: string[] = []
@@ -17,8 +17,8 @@ function swipe(path: number[], props = {}, last = 'pointerup', actions = {}) {
     slots: { default: 'Row', ...actions },
     global: { plugins: [behaviours] },
   })
-  const point = (type: string, clientX: number) =>
-    row.element.dispatchEvent(new PointerEvent(type, { clientX, isPrimary: true, pointerId: 1 }))
+  const point = (type: string, clientX: number, pointerId = 1) =>
+    row.element.dispatchEvent(new PointerEvent(type, { clientX, isPrimary: pointerId === 1, pointerId }))
   point('pointerdown', 0)
   for (const x of path) point('pointermove', x)
   point(last, path.at(-1)!)
@@ -47,6 +47,24 @@ test('a press that was let go outside the row begins no swipe', () => {
   for (const x of [-20, -200]) point('pointermove', x)
   point('pointerup', -200)
   expect(calls).toEqual([])
+})
+
+test('a press that drifts where the row can\'t go is still one', () => {
+  capture.mockClear()
+  swipe([20], { onSuccessRight: undefined })
+  expect(capture).not.toHaveBeenCalled()
+  swipe([-20], { onSuccessRight: undefined })
+  expect(capture).toHaveBeenCalled()
+})
+
+test('another finger that is lifted from the row neither completes nor ends the swipe', () => {
+  const { calls, point } = swipe([-20], {}, 'pointermove')
+  point('pointermove', -200)
+  point('pointerup', 0, 2)
+  point('pointerleave', 0, 2)
+  expect(calls).toEqual([])
+  point('pointerup', -200)
+  expect(calls).toEqual(['swipe 7', 'left 7'])
 })
 
 test('a row that slid out acts once, and comes back when the screen keeps it', async () => {

@@ -25,11 +25,13 @@ export function usePan({ allows, changed, completed }: Pan) {
   function begin(event: PointerEvent, moved: number) {
     isMoving = true
     changed(true)
+    const way = moved < 0 ? 'left' : 'right'
+    // Where the row can't go, an unsteady hand still presses it.
+    if (!allows(way)) return
     // The row goes on following outside itself, and what lies under the finger at the end is not clicked.
     const row = event.currentTarget as HTMLElement
     row.setPointerCapture(event.pointerId)
-    const way = moved < 0 ? 'left' : 'right'
-    if (Math.abs(moved) <= START.to && allows(way)) direction.value = way
+    if (Math.abs(moved) <= START.to) direction.value = way
   }
 
   function end() {
@@ -41,6 +43,10 @@ export function usePan({ allows, changed, completed }: Pan) {
     return result
   }
 
+  /** Another finger on the row may come and go. */
+  const isOwn = ({ pointerId }: PointerEvent) => pointerId === start?.pointerId
+  const letGo = (event: PointerEvent) => isOwn(event) ? end() : undefined
+
   // A row that goes away under the finger hears no more of it.
   onScopeDispose(end)
   return {
@@ -48,7 +54,7 @@ export function usePan({ allows, changed, completed }: Pan) {
     offset,
     pointerdown(event: PointerEvent) { if (event.isPrimary && event.button === 0) start = event },
     pointermove(event: PointerEvent) {
-      if (!start || event.pointerId !== start.pointerId) return
+      if (!start || !isOwn(event)) return
       const moved = event.clientX - start.clientX
       if (!isMoving) {
         if (Math.abs(moved) < Math.max(START.from, Math.abs(event.clientY - start.clientY))) return
@@ -56,13 +62,13 @@ export function usePan({ allows, changed, completed }: Pan) {
       }
       if (direction.value) offset.value = Math.max(0, direction.value === 'left' ? -moved : moved) / PIXELS_PER_PERCENT
     },
-    pointerup() {
-      const way = end()
+    pointerup(event: PointerEvent) {
+      const way = letGo(event)
       if (way) completed(way)
     },
-    pointercancel: end,
+    pointercancel: letGo,
     // A press that is let go elsewhere is none.
-    pointerleave: end,
+    pointerleave: letGo,
     dragstart: (event: DragEvent) => event.preventDefault(),
   }
 }
