@@ -15,6 +15,9 @@ const { APP_ROUTES: { GOZIO: STATES }, GOZIO: { APP_ACTIONS } } = OV_CONSTANTS
 type MapScreen = 'showMap' | 'startNavigation' | 'saveParkingSpot'
 
 const CANCELLED = 'Cancelled'
+const LEADS_ELSEWHERE: string[] = [
+  APP_ACTIONS.SHOW_POI, APP_ACTIONS.SHOW_SITE, APP_ACTIONS.STOP_NAVIGATION, APP_ACTIONS.SEARCH, APP_ACTIONS.NAVIGATE,
+]
 /** Until the maps know where the phone is. */
 const SETTLING = 3000
 
@@ -66,6 +69,8 @@ export class GozioMapService {
   #dispatch = (answer: WayfindingAnswer): void => {
     this.#setInFront(false)
     const { action, placeId, type, x, y } = answer
+    // The dialog from which the map was opened would lie over the page.
+    if (LEADS_ELSEWHERE.includes(action)) this.services.modalService.dismissAll()
     switch (action) {
       case APP_ACTIONS.SHOW_POI: case APP_ACTIONS.SHOW_SITE: case APP_ACTIONS.STOP_NAVIGATION: return this.#showPlace(placeId)
       case APP_ACTIONS.SEARCH: return this.#explore(true)

@@ -4,10 +4,13 @@ import { latest } from '@/core/latest'
 import type { WayfindingAnswer } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import { isSendingFrom } from '@/core/sending/sending'
 import './gozioLocationService'
 import './gozioMapService'
 import { IndoorMapCtrl } from './indoor_map/IndoorMapCtrl'
 import { getDirection } from './location_detail/directions'
+import { GozioDestinationReachedModalCtrl } from './modals/GozioDestinationReachedModalCtrl'
+import { ParkingSpotModalCtrl } from './modals/ParkingSpotModalCtrl'
 import type { SavedParking } from './placeRecords'
 
 const details = { name: 'Lakeview', places_json: '[]', default_place_id: '43', parent_site_id: 'lakeview', locations: [] }
@@ -28,6 +31,8 @@ const placeService = { getIndoorMapDetails: async () => details, getParking, sav
 Orvia.service('placeService', () => placeService as never)
 Orvia.service('mixPanelService', () => ({ trackEvent() {} }) as never)
 Orvia.service('appStorage', () => ({ get: () => undefined, remove() {} }) as never)
+const dismissAll = vi.fn()
+Orvia.service('modalService', () => ({ dismissAll }) as never)
 const { services } = Orvia
 
 beforeEach(() => { vi.useFakeTimers() })
@@ -50,6 +55,29 @@ test.each<[event: string, answer: WayfindingAnswer]>([
   wayfinding.saveParkingSpot.mockImplementation(async (_options, answer: (answer: WayfindingAnswer) => void) => answer(given))
   await services.gozioMapService.startGozioAppWithSaveParking(details)
   expect(go).not.toHaveBeenCalled()
+})
+
+test('what members choose on the map lies under no dialog', async () => {
+  wayfinding.saveParkingSpot.mockImplementation(async (_options, answer: (answer: WayfindingAnswer) => void) => answer({ action: 'search' }))
+  await services.gozioMapService.startGozioAppWithSaveParking(details)
+  expect([dismissAll.mock.calls.length, go.mock.lastCall![0]]).toEqual([1, 'explore'])
+})
+
+const modalInstance = { result: Promise.resolve(), close() {}, dismiss() {} }
+const place = { id: 1, name: 'Chapel' }
+test.each<[dialog: string, press: () => unknown]>([
+  ['parking', () => ParkingSpotModalCtrl(services, { modalInstance }).ways[0]!.act()],
+  ['arrival', () => GozioDestinationReachedModalCtrl(services, { locationDetail: place, directionService: { getDirection() {} }, modalInstance })
+    .saveParking('lakeview')],
+])('the %s dialog may be closed while its map is on the way, which then opens no more', async (_, press) => {
+  services.gozioLocationService.startLocationPolling()
+  await vi.advanceTimersByTimeAsync(100)
+  const dialog = effectScope()
+  dialog.run(press)
+  expect(isSendingFrom(dialog)).toBe(false)
+  dialog.stop()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(wayfinding.saveParkingSpot).not.toHaveBeenCalled()
 })
 
 test('a map that was on its way opens over no other page', async () => {

@@ -14,9 +14,9 @@ export const PLACE_EVENT = `${NAVIGATOR_MIXPANEL_TEXT} - ${NAVIGATOR_SUB_MIXPANE
 const UNKNOWN = -200
 const NOTIFICATION = 1
 
-/** Where the way to a place leads. */
+/** Where the way to a place leads: any of its locations, when none is named for that. */
 export const destinationOf = ({ locations }: PlaceDetail) => locations?.find(({ location_type }) =>
-  location_type === PLACE_LOCATION_TYPE.DESTINATION || location_type === PLACE_LOCATION_TYPE.BOTH)
+  location_type === PLACE_LOCATION_TYPE.DESTINATION || location_type === PLACE_LOCATION_TYPE.BOTH) ?? locations?.[0]
 
 export const isOnSiteOf = ({ parent_site }: PlaceDetail, site?: string | null) => !!site && site === parent_site?.place_id
 

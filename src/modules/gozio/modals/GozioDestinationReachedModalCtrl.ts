@@ -6,7 +6,9 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
+import { whileHere } from '@/core/whileHere'
 import { buildingMaps, tellFailure } from '../buildingMaps'
+import type { ParkingSpot } from '../gozioLocationService'
 import { isOnSiteOf } from '../location_detail/directions'
 import type { PlaceDetail } from '../placeDetail'
 
@@ -16,17 +18,21 @@ interface Given {
   modalInstance: ModalInstance
 }
 
+/** A photo that was cleared leaves an empty record behind. */
+const isSaved = (spot: ParkingSpot | null) => !!(spot?.placeId || spot?.image)
+
 /** Receives members who have followed the way here. */
 export function GozioDestinationReachedModalCtrl(services: Services, { directionService, locationDetail: place, modalInstance }: Given) {
   const { gozioLocationService, gozioMapService, placeService } = services
+  const ifOpen = whileHere()
   const vm = reactive({
     image: place.media?.[0]?.image ?? OV_CONSTANTS.images.buildings,
-    here: loading(() => look().catch((error) => {
+    here: loading(() => ifOpen(look()).catch((error) => {
       tellFailure(error)
       modalInstance.close()
     })),
-    hasSpot: !!gozioLocationService.getCurrentLocationData().parkingSpot,
-    saving: sending(() => translate('Something went wrong. Please try again in a moment.')),
+    hasSpot: isSaved(gozioLocationService.getCurrentLocationData().parkingSpot),
+    saving: sending(() => translate('Something went wrong. Please try again in a moment.'), { isQuestion: true }),
     saveParking: (siteId: string) =>
       vm.saving.send(() => placeService.getIndoorMapDetails(siteId), gozioMapService.startGozioAppWithSaveParking),
     goOn() {
@@ -51,7 +57,7 @@ export function GozioDestinationReachedModalCtrl(services: Services, { direction
     }
   }
 
-  Orvia.listen('gozioLocationUpdated', ({ parkingSpot }) => { vm.hasSpot = !!parkingSpot })
+  Orvia.listen('gozioLocationUpdated', ({ parkingSpot }) => { vm.hasSpot = isSaved(parkingSpot) })
   return vm
 }
 export type GozioDestinationReachedModalCtrl = ReturnType<typeof GozioDestinationReachedModalCtrl>

@@ -15,10 +15,13 @@ interface ParkingWay { text: string, act(): unknown }
 /** What can be done about the member's parking spot, here and now. */
 export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, modalInstance }: Given) {
   const { commonUtils, gozioLocationService, gozioMapService, mixPanelService, placeService } = services
+  const failure = () => translate('Something went wrong. Please try again in a moment.')
 
   const vm = reactive({
     now: gozioLocationService.getCurrentLocationData(),
-    sending: sending(() => translate('Something went wrong. Please try again in a moment.')),
+    askingForMap: sending(failure, { isQuestion: true }),
+    clearing: sending(failure),
+    isBusy: computed((): boolean => vm.askingForMap.isSending || vm.clearing.isSending),
     ways: computed((): ParkingWay[] => waysOf(vm.now)),
     close(label = '') {
       if (mixPanelEventParent && label) mixPanelService.trackEvent(mixPanelEventParent + label)
@@ -42,7 +45,7 @@ export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, 
         const [place] = details.locations
         if (place) void commonUtils.openMapsModal(place.latitude, place.longitude)
       })],
-      [hasPlace, 'Clear Saved Parking Spot', () => vm.sending.send(() => gozioLocationService.deleteParking())],
+      [hasPlace, 'Clear Saved Parking Spot', () => vm.clearing.send(() => gozioLocationService.deleteParking())],
       [isAtParking && !parkingSpot?.image, 'Save Parking Spot Photo', () => openPhoto({ hospitalId, camera: true })],
       [!!parkingSpot?.image, 'View Saved Parking Photo', () => openPhoto({ hospitalId })],
     ]
@@ -50,7 +53,7 @@ export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, 
   }
 
   const withMap = (placeId: string, use: (details: IndoorMapDetails) => void) =>
-    vm.sending.send(() => placeService.getIndoorMapDetails(placeId), use)
+    vm.askingForMap.send(() => placeService.getIndoorMapDetails(placeId), use)
 
   function openPhoto(to: { hospitalId: string | null, camera?: boolean }) {
     modalInstance.close()

@@ -2,6 +2,7 @@ import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -58,7 +59,13 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
   }
 
   // Only then is it known whether backing out of the camera leaves anything to see.
-  if (params.camera && hospitalId) watch(() => vm.parking.isLoading, take, { once: true })
+  if (params.camera && hospitalId) {
+    watch(() => vm.parking.isLoading, () => {
+      // Whoever comes back to the photo wants no other one.
+      void noteInAddress({ camera: undefined })
+      take()
+    }, { once: true })
+  }
   return vm
 }
 export type ViewParkingImageCtrl = ReturnType<typeof ViewParkingImageCtrl>
