@@ -23,10 +23,10 @@ import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '@/shared/rec
 import { birthOf } from '../flow/birth'
 import { ownEmailMessage, showNewChildManageModal } from '../flow/childDialogs'
 import { confirmLeaving } from '../flow/confirmLeaving'
-import { leaveFlow, leaveIfGone, tellOfAdded } from '../flow/endFlow'
+import { leaveFlow, leaveIfGone, tellOfAdded, unlessAdded } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, getDraftOfForm } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfForm } from '../flow/inviteDraft'
 import { findRelation } from '../flow/relation'
 import { isAdultPerson } from './isAdultPerson'
 import { smallPhoto } from './smallPhoto'
@@ -86,6 +86,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   async function load() {
+    if (draft) await unlessAdded()
     const [relations, age = ageOfConsent, invitation] = await Promise.all([
       kinfoldService.getKinfoldRelationshipChoices(), kinfoldService.getAgeOfConsent(),
       inviteId && !params.errorOccurred ? here(kinfoldService.kinfoldInviteProfile(inviteId)).catch(leaveIfGone) : undefined,
@@ -160,17 +161,17 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   function createAccount({ relationship, ...member }: Omit<MemberForm, 'dateOfBirth'>) {
     const success = translate('[[childFirstName]] is now in your [[kinfoldTerm]], and you can use the app to manage their health information. Well done!',
       { childFirstName: member.invitee_first_name, ...term })
+    const forget = forgetOnceAdded()
     return vm.creating.send(async () => {
       const created = await kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id })
       mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
-      return created
+      return forget(created)
     }, () => {
-      clearKinfoldInviteData()
       // Nothing is lost any more by leaving.
       form.reset()
       hasNewPhoto = false
       return tellOfAdded(translate('Account Created!'), success, relationship!.category)
-    }, { success, entry: { ...member, relationship: relationship!.id }, found: () => findAdded(member) })
+    }, { success, entry: { ...member, relationship: relationship!.id }, found: () => findAdded(member).then((them) => them && forget(them)) })
   }
 
   async function cancel() {

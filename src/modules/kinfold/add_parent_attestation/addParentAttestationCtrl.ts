@@ -18,9 +18,9 @@ import { addKinfoldTerm } from '@/shared/behaviours/addKinfoldTerm'
 import { useForm } from '@/shared/forms/useForm'
 import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 import { birthOf, isMinor } from '../flow/birth'
-import { goToAddMemberFlowFinalSuccessState, showRefusedPerson, tellOfAdded } from '../flow/endFlow'
+import { goToAddMemberFlowFinalSuccessState, showRefusedPerson, tellOfAdded, unlessAdded } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, getDraftOfPage } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage } from '../flow/inviteDraft'
 import { findRelation, relationKey } from '../flow/relation'
 
 const {
@@ -52,6 +52,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
   async function load() {
     // Without anybody to sign for the page leads on.
     if (!hasDraft) return new Promise<never>(() => {})
+    await unlessAdded()
     const [{ client_info }, person, relations] = await Promise.all([
       dynamicSettingsService.memberDynamicSettings(), whoIs(draft), kinfoldService.getKinfoldRelationshipChoices(),
       // Nobody signs a text with a gap in it.
@@ -90,18 +91,19 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     const { childFirstName, isChild, signedFor } = vm.page.data!
     const values = { childFirstName, ...term, adultAge: ADULT_AGE }
     const success = translate('Nice! You’ve added [[childFirstName]] to your family [[kinfoldTerm]].', values)
-    return vm.signing.send(() => kinfoldService.addParentAttestation({ ...signedFor, signature }), () => {
+    const forget = forgetOnceAdded()
+    return vm.signing.send(() => kinfoldService.addParentAttestation({ ...signedFor, signature }).then(forget), () => {
       vm.signatureData = ''
       // Nothing is missing any more.
       vm.form.reset()
-      clearKinfoldInviteData()
       return tellOfAdded(success, translate(isChild
         ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'
         : 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time', values),
       signedFor.relation_category)
     }, {
       success, entry: signature, found: () => findAdded(
-        signedFor, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED),
+        signedFor, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED,
+      ).then((them) => them && forget(them)),
     })
   }
 

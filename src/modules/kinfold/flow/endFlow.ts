@@ -5,8 +5,10 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
+import { isSendingAnything, whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { encodeParams, encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
+import { getKinfoldInviteData } from './inviteDraft'
 
 const { settings: { FORBIDDEN_CODE, NOT_FOUND } } = OV_CONSTANTS
 
@@ -35,6 +37,19 @@ export async function tellOfAdded(title: string, text: string, category?: string
   await modal?.result.catch(() => {})
   if (latestTarget !== name) return
   await goToAddMemberFlowFinalSuccessState(category === OV_CONSTANTS.KINFOLD_OTHER_RELATION ? 'friends' : 'family').catch(() => {})
+}
+
+/**
+ * For the pages that add somebody. Whoever comes back to one while the person is on their way can't add them again: it opens once
+ * that has failed, and otherwise everything is done.
+ */
+export async function unlessAdded() {
+  if (!getKinfoldInviteData() || !isSendingAnything()) return
+  const page = latestTarget
+  await new Promise<void>((arrived) => { whenSent(arrived) })
+  if (getKinfoldInviteData()) return
+  if (latestTarget === page) void goToAddMemberFlowFinalSuccessState()
+  return new Promise<never>(() => {})
 }
 
 /** Nothing came of it: back over all pages of the flow. */

@@ -14,6 +14,17 @@ export function getKinfoldInviteData(): KinfoldInviteDraft | undefined {
 export const setKinfoldInviteData = ({ invite_id, kinfold_id, ...draft }: KinfoldInviteDraft) =>
   stored.set({ ...draft, ...invite_id && { invite_id }, ...kinfold_id && { kinfold_id } })
 export const clearKinfoldInviteData = stored.remove
+/**
+ * For the moment when somebody is added, which may come after their page was left: nothing begins with them again. By then the
+ * draft may be another's.
+ */
+export function forgetOnceAdded() {
+  const draft = JSON.stringify(stored.get())
+  return <T>(answer: T) => {
+    if (JSON.stringify(stored.get()) === draft) clearKinfoldInviteData()
+    return answer
+  }
+}
 
 /**
  * The draft that a page was opened with: whoever comes back to it may have opened somebody else's meanwhile. Nobody is invited or

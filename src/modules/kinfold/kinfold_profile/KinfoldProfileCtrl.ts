@@ -22,9 +22,11 @@ import type {
 } from '@/shared/records/kinfoldMember'
 import { goToAttestationPage, showAboveAgeOfConsentChildManageModal } from '../flow/childDialogs'
 import { confirmLeaving } from '../flow/confirmLeaving'
-import { endingBefore, goToAddMemberFlowFinalSuccessState, gone, leaveFlow, leaveIfGone, showRefusedPerson } from '../flow/endFlow'
+import {
+  endingBefore, goToAddMemberFlowFinalSuccessState, gone, leaveFlow, leaveIfGone, showRefusedPerson, unlessAdded,
+} from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, getDraftOfPage } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage } from '../flow/inviteDraft'
 import { namesOf } from '../flow/namesOf'
 import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
@@ -82,6 +84,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   function handleMixPanelEvent(action: string) { mixPanelService.trackEvent(`${EVENT}Add Family Member - ${action}`) }
 
   async function ask() {
+    if (isNew) await unlessAdded()
     // With the rights before the last change the next one would give them again.
     await sendKept()
     const record = kinfoldID ? kinfoldService.getKinfoldMemberProfile(kinfoldID)
@@ -203,9 +206,9 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const success = translate(isTransfer
       ? '[[ firstName ]] [[ lastName ]] has been notified that you want them to take ownership of their account.'
       : '[[ firstName ]] [[ lastName ]] has been notified that you’d like them to join your [[ kinfoldTerm ]].', { ...nameOf(member), ...term })
-    return vm.inviting.send(() => id ? inviteAgain(id, member) : invite(member, invite_permissions), () => {
+    const forget = forgetOnceAdded()
+    return vm.inviting.send(() => (id ? inviteAgain(id, member) : invite(member, invite_permissions)).then(forget), () => {
       checkUnsavedForms.resetAllData()
-      clearKinfoldInviteData()
       // It stays open over the next page.
       commonUtils.thumbsUpModal(
         translate(isTransfer ? 'Notice Sent!' : 'Invite Sent!'), success, translate('Got It!'),
@@ -213,7 +216,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       goToAddMemberFlowFinalSuccessState(isAdding ? isFriend ? 'friends' : 'family' : undefined)
     }, {
       success, ...!id && {
-        entry: rights, found: () => findAdded(member),
+        entry: rights, found: () => findAdded(member).then((them) => them && forget(them)),
         correct: ({ invite_id }: KinfoldMember) => invite_id ? kinfoldService.updateKinfoldInvite(rights, invite_id) : undefined,
       },
     })
