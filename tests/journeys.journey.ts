@@ -103,3 +103,26 @@ test('a reward becomes the goal after a question; another one is claimed and sta
   expect((await app.platform.requests('reward.claim_confirm')).at(-1)!.body).toMatchObject({ zipcode: '35205', phone_number: '2025550164' })
   expect((await app.platform.requests('reward.target')).length).toBe(1)
 })
+
+test('what is completed while the member goes back shows as completed there, and leaves the list', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.evaluate(() => { location.hash = '/journeys/1/' })
+  const challenge = page.getByRole('main').getByText('Sleep: What Helps')
+  await challenge.click()
+  await app.platform.answers({ key: 'journey_challenge.complete_manual', status: 200, delay: 1_500, times: 1 })
+  await page.getByRole('button', { name: 'Complete', exact: true }).click()
+  await page.goBack()
+  await challenge.waitFor()
+  await challenge.waitFor({ state: 'detached' })
+  await page.getByText('870/1,200').waitFor()
+
+  await page.evaluate(() => { location.hash = '/journeys/1/challenges/23/' })
+  const complete = page.getByRole('button', { name: 'Complete', exact: true })
+  await complete.waitFor()
+  // As another tab does.
+  await page.evaluate(() => window.Orvia.services.journeysService.updateChallengeQuestionAnswer(23, []))
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await complete.waitFor({ state: 'detached' })
+})

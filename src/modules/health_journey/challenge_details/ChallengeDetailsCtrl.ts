@@ -9,12 +9,13 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { announceChallenges } from '@/core/rest/rewards'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { plainText } from '@/core/texts/plainText'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import type { MemberStageChallenge } from '../journeysService'
 import { journeyDrawnUp } from '../myJourneyId'
 import { useJourneySettings } from '../useJourneySettings'
@@ -160,6 +161,11 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   }, () => {})
   watch(() => vm.item.data, (item, before) => {
     if (item && !before) mixPanelService.trackEvent(CHALLENGE_DETAIL_MIXPANEL_TEXT, { name: item.challenge.name })
+  })
+  // Completed by answers that were still on their way, or in another tab.
+  whenSent(() => vm.item.load())
+  whenBackInFront(() => journeysService.getMemberStageChallengeDetail(challengeId), (newer) => {
+    if (newer.completed_date && vm.item.data) vm.item.data = newer
   })
   // Both begin at their top, where the video goes on.
   watch(() => vm.showsTranscript, async () => {

@@ -10,7 +10,7 @@ import { rememberPlace } from '@/core/rememberPlace'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import type { ClientFeatures, MemberPermissions } from '@/core/settings/records'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -226,6 +226,11 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   // An address that names the current stage would still show it once the member is further on.
   watch(() => !!vm.journey.data && vm.isNow && !!(params.level || params.stage), (isNamed) => { if (isNamed) vm.showNow() })
   watch(() => vm.searchText, (text) => { if (!text && vm.asked) search('') })
+  // A challenge may be completed, or a goal set, after "Back" has led here.
+  whenSent(() => {
+    showAnew()
+    void vm.journey.load()
+  })
   titlePage(() => `${translate('Journey')} - ${vm.title}`)
   void learnNews()
   return vm

@@ -5,7 +5,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
@@ -73,6 +73,7 @@ export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService
       void leaveFor('journeys')
     }, { success: wanted ? success : undefined, found: async () => await isGoal(rewardId) === wanted ? changed() : undefined })
   }
+  whenSent(() => vm.reward.load())
   return vm
 }
 export type RewardDetailsCtrl = ReturnType<typeof RewardDetailsCtrl>

@@ -6,6 +6,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { HAS_GOAL, HINT_SHOWN, isMarked, remember } from './goalMarks'
@@ -61,6 +62,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
   watch(() => vm.filters, () => void vm.list.load())
   // The goal may be among those that are filtered out.
   watch(() => vm.list.data, (list) => { if (list && !vm.filterCount) hint(list) })
+  whenSent(() => vm.list.load())
   return vm
 }
 export type RewardsCtrl = ReturnType<typeof RewardsCtrl>

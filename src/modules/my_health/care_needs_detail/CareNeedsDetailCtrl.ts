@@ -6,6 +6,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { encodeWayBack, readWayBack } from '@/core/wayBack'
 import { careNeedPage } from '../care_need/careNeedPage'
 import { CLINICAL_KINDS } from '../modals/clinicalForms'
@@ -19,6 +20,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
   const { doctorData: _, fromModal: __, fromTo, ...wayBack } = readWayBack()
   const page = careNeedPage()
   const careNeed = loading(() => journeysService.getCareNeedChallenges(careNeedId))
+  whenSent(() => careNeed.load())
 
   const vm = reactive({
     page, careNeed,

@@ -5,6 +5,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import type { CareNeedDetail } from '@/modules/health_journey/journeysService'
 import { careNeedPage } from '../care_need/careNeedPage'
 
@@ -13,6 +14,7 @@ export function CareNeedDetailCtrl({ journeysService }: Services, { params }: Sc
   const careNeedId = Number(params.careNeedId)
   const page = careNeedPage()
   const careNeed = mayChange('careNeeds') ? loading(() => journeysService.getCareNeedDetail(careNeedId)) : undefined
+  whenSent(() => careNeed?.load())
 
   function ask(questionnaireIdentity: string, isDismissalFlow?: boolean) {
     page.ask({ questionnaireIdentity, careNeedId, careNeedName: careNeed!.data!.title, isDismissalFlow })
