@@ -1,5 +1,6 @@
 import { nextTick, onScopeDispose, watch } from 'vue'
-import { startAnew } from '@/core/guard/errorPages'
+import { isErrorPage, startAnew } from '@/core/guard/errorPages'
+import { latestTarget } from '@/core/guard/wantedPage'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -18,6 +19,8 @@ export function HighVolumeErrorCtrl(services: Services) {
   const { appStorage, deviceService, loginFactory, modalService, throttle } = services
 
   function goBack() {
+    // Whoever is on the way to another page gets there: its own question may be the first that is answered again.
+    if (!isErrorPage(latestTarget)) return
     const { state, params } = rootScope.previousState ?? { state: 'dashboard', params: {} }
     void leaveFor(state, params, { replace: true })
   }

@@ -88,13 +88,18 @@ test('one failure before the settings counts once more when they arrive, however
   expect(shown).toEqual(['plain'])
 })
 
-test('after a reload the stored thresholds hold while the settings fail', async () => {
+test('after a reload the stored thresholds hold while the settings fail, and an app that froze before its first page starts anew', async () => {
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   settingsArrive()
   appStorage.set('totalCountOf5xxErrors', 3)
   appStorage.set('timeOfFirst5xxError', Date.now())
   rootScope.throttle_feature_flag = undefined
   await fail()
   expect(shown).toEqual(['timer'])
+  expect(reload).not.toHaveBeenCalled()
+  dismiss()
+  await settle()
+  expect(reload).toHaveBeenCalledOnce()
 })
 
 const SETTINGS = 'https://api.test/v1.1/api/account/anonymous-settings/'

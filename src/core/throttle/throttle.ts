@@ -1,6 +1,6 @@
 import { mayMove } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
-import { isErrorPage, openInstead } from '../guard/errorPages'
+import { isErrorPage, openInstead, startAnew } from '../guard/errorPages'
 import { wantedPage } from '../guard/wantedPage'
 import { withWayBack } from '../openPage'
 import { Orvia } from '../orvia'
@@ -119,6 +119,8 @@ export class Throttle {
     const thaw = () => {
       rootScope.isAppFreezeModalOpened = false
       this.forgetServerBusyCount()
+      // The app was standing still before its first page could open.
+      if (!currentState() || !rootScope.appLoading) startAnew()
     }
     this.services.commonUtils.throttleModal('timer').result.then(thaw, thaw)
   }
