@@ -5,6 +5,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
@@ -23,8 +24,9 @@ import { bodyOf, ENDS, newEvent, orderError, readEvent, restOf, scopesOf } from 
 import type { EventForm } from './eventForm'
 
 const {
-  ADD_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, ALL_EVENT, CALENDAR_EVENT_COUNT_TO_REQUEST: AT_ONCE, CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, HEALTH_CALENDAR_EVENTS_OPTION_MIXPANEL_TEXT: OCCURRENCES,
-  ROUTE_STATES: { CALENDAR_EVENT_DETAIL, HEALTH_CALENDAR_MONTHS }, templateUrls,
+  ADD_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, ALL_EVENT, CALENDAR_EVENT_COUNT_TO_REQUEST: AT_ONCE, CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, CURRENT_EVENT,
+  HEALTH_CALENDAR_EVENTS_OPTION_MIXPANEL_TEXT: OCCURRENCES, ROUTE_STATES: { CALENDAR_EVENT_DETAIL, HEALTH_CALENDAR_MONTHS },
+  settings: { NOT_FOUND }, templateUrls,
 } = OV_CONSTANTS
 
 /** A new event, or changes to one. Who didn't create it may only take notes and say whether it took place. */
@@ -164,14 +166,29 @@ export function CalendarEventAddEditCtrl(
       const { back: from, params: left } = readWayBack()
       commonUtils.showSuccessToast(success)
       void leaveFor(CALENDAR_EVENT_DETAIL, { ...shown, params: event_id && from === CALENDAR_EVENT_DETAIL ? left?.params : params.params }, { replace: true })
-    }, { success, ...!event_id && { entry: body, found: () => findNew(body), correct: (saved) => correct(saved, body) } })
+    }, {
+      success, ...(!event_id || option) && {
+        entry: [body, option], found: () => event_id ? findMoved(changes) : findNew(changes), correct: (saved) => correct(saved, changes, option),
+      },
+    })
   }
 
-  function correct(saved: CalendarEvent, body: CalendarEventBody) {
+  function correct(saved: CalendarEvent, body: CalendarEventBody, option?: UpdateOption) {
     const corrected = { ...restOf(saved), ...body }
     return saved.interval ? calendarService.updateRecurringEvent(saved.id, {
-      ...corrected, event_datetime: saved.start_datetime, ...corrected.is_recurring && { update_option: ALL_EVENT as UpdateOption },
+      ...corrected, event_datetime: saved.start_datetime,
+      ...corrected.is_recurring && { update_option: (option === CURRENT_EVENT ? CURRENT_EVENT : ALL_EVENT) as UpdateOption },
     }) : calendarService.updateSingleEvent(saved.id, corrected)
+  }
+
+  /** A change that takes its occurrence out of the series would make a second one when it went out again. */
+  async function findMoved(body: CalendarEventBody) {
+    const { device_timezone } = body
+    const isMoved = await calendarService.getRecurringEvent(event_id!, { device_timezone, event_datetime }).then(() => false, (error: ApiError) => {
+      if (error.status !== NOT_FOUND) throw error
+      return true
+    })
+    return isMoved ? findNew(body) : undefined
   }
 
   /** By its title and start. */

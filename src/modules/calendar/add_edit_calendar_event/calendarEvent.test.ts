@@ -13,7 +13,10 @@ import { CalendarEventAddEditCtrl } from './CalendarEventAddEditCtrl'
 import { repeatDaysOf } from './eventForm'
 
 const weekdays = Array.from({ length: 7 }, (_, at) => ({ id: at + 1, display_text: '' }))
-vi.spyOn(Orvia.services.calendarService, 'getEventDetailsChoices').mockResolvedValue({ weekday_choices: weekdays, frequency_choices: [] } as never)
+vi.spyOn(Orvia.services.calendarService, 'getEventDetailsChoices').mockResolvedValue({
+  weekday_choices: weekdays, frequency_choices: [], status_choices: [], alert_choices: [],
+  update_option_fields_mapping: { all_not_allowed_fields: [], current_not_allowed_fields: [] },
+} as never)
 
 let screen = effectScope()
 async function openNew(now: string) {
@@ -103,4 +106,31 @@ test('what was corrected after a lost answer reaches the event that was kept', a
   await vm.save()
   expect(create).toHaveBeenCalledOnce()
   expect(update).toHaveBeenCalledExactlyOnceWith(7, expect.objectContaining({ summary: 'Walk', notes: 'Bring water' }))
+})
+
+test('a series whose change got no answer is not split off twice', async () => {
+  const { calendarService, modalService } = Orvia.services
+  const series = {
+    id: 6, summary: 'Refill', start_datetime: '2027-01-20T10:00:00', end_datetime: '2027-01-20T11:00:00', is_creator: true, editable: true, interval: 1, frequency: 3,
+  }
+  const get = vi.spyOn(calendarService, 'getRecurringEvent').mockResolvedValue(series as never)
+  screen.stop()
+  screen = effectScope()
+  const vm = screen.run(() => CalendarEventAddEditCtrl(Orvia.services, {
+    params: { event_id: '6', recurring: true, event_datetime: series.start_datetime },
+  }))!
+  await flushPromises()
+  vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve('following') } as never)
+  const update = vi.spyOn(calendarService, 'updateRecurringEvent').mockClear().mockRejectedValue(new ApiError(504, { data: {}, config: {} } as never))
+  const split = { event_id: 7, summary: 'Refill', start_time: '10:00:00', is_recurring: true, event_datetime: series.start_datetime }
+  vi.spyOn(calendarService, 'getEventList').mockResolvedValue({ events: { '2027-01-20': [split] } } as never)
+  // The old series ends before this day, and nobody can tell at first.
+  get.mockRejectedValueOnce(new ApiError(504, { data: {}, config: {} } as never)).mockRejectedValueOnce(new ApiError(404, { data: {}, config: {} } as never))
+  await vm.save()
+  const again = vm.save()
+  // Nothing is drawn here that could lead on.
+  screen.stop()
+  await again
+  expect(update).toHaveBeenCalledOnce()
+  expect(get).toHaveBeenLastCalledWith(7, expect.objectContaining({ event_datetime: series.start_datetime }))
 })

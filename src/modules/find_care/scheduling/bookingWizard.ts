@@ -139,7 +139,7 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
   /** Visitors have no list of appointments. */
   function found(slot: string, patient: Patient, physician?: number) {
     const { time: _, ...choice } = vm.picker!.selection()
-    return isGuest ? {} : { entry: [slot, choice, patient], found: () => findBooked(slot, patient.first_name, physician) }
+    return isGuest ? {} : { entry: [slot, choice, patient], found: () => findBooked(slot, patient.first_name, physician, choice.visitReasonCode) }
   }
 
   function edit() {

@@ -73,7 +73,7 @@ test('a calendar file keeps its marks apart and its lines short', () => {
   expect(Math.max(...text.split('\r\n').map((line) => new TextEncoder().encode(line).length))).toBeLessThanOrEqual(75)
 })
 
-test('a booking whose answer was lost is found by its time and patient, on whatever page', async () => {
+test('a booking whose answer was lost is found by its time, patient and place, on whatever page', async () => {
   const pages = [
     [record({ id: 1 }), record({ id: 2, slot: '2027-02-01T14:00:00Z', is_cancelled: true })],
     [record({ id: 3, slot: '2027-02-01T14:00:00Z', visitor_data: { first_name: 'Ben' } }), record({ id: 4, slot: '2027-02-01T14:00:00Z', visitor_data: { first_name: 'Ada' } })],
@@ -82,6 +82,7 @@ test('a booking whose answer was lost is found by its time and patient, on whate
     .mockImplementation(async ({ page }) => ({ results: pages[page! - 1]!, next: page! < pages.length }))
   expect((await findBooked('2027-02-01T14:00:00', 'Ada'))?.id).toBe(4)
   expect(await findBooked('2027-02-01T14:00:00', 'Cora')).toBeUndefined()
+  expect(await findBooked('2027-02-01T14:00:00', 'Ada', undefined, 'BHM45')).toBeUndefined()
 })
 
 test('what was canceled in another window is shown so, and not moved', () => {

@@ -34,14 +34,17 @@ export function arrivals() {
   }
 }
 
-/** An appointment that may have been booked, though its answer was lost. */
-export async function findBooked(slot: string, first_name?: string, physician_id?: number): Promise<AppointmentRecord | undefined> {
+/** An appointment that may have been booked, though its answer was lost. A visit without a physician goes by its reason, whose code names the place at urgent care. */
+export async function findBooked(
+  slot: string, first_name?: string, physician_id?: number, visit_reason_code?: string,
+): Promise<AppointmentRecord | undefined> {
   const { appointmentsService } = Orvia.services
   const time = slotOf({ slot })
   for (let page = 1; ; page++) {
     const { next, results } = await appointmentsService.getPaginatedAppointmentsList({ page, asc: true, is_past: false, physician_id })
     const one = results.find((booked) => !booked.is_cancelled && slotOf(booked).isSame(time)
-      && [undefined, first_name].includes(booked.visitor_data?.first_name))
+      && [undefined, first_name].includes(booked.visitor_data?.first_name)
+      && (!!physician_id || booked.visit_reason_code === visit_reason_code))
     if (one || !next || slotOf(results.at(-1)!).isAfter(time)) return one
   }
 }

@@ -65,7 +65,8 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
       }, {
         success: translate('Your appointment has been moved.'), entry: visitor_data,
         async found() {
-          const moved = await findBooked(time.UTCSlot, visitor_data?.first_name, appointmentInfo.physician?.id)
+          const { physician, visit_reason_code } = appointmentInfo
+          const moved = await findBooked(time.UTCSlot, visitor_data?.first_name, physician?.id, visit_reason_code)
           return moved && done(moved.id)
         },
       })
