@@ -9,6 +9,7 @@ test.each([
   ['a name', 'Hello [[name]]!', { name: 'Ada' }, 'Hello Ada!'],
   ['blanks within', 'Hello [[ name ]]!', { name: 'Ada' }, 'Hello Ada!'],
   ['no value', 'Hello [[name]]!', {}, 'Hello !'],
+  ['a record without its text', null as never, {}, ''],
   ['text that looks like code', '{{1+1}} $t(x) [[count]]', { count: 1 }, '{{1+1}} $t(x) 1'],
   ['a value that looks like a placeholder', '[[a]] [[b]]', { a: '[[b]] $&', b: '{{b}}' }, '[[b]] $& {{b}}'],
 ])('placeholders: %s', (_, text, values, result) => expect(translate(text, values)).toBe(result))

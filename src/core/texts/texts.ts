@@ -56,6 +56,6 @@ const PLACEHOLDER = /\[\[\s*([^\]]+?)\s*\]\]/g
 /** The text in the member's language, with its `[[name]]` placeholders filled by value and never read as code. */
 export function translate(text: string, values: TextValues = {}): string {
   const code = shown.value
-  const own = loaded.get(code)?.[text] ?? loaded.get(code.split('-')[0]!)?.[text] ?? text
+  const own = loaded.get(code)?.[text] ?? loaded.get(code.split('-')[0]!)?.[text] ?? text ?? ''
   return own.replace(PLACEHOLDER, (_, name: string) => String(values[name] ?? usualValues[name] ?? ''))
 }

@@ -11,6 +11,7 @@ test.each([
   ['before the first', null, level(2_500), { heading: 'Reach Level 3 Guide with 2,500 points!', value: 1_250, maximum: 2_500 }],
   ['at the top', level(1_000), null, { heading: '1,250 points / 1,000 points', value: 1_250, maximum: 1_000 }],
   ['without any level', {}, {}, undefined],
+  ['at a level whose points nobody told', { level_name: 'Level 3', points: null } as never, { level_name: null } as never, { heading: '1,250 points / 0 points', value: 1_250, maximum: 0 }],
 ])('%s', (_, current_level, next_level, progress) => {
   expect(levelProgress({ current_level, next_level, total_earned_points: 1_250 })).toEqual(progress)
 })

@@ -14,6 +14,7 @@ test.each([
   ['before the first rank', null, rank(500), { achieved: 200, target: 500 }],
   ['between two ranks', rank(150), rank(500), { achieved: 50, target: 350 }],
   ['at the top', rank(150), null, { achieved: 200, target: 150 }],
+  ['at the top, whose next rank comes empty,', rank(150), { level_name: null, points: null } as never, { achieved: 200, target: 150 }],
 ])('%s progress counts from where the member stands', (_, current_level, next_level, progress) => {
   expect(rankProgress({ current_level, next_level, total_earned_points: 200 })).toMatchObject(progress)
 })

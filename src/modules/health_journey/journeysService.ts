@@ -82,7 +82,7 @@ export interface JourneyDetail {
     current_level: Partial<Rank> | null
     /** Empty at the top. */
     next_level: Partial<Rank> | null
-    total_earned_points: number
+    total_earned_points?: number | null
   }
 }
 

@@ -55,7 +55,11 @@ export function AchievementDetailCtrl(services: Services) {
     const [section, profile] = await Promise.all([
       achievementService.getAchievementUserSectionDetail(), profileService.getProfile().catch(() => undefined),
     ])
-    return { ...section, profile_pic: profile?.user?.profile_pic || section.profile_pic }
+    const { level_details, profile_pic } = section
+    return {
+      ...section, profile_pic: profile?.user?.profile_pic || profile_pic,
+      level_details: { ...level_details, total_earned_points: level_details?.total_earned_points ?? 0 },
+    }
   }
   return vm
 }

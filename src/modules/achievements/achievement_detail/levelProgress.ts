@@ -1,8 +1,8 @@
 import { translate } from '@/core/texts/texts'
 import type { AchievementUserSection } from '../achievementService'
 
-const shown = (points = 0) => points.toLocaleString('en-US')
-const isThere = (level: object) => Object.keys(level).length > 0
+const shown = (points?: number | null) => (points ?? 0).toLocaleString('en-US')
+const isThere = (level: object) => Object.values(level).some((value) => value != null)
 
 export interface LevelProgress { heading: string, value: number, maximum: number }
 
@@ -14,9 +14,9 @@ export function levelProgress(
   if (isThere(next)) {
     const base = current.points ?? 0
     const needed = hasPoints ? ` ${translate('with')} ${shown(next.points)} ${translate('points!')}` : ''
-    return { heading: `${translate('Reach')} ${next.level_name} ${next.rank_name}${needed}`, value: total - base, maximum: next.points! - base }
+    return { heading: [translate('Reach'), next.level_name, next.rank_name].filter(Boolean).join(' ') + needed, value: total - base, maximum: (next.points ?? 0) - base }
   }
   if (!isThere(current) || !hasPoints) return undefined
   const points = translate('points')
-  return { heading: `${shown(total)} ${points} / ${shown(current.points)} ${points}`, value: total, maximum: current.points! }
+  return { heading: `${shown(total)} ${points} / ${shown(current.points)} ${points}`, value: total, maximum: current.points ?? 0 }
 }

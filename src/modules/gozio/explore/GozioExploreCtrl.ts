@@ -10,6 +10,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { platformResult } from '@/modules/my_doctors/find_a_doctor/careResult'
+import { readEach } from '@/modules/my_doctors/find_a_doctor/engines'
 import type { CareResult } from '@/modules/my_doctors/find_a_doctor/careResult'
 import { buildingMaps } from '../buildingMaps'
 import { chooseSort } from '../modals/chooseSort'
@@ -61,7 +62,7 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
 
   async function loadGroups() {
     const byCategory: Record<string, PlaceGroup[]> = {}
-    for (const group of await gozioService.getPlaceGroupList()) (byCategory[group.category] ??= []).push(group)
+    for (const group of await gozioService.getPlaceGroupList()) (byCategory[group.category ?? ''] ??= []).push(group)
     return byCategory
   }
 
@@ -85,7 +86,7 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
     const before = page === 1 ? 0 : vm.providers.rows.length
     return {
       next: results.length > 0 && before + results.length < count,
-      results: results.map((result) => platformResult({ ...result, favorite: isFavorites || result.favorite }, { locationText: '' })),
+      results: readEach(results, (result) => platformResult({ ...result, favorite: isFavorites || result.favorite }, { locationText: '' })),
     }
   }
 

@@ -126,7 +126,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   function goalOf(journey?: JourneyDetail) {
     const { id, name, points } = journey?.targeted_reward ?? {}
     if (!journey || !id || vm.hasRanks || !vm.permissions.rewards_permission) return undefined
-    return { id, text: name ?? '', achieved: journey.current_points, target: points ?? 0 }
+    return { id, text: name ?? '', achieved: journey.current_points ?? 0, target: points ?? 0 }
   }
   function invitationTo(journey?: JourneyDetail) {
     if (!journey || !mayAct || journey.targeted_reward?.id || !vm.permissions.rewards_permission) return ''

@@ -9,10 +9,10 @@ export const shareOf = ({ achieved, target }: Progress) => target > 0 ? Math.min
 /** To the next rank. At the top it is the rank that the member holds. Nothing where there are no ranks yet. */
 export function rankProgress({ current_level, next_level, total_earned_points: total }: JourneyDetail['level_details']): Progress | undefined {
   const [current, next] = [current_level ?? {}, next_level ?? {}]
-  const isTop = next.points === undefined
+  const isTop = next.points == null
   const goal = isTop ? current : next
-  if (goal.points === undefined) return undefined
+  if (goal.points == null) return undefined
   const base = isTop ? 0 : current.points ?? 0
   const words = [translate('Reach'), goal.level_name, goal.rank_name, translate('with'), goal.points.toLocaleString('en-US'), translate('points!')]
-  return { text: words.join(' '), achieved: total - base, target: goal.points - base }
+  return { text: words.filter(Boolean).join(' '), achieved: (total ?? 0) - base, target: goal.points - base }
 }

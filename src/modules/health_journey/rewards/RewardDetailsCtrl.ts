@@ -23,10 +23,9 @@ export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService
     title: commonUtils.getTranslatedTitle('reward_details'),
     reward: loading(() => rewardsService.getRewardDetails(rewardId)),
     failure,
-    hasEnough: computed((): boolean => {
-      const { member, points } = vm.reward.data ?? {}
-      return !!member && member.current_points >= points!
-    }),
+    /** The member's own. */
+    points: computed((): number => vm.reward.data?.member?.current_points ?? 0),
+    hasEnough: computed((): boolean => vm.points >= (vm.reward.data?.points ?? Infinity)),
     mayAct: mayChange('journeys'),
     news: '',
     changing: sending(({ response }) => {

@@ -20,7 +20,7 @@ export function RewardTimelineCtrl({ rewardsService }: Services) {
         if (page > 1 || error.status !== OV_CONSTANTS.settings.NOT_FOUND) throw error
         return { results: [], total_points: 0 }
       })
-      total.points = total_points
+      total.points = total_points ?? 0
       // A full page may be the last one; the platform says so when it is asked for another.
       return { results, next: results.length >= (Orvia.rootScope.rewardTimeLinePageSize || 1) }
     }),

@@ -4,8 +4,8 @@ import type { Services } from '@/core/orvia'
 import type { Address } from '@/shared/commonUtils/text/getFullAddress'
 import type { Choice } from '@/shared/records/choice'
 
-export interface Reward { id: number, name: string, points: number, is_targeted?: boolean, image?: string | null }
-export interface RewardList { rewards: Reward[], member_current_points: number }
+export interface Reward { id: number, name: string, points?: number, is_targeted?: boolean, image?: string | null }
+export interface RewardList { rewards: Reward[], member_current_points?: number | null }
 export interface RewardFilterChoices { reward_types?: Choice[], reward_partners?: Choice[] }
 export interface RewardQuery { reward_partner?: number[], reward_type?: number[], enough_points?: boolean }
 
@@ -13,7 +13,7 @@ export interface RewardDetail extends Reward {
   /** May hold markup. */
   about?: string
   reward_partner?: { id: number, name: string }
-  member: { current_points: number }
+  member?: { current_points?: number | null } | null
   any_other_reward_targeted?: boolean
 }
 
@@ -34,7 +34,7 @@ export interface RewardPartner {
 export interface RewardOrder {
   id: number
   reward: { name: string, image?: string | null }
-  points: number
+  points?: number
   status: string
   redeemed_date: string
 }
@@ -42,13 +42,13 @@ export interface RewardOrder {
 export interface RewardOrderStatus { status: string, status_id: number, created_at: string }
 export interface RewardOrderDetail {
   reward: { name: string, image?: string | null, about?: string, reward_partner?: { id: number, name: string } }
-  points: number
+  points?: number
   status_history?: RewardOrderStatus[]
   shipper_name?: string | null
   shipping_id?: string | null
 }
 export interface PointsEntry { note: string, created_at: string, points: number }
-export interface PointsHistoryPage { count: number, total_points: number, results: PointsEntry[] }
+export interface PointsHistoryPage { count: number, total_points?: number | null, results: PointsEntry[] }
 
 const { reward: { claim, claim_confirm, history, list, target }, reward_partner_detail, rewards_filter_choices, rewards_timeline } =
   OV_CONSTANTS.APIUrls.endpoints

@@ -40,7 +40,7 @@ export interface FoundPage {
 }
 
 /** A damaged record takes no other along. */
-const read = <Found>(found: Found[], one: (found: Found) => CareResult): CareResult[] => found.map((record) => {
+export const readEach = <Found>(found: Found[], one: (found: Found) => CareResult): CareResult[] => found.map((record) => {
   try {
     return one(record)
   } catch (error) {
@@ -56,7 +56,7 @@ export async function askPlatform({ doctorsService }: Services, search: Search, 
   // The first page tells what holds for all.
   const count = search.before?.total ?? answer.count
   return {
-    results: read(results, (result) => platformResult(result, search.context)),
+    results: readEach(results, (result) => platformResult(result, search.context)),
     // How long its pages are is the platform's to say.
     next: results.length > 0 && (search.held ?? 0) + results.length < Math.min(count, MOST),
     total: count, count: count > SEARCH_LIMIT ? `${SEARCH_LIMIT}+` : String(count),
@@ -151,7 +151,7 @@ export async function askService(services: Services, search: Search, page: numbe
   // Without a total the list ends with a page that isn't full.
   const isMore = providers?.total_count == null ? results.length >= PAGE : results.length > 0 && page * PAGE < total
   return {
-    results: read(results, (result) => serviceResult(result, search.context)),
+    results: readEach(results, (result) => serviceResult(result, search.context)),
     next: isMore && page * PAGE < MOST,
     total, count: total < SEARCH_LIMIT ? String(total) : `${SEARCH_LIMIT}+`,
     specialities: results.length

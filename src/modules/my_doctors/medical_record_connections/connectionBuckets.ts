@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { translate } from '@/core/texts/texts'
 import { CONNECTION_LISTS } from '../recordConnections'
 import type { ConnectionListQuery, MedicalRecordConnection, MedicalRecordConnections } from '../recordConnections'
 
@@ -31,7 +32,7 @@ export function bucketsOf(lists: MedicalRecordConnections) {
 export type ConnectionBuckets = ReturnType<typeof bucketsOf>
 
 export const nameOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
-  location?.physician.full_name || practice!.name
+  location?.physician.full_name || practice?.name || translate('Unknown')
 export const addressOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
   location?.address || practice?.address
 

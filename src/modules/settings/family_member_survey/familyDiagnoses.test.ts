@@ -15,6 +15,11 @@ const questionnaire: FamilyQuestionnaire['questionnaire'] = {
   none_option: { answer: { current_value: false } },
 }
 
+test('a category without its name takes no other along', () => {
+  const diseases = { answer: { options: { heart: option('Heart', 7), brain: { ...option('', 9), display_name: null as never } }, dependent_field_options: [] } }
+  expect(categoriesOf({ ...questionnaire, diseases }).map(({ name }) => name)).toEqual(['brain', 'Heart', 'Other'])
+})
+
 test('what was told before comes back as it was; unticked categories keep their rows and send none', () => {
   const categories = categoriesOf(questionnaire)
   expect(categories.map(({ name, rows, selected }) => [name, selected, rows.length])).toEqual([['Brain', false, 1], ['Heart', true, 2], ['Other', true, 1]])

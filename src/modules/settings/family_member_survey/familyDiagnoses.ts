@@ -30,7 +30,7 @@ export function categoriesOf({ diseases, other_diseases }: FamilyQuestionnaire['
   const listed = Object.entries(diseases.answer.options).map(([key, { display_name, options: list }]) => {
     const rows = [...known(list), ...typed(key)]
     return {
-      key, name: display_name, diseases: [...list, { id: OTHER, display_text: translate('Other') }], selected: rows.length > 0, rows: numbered(rows),
+      key, name: display_name ?? key, diseases: [...list, { id: OTHER, display_text: translate('Other') }], selected: rows.length > 0, rows: numbered(rows),
     }
   }).sort((one, other) => one.name.localeCompare(other.name))
   const rest = typed(TYPED)
