@@ -104,8 +104,8 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     const found = await commonUtils.getCityStateFromZipcode(zipcode).catch(() => undefined)
     // The four digits of a longer one may follow.
     if (!found || !vm.entry.zipcode.startsWith(zipcode)) return
-    // Whoever has typed on meanwhile knows better.
-    if (vm.entry.city === city) vm.entry.city = found.city
+    // Whoever has typed on meanwhile knows better, and so does who has typed a city where none is known.
+    if (vm.entry.city === city && (found.city || !form.fields.city?.dirty)) vm.entry.city = found.city
     if (found.state && vm.entry.state === state) vm.entry.state = found.state.value
   }
 

@@ -22,3 +22,24 @@ test.each<[string, Flow, object | null, [isNextPage: boolean, city: string]]>([
   await submitPersonalInfo(wizard)
   expect([wizard.cursor === placeOf(wizard.pages, 'addPersonalInfo2'), wizard.forms.addressInfoForm.city]).toEqual(expected)
 })
+
+test('nothing is kept of a ZIP code where the client has no members', async () => {
+  const { commonUtils, profileService } = Orvia.services
+  const newYork = { city: 'New York', state: { value: 'NY', displayText: 'New York' } }
+  const lookUp = vi.spyOn(commonUtils, 'getCityStateFromZipcode').mockResolvedValue(newYork)
+  vi.spyOn(profileService, 'verifySignupAllowed').mockResolvedValue({})
+  const wizard = Object.assign(useWizard({ date_of_birth: '1980-05-14' }), pagesOf('dataValidation'), {
+    flow: 'dataValidation', noAccessCodeRegistrationFlow: true, serviceArea: 'Only in NY.', stateOptions: [newYork.state],
+  })
+  const submit = async (zipCode: string) => {
+    wizard.openPage('addPersonalInfo')
+    wizard.forms.personalInfoForm.zipCode = zipCode
+    await submitPersonalInfo(wizard)
+  }
+  await submit('10001')
+  wizard.forms.addressInfoForm.address1 = '5 Main St'
+  lookUp.mockResolvedValueOnce({ city: 'Beverly Hills', state: { value: 'CA', displayText: 'California' } })
+  await submit('90210')
+  await submit('10001')
+  expect(wizard.forms.addressInfoForm).toMatchObject({ address1: '5 Main St', city: 'New York', state: 'NY', zipCode: '10001' })
+})

@@ -38,8 +38,8 @@ function personOf(wizard: Wizard) {
   }
 }
 
-function keep(wizard: Wizard, answer: SignupCheckResult, isNewAddress: boolean) {
-  const { forms: { addressInfoForm, personalInfoForm, registrationForm }, found, mastercard_idp } = wizard
+function keep(wizard: Wizard, answer: SignupCheckResult) {
+  const { forms: { registrationForm }, found, mastercard_idp } = wizard
   wizard.found = {
     isLimited: !!answer.is_limited_account, isOpen: !!answer.allow_open_registration,
     asksForSsn: !!answer.ssn_verification_enabled,
@@ -48,35 +48,36 @@ function keep(wizard: Wizard, answer: SignupCheckResult, isNewAddress: boolean) 
     hasOtherContact: !!(answer.alternate_email || answer.phone),
   }
   registrationForm.email ||= answer.invitee_email ?? ''
-  // The identity service has given an address that the member is just confirming.
-  if (mastercard_idp || !isNewAddress) return
+}
+
+function fillInAddress({ forms: { addressInfoForm, personalInfoForm }, noAccessCodeRegistrationFlow }: Wizard, answer: SignupCheckResult) {
   Object.assign(addressInfoForm, {
     address1: answer.address_line_1 ?? '', address2: answer.address_line_2 ?? '', city: answer.city ?? '',
     state: answer.state,
     // Without an access code the member has typed it already, and no later page shows it.
-    zipCode: wizard.noAccessCodeRegistrationFlow ? personalInfoForm.zipCode : answer.zipcode ?? '',
+    zipCode: noAccessCodeRegistrationFlow ? personalInfoForm.zipCode : answer.zipcode ?? '',
   })
 }
 
-/** Fills in city and state. False: the client's members don't live there. */
+/** City and state, as far as they are known. Nothing: the client's members don't live there. */
 async function lookUpZipCode(
-  { forms, inviteToken, mastercard_idp, serviceArea, stateOptions }: Wizard, isNewAddress: boolean,
-): Promise<boolean> {
+  { forms: { personalInfoForm: { zipCode } }, inviteToken, serviceArea, stateOptions }: Wizard,
+): Promise<Pick<SignupCheckResult, 'city' | 'state'> | undefined> {
   const { commonUtils } = Orvia.services
-  const { zipCode } = forms.personalInfoForm
-  if (!zipCode) return true
+  if (!zipCode) return {}
   try {
     const place = await commonUtils.getCityStateFromZipcode(zipCode)
     if (!place) {
       commonUtils.captureException(`Google geocode API returned empty response for zipcode ${zipCode}`)
-      return true
+      return {}
     }
     // A territory may lack in the list.
-    const code = stateOptions.find(({ value }) => place.state && value === place.state.value)?.value
-    if (!inviteToken && serviceArea && !code) return false
-    if (!mastercard_idp && isNewAddress) Object.assign(forms.addressInfoForm, { state: code, city: place.city })
-  } catch { /* The member fills them in. */ }
-  return true
+    const state = stateOptions.find(({ value }) => place.state && value === place.state.value)?.value
+    return !inviteToken && serviceArea && !state ? undefined : { city: place.city, state }
+  } catch {
+    // The member fills them in.
+    return {}
+  }
 }
 
 function refused(wizard: Wizard, error: ApiError) {
@@ -94,19 +95,21 @@ function refused(wizard: Wizard, error: ApiError) {
 
 async function checkPerson(wizard: Wizard) {
   const { profileService } = Orvia.services
-  const { filledInFor, forms: { personalInfoForm: { zipCode } }, isVelmont, noAccessCodeRegistrationFlow: asksForData } = wizard
+  const { filledInFor, forms: { personalInfoForm: { zipCode } }, isVelmont, mastercard_idp, noAccessCodeRegistrationFlow: asksForData } = wizard
   wizard.found = { ...wizard.nothingFound(), clientSlug: wizard.found.clientSlug }
   const answer = await (asksForData ? profileService.verifySignupAllowed : profileService.companyCodeCheck)<
     SignupCheckResult | null>(personOf(wizard)) ?? {}
-  // Whoever corrects their name may be somebody the client knows.
-  const place = [accessCode(wizard), zipCode, answer.address_line_1, answer.city, answer.state].join()
-  const isNewAddress = filledInFor.address !== place
-  keep(wizard, answer, isNewAddress)
+  keep(wizard, answer)
   // An access code is the client's own word, and so is an address.
   const isPlaceKnown = !asksForData || !!(answer.city || answer.state) || isVelmont
-  const isServed = isPlaceKnown || await lookUpZipCode(wizard, isNewAddress)
-  if (isServed) filledInFor.address = place
-  return isServed
+  const lookedUp = isPlaceKnown ? {} : await lookUpZipCode(wizard)
+  if (!lookedUp) return false
+  // Whoever corrects their name may be somebody the client knows.
+  const place = [accessCode(wizard), zipCode, answer.address_line_1, answer.city, answer.state].join()
+  // The identity service has given an address that the member is just confirming.
+  if (!mastercard_idp && filledInFor.address !== place) fillInAddress(wizard, { ...answer, ...lookedUp })
+  filledInFor.address = place
+  return true
 }
 
 /** Nothing else is asked of whoever may simply join. As somebody the client knows, nobody gets in without a proof. */
