@@ -5,19 +5,20 @@ import { encodeParams } from '@/core/wayBack'
 import './kinfoldFactory'
 
 test('parents are asked about children who have come of age, and about nobody else', async () => {
-  const open = vi.fn()
+  const asyncModal = vi.fn(async () => {})
   const viewBirthdayModal = vi.fn(async () => {})
   const child = (id: number, age: number | undefined, show_birthday_modal = true) =>
     ({ id, age, show_birthday_modal, username: `c${id}`, display_text: 'Ben Marsh' })
-  Orvia.service('modalService', () => ({ open, stack: [] }) as never)
+  Orvia.service('modalService', () => ({ stack: [] }) as never)
+  Orvia.service('commonUtils', () => ({ asyncModal }) as never)
   Orvia.service('kinfoldService', () => ({
     viewBirthdayModal, getAgeOfConsent: async () => 13,
     getKinfoldSwitchChoices: async () => [child(1, 12), child(2, 13), child(3, 15, false), child(4, undefined)],
   }) as never)
 
   await Orvia.services.kinfoldFactory.openBirthdayModal()
-  expect(viewBirthdayModal.mock.calls).toEqual([[2]])
-  expect(open.mock.calls).toMatchObject([[{ resolve: { child: { uuid: 'c2', name: 'Ben Marsh' } } }]])
+  await vi.waitFor(() => expect(viewBirthdayModal.mock.calls).toEqual([[2]]))
+  expect(asyncModal.mock.calls).toMatchObject([[{ resolve: { child: { uuid: 'c2', name: 'Ben Marsh' } } }]])
 })
 
 test.each([

@@ -62,8 +62,7 @@ export class KinfoldFactory {
         kinfoldService.getKinfoldSwitchChoices(), kinfoldService.getAgeOfConsent()])
       for (const member of members) {
         if (!member.show_birthday_modal || !(Number(member.age) >= Number(ageOfConsent)) || this.#isManaging(member)) continue
-        sendQuietly(kinfoldService.viewBirthdayModal(member.id))
-        this.#openAccountManagement(member)
+        void this.#askAboutAccount(member)
       }
     } catch { /* The next sign-in asks. */ }
   }
@@ -72,11 +71,14 @@ export class KinfoldFactory {
   #isManaging = ({ username }: KinfoldSwitchChoice) => this.services.modalService.stack.some(
     ({ options: { resolve } }) => (resolve as { child?: ChildAccount } | undefined)?.child?.uuid === username)
 
-  #openAccountManagement(member: KinfoldSwitchChoice) {
-    this.services.modalService.open({
+  /** Once no other dialog is open, which may hold something half filled in. */
+  async #askAboutAccount(member: KinfoldSwitchChoice) {
+    const { commonUtils, kinfoldService } = this.services
+    await commonUtils.asyncModal({
       templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal, controller: 'AccountManagementCtrl',
       resolve: { child: childAccountOf(member) },
     })
+    sendQuietly(kinfoldService.viewBirthdayModal(member.id))
   }
 }
 
