@@ -6,7 +6,7 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { keptForm } from './medications/prescriptionForm'
@@ -48,6 +48,7 @@ export function MedicationsCtrl(
     vm.confirming.failure = undefined
     void vm.cabinet.load()
   })
+  whenSent(() => vm.cabinet.load())
   watch(() => vm.cabinet.data, (found) => {
     void userInteractionService.openExplainerModal(OV_CONSTANTS.USER_INTERACTIONS.SHOW_MEDICINES_EXPLAINER_MODAL, {
       templateUrl: OV_CONSTANTS.templateUrls.listViewExplainerModal, controller: 'MedicationsExplainerModalCtrl',

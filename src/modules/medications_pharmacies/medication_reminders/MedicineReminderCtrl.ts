@@ -8,7 +8,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
-import { isLost, sending } from '@/core/sending/sending'
+import { isLost, sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { whenBackInFront } from '@/core/whenBackInFront'
@@ -67,6 +67,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     return { groups, isReminderSetup: is_reminder_setup }
   }
 
+  whenSent(() => vm.reminders.load())
   /** A dose may have been taken on another device, and a new day may have begun. */
   whenBackInFront(async () => {
     if (wasToday && !moment().isSame(day, 'day')) {

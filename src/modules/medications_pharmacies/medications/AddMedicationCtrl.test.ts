@@ -13,12 +13,15 @@ import { newReminder } from '../medication_reminders/reminderForm'
 import { AddMedicationCtrl } from './AddMedicationCtrl'
 import { emptyForm, keepForm } from './prescriptionForm'
 
-test('times that are changed after the answer got lost reach the medicine that was added all the same', async () => {
+test.each([
+  ['that are changed after the answer got lost reach the medicine that was added all the same', [], 1, [[107, ['08:00']]], 'ADD_MEDICATION_SUCCESS'],
+  ['of a lost try are not taken for kept where members had the medicine before', [{ id: 107 }], 2, [], 'ADD_PHOTOS'],
+])('times %s', async (_, before, tries, corrected, page) => {
   const lost = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } })
   vi.spyOn(Orvia.services.throttle, 'countFailedStatus').mockImplementation(() => {})
   const addPrescription = vi.fn(() => Promise.reject(lost))
   const editPrescription = vi.fn((_body: PrescriptionSubmission, _id: number) => Promise.resolve())
-  const search = vi.fn().mockRejectedValueOnce(lost).mockResolvedValue({ prescriptions: [{ id: 107, pharmaceutical: { id: 7 } }] })
+  const search = vi.fn().mockResolvedValueOnce({ prescriptions: before }).mockRejectedValueOnce(lost).mockResolvedValue({ prescriptions: [{ id: 107, pharmaceutical: { id: 7 } }] })
   const services = {
     ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, commonUtils: { showSuccessToast() {} }, mixPanelService: { trackEvent() {} },
     doctorsService: { getOwnPhysicians: async () => [] }, locationFactory: { getLocation() {} }, profileService: { getProfile: async () => ({}) },
@@ -37,7 +40,7 @@ test('times that are changed after the answer got lost reach the medicine that w
   await vm.addPrescription()
   vm.data.reminder.dayTime[0] = '08:00'
   await vm.addPrescription()
-  expect(addPrescription).toHaveBeenCalledOnce()
-  expect(editPrescription.mock.calls.map(([{ alert }, id]) => [id, alert!.day_time])).toEqual([[107, ['08:00']]])
-  expect(vm.page.name).toBe('ADD_MEDICATION_SUCCESS')
+  expect(addPrescription).toHaveBeenCalledTimes(tries)
+  expect(editPrescription.mock.calls.map(([{ alert }, id]) => [id, alert!.day_time])).toEqual(corrected)
+  expect(vm.page.name).toBe(page)
 })

@@ -61,6 +61,10 @@ export function AddMedicationCtrl(
   const { doctor = none, pharmacy = none } = start
   Object.assign(start, { doctor, pharmacy })
 
+  const ownIds = () => isEditing ? undefined
+    : medicPharmaciesService.search({}).then(({ prescriptions }) => prescriptions.map(({ id }) => id), () => undefined)
+  let idsBefore = ownIds()
+
   const newestProducts = latest()
   const products = shallowRef<Pharmaceutical[]>([])
   /** May not be among the favorites. */
@@ -239,6 +243,7 @@ export function AddMedicationCtrl(
     vm.existing = vm.imageError = undefined
     vm.data = emptyForm(vm.data.type)
     vm.searchText = ''
+    idsBefore = ownIds()
     if (vm.names.error) void vm.names.load()
     show('FIND_MEDICATION')
   }
@@ -304,10 +309,11 @@ export function AddMedicationCtrl(
     }
     noteAdded(type)
   }
+  /** What members had before is no sign that a lost try has worked: it holds neither their new reminder nor their refill. */
   async function findNew(sent: PrescriptionSubmission, type: MedicationCategory) {
-    const { prescriptions } = await medicPharmaciesService.search({})
-    const added = prescriptions.find(({ pharmaceutical, rx_id }) =>
-      pharmaceutical.id === sent.pharmaceutical && (rx_id || undefined) === sent.rx_id)
+    const [known, { prescriptions }] = await Promise.all([idsBefore, medicPharmaciesService.search({})])
+    const added = known && prescriptions.find(({ id, pharmaceutical, rx_id }) =>
+      !known.includes(id) && pharmaceutical.id === sent.pharmaceutical && (rx_id || undefined) === sent.rx_id)
     if (!added) return
     noteAdded(type)
     return added

@@ -15,7 +15,7 @@ import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { whenBackInFront } from '@/core/whenBackInFront'
@@ -199,6 +199,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     vm.mine = loading(() => pharmaciesService.getPharmacies())
     note({ isSearch: 'false' })
   }
+  whenSent(() => vm.mine?.load())
   /** Another tab may have changed them. */
   whenBackInFront(async () => {
     const before = vm.mine?.data
