@@ -34,6 +34,8 @@ test('new terms are read and accepted one after the other before anything else o
   await app.platform.answers({ key: 'terms_conditions', status: 400, times: 1 })
   await press(page, 'Accept')
   await page.getByText('An error occurred while fetching data.').waitFor()
+  // Another tab is quicker, and the platform takes them only once.
+  await app.platform.answers({ key: 'terms_conditions', status: 400, isDone: true, times: 1 })
   await press(page, 'Accept')
   await page.waitForURL(/#\/dashboard\//)
   expect((await app.platform.requests('terms_conditions')).at(-1)!.body)

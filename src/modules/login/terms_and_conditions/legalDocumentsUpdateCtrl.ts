@@ -84,10 +84,12 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
   }
 
   const accept = () => vm.accepting.send(async () => {
-    await profileService.acceptTermsAndCondition({
+    const refusal = await profileService.acceptTermsAndCondition({
       accept_new_tos_pp: true, applicableNewPolicyTriggerId: params.applicableNewPolicyTriggerId,
-    })
-    await profileService.refreshProfileCache().catch(() => {})
+    }).then(() => undefined, (error: unknown) => ({ error }))
+    const profile = await profileService.refreshProfileCache().catch(() => undefined)
+    // Another tab may have accepted them, or an earlier try whose answer was lost: then they are refused.
+    if (refusal && (!profile || profile.accept_new_terms?.effective_date)) throw refusal.error
   }, () => {
     const { back, params: wanted } = readWayBack()
     const invitation = invitationIn(back, wanted)
