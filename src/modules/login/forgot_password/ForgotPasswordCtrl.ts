@@ -29,7 +29,9 @@ export function ForgotPasswordCtrl({ accountsService, mixPanelService }: Service
         mixPanelService.trackEvent('Reset password failed')
         throw error
       },
-    ), () => { vm.isSent = true })
+    ), () => { vm.isSent = true }, {
+      success: translate('If this email matches an existing account, we’ll send you an email to reset your password.'),
+    })
   }
   return vm
 }
