@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
+import { whenSent } from '@/core/sending/sending'
 import type { ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import { dueDate } from './dueDate'
@@ -36,22 +37,24 @@ export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mi
     open,
   })
 
+  /** A dose that was just added must not be offered once more until the list is here. */
+  function reload() {
+    vm.doses.data = undefined
+    void vm.doses.load()
+  }
+
   /** `place` counts from 0; behind the last dose a new one is added. */
   function open(place: number) {
     const { arms: armChoices, choices: immunizationChoices, given } = vm.doses.data!
     const doseInfo = given[place] as ImmunizationDose | undefined
     mixPanelService.trackEvent(`${PREFIX}Clicked Dose ${place + 1}`)
-    // A dose that was just added must not be offered once more until the list is here.
-    const reload = () => {
-      vm.doses.data = undefined
-      void vm.doses.load()
-    }
     modalService.open({
       templateUrl: templateUrls.doseInformationModal, controller: 'DoseInformationModalCtrl', resolve: {
         doseInfo, immunizationChoices, armChoices, minDate: given[place - 1]?.date, mixPanelEvent: PREFIX, doseIndex: place + 1,
       },
     }).result.then(reload, reload)
   }
+  whenSent(reload)
   return vm
 }
 export type VaccineTrackerCtrl = ReturnType<typeof VaccineTrackerCtrl>

@@ -4,6 +4,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { LIST_FAILURE, shownPrograms } from './programRows'
 
@@ -23,6 +24,7 @@ export function NestedProgramsCtrl({ commonUtils, programsService }: Services, {
     goBack: () => { void leadBack('programs') },
   })
   watch(() => vm.programs.data?.title, (title) => { if (title) vm.title = Orvia.rootScope.pageTitle = title })
+  whenSent(() => vm.programs.load())
   return vm
 }
 export type NestedProgramsCtrl = ReturnType<typeof NestedProgramsCtrl>

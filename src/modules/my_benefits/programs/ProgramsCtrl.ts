@@ -5,6 +5,7 @@ import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { leaveFor, openPage, openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { LIST_FAILURE, shownPrograms } from './programRows'
 import type { ProgramRow } from './programRows'
@@ -23,6 +24,8 @@ export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsServ
     else void programsService.openWellnessProgramExplainerModal(client_info?.display_name)
     return shownPrograms(list)
   })
+  // An affidavit may arrive after "Back" has led here.
+  whenSent(() => programs.load())
 
   function open(program: ProgramRow) {
     const { id, internal_redirect_url, is_child_programs_exist, knowledge_center_url, program_id, redirect_to_knowledge_center } = program

@@ -5,6 +5,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { shareDone } from './programRows'
 import { shownQuarter, yearly } from './quarters'
@@ -44,12 +45,16 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     if (journeyId) void openPage(state, { ...own, journeyId })
   }
 
-  watch(() => vm.program.data, (program) => {
+  watch(() => vm.program.data, (program, before) => {
     if (!program) return
     vm.title = Orvia.rootScope.pageTitle = program.program_title
-    vm.quarter = program.quarters.findLast(({ isCurrent }) => isCurrent)
+    const chosen = vm.quarter?.quarter_number
+    vm.quarter = program.quarters.find(({ quarter_number }) => quarter_number === chosen) ?? program.quarters.findLast(({ isCurrent }) => isCurrent)
+    if (before) return
     void settingsWhileHere().then((settings) => programsService.openWellnessProgramExplainerModal(settings?.client_info?.display_name))
   })
+  // What counts for the program may arrive after "Back" has led here.
+  whenSent(() => vm.program.load())
   return vm
 }
 export type programDetailCtrl = ReturnType<typeof programDetailCtrl>

@@ -1,6 +1,13 @@
+import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import type { Services } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
+import { NestedProgramsCtrl } from './NestedProgramsCtrl'
+import { programDetailCtrl } from './programDetailCtrl'
 import type { ProgramRow } from './programRows'
 import { shareDone, shownPrograms, stateOf } from './programRows'
+import { ProgramsCtrl } from './ProgramsCtrl'
 import type { ProgramQuarter } from './programsService'
 import { shownQuarter, yearly } from './quarters'
 
@@ -53,4 +60,22 @@ test('a challenge done after the time frame of its program counts no more, by th
 test('a program without lists, and without a reward yet, is no failure', () => {
   expect(yearly(null)).toEqual([])
   expect(shownPrograms({ total_rewards_earned: null })).toMatchObject({ rows: [], earned: '$0' })
+})
+
+test.each([ProgramsCtrl, NestedProgramsCtrl, programDetailCtrl])('%o asks again once an affidavit has arrived that was on its way', async (screen) => {
+  const ask = vi.fn(async () => ({ program_title: 'Heart' }))
+  const services = {
+    commonUtils: { getTranslatedTitle: () => '' }, dynamicSettingsService: { memberDynamicSettings: async () => ({}) },
+    programsService: { getChildProgramsList: ask, getProgramsDetail: ask, getProgramsList: ask, openWellnessProgramExplainerModal: async () => {} },
+  } as unknown as Services
+  let arrive!: () => void
+  void sending(() => '').send(() => new Promise<void>((arrived) => { arrive = arrived }))
+  const scope = effectScope()
+  scope.run(() => screen(services, { params: { program: 1 } } as never))
+  await flushPromises()
+  expect(ask).toHaveBeenCalledTimes(1)
+  arrive()
+  await flushPromises()
+  expect(ask).toHaveBeenCalledTimes(2)
+  scope.stop()
 })

@@ -6,6 +6,7 @@ import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -58,6 +59,7 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
     await vm.myAppointments.load()
   }
 
+  whenSent(() => vm.myAppointments.load())
   if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Schedule a Call')
   return vm
 }
