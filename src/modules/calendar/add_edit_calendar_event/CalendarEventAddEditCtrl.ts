@@ -41,6 +41,8 @@ export function CalendarEventAddEditCtrl(
   /** The last start that was whole: while another one is typed there is none. */
   let startDate: moment.Moment | undefined
   let startTime: Date | undefined
+  /** The end has gone past midnight with the start, and nobody has asked for a second day. */
+  let isCarried = false
   Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
   const form = useForm()
@@ -70,7 +72,7 @@ export function CalendarEventAddEditCtrl(
       if (forward_limit && dates.some((date) => date.isAfter(toDay(forward_limit), 'day'))) return 'future'
       return backward_limit && dates.some((date) => date.isBefore(toDay(backward_limit), 'day')) ? 'past' : undefined
     }),
-    moveStart, moveTime, moveSeries, setAllDay, setEnds, save,
+    moveStart, moveTime, moveEnd, moveSeries, setAllDay, setEnds, save,
     back: () => leaving(() => event_id ? leadBack(CALENDAR_EVENT_DETAIL, opened) : leadBack(HEALTH_CALENDAR_MONTHS)),
   })
 
@@ -114,10 +116,19 @@ export function CalendarEventAddEditCtrl(
     if (!time) return
     if (startTime && fields.end_time) {
       const end = moment(fields.end_time).add(moment(time).diff(startTime))
-      fields.end_date = lastDay().add(end.date() - fields.end_time.getDate(), 'days')
+      const days = end.date() - fields.end_time.getDate()
+      if (days) isCarried = days > 0
+      fields.end_date = lastDay().add(days, 'days')
       fields.end_time = timeAt(end.hours(), end.minutes())
     }
     startTime = time
+  }
+  function moveEnd(time?: Date) {
+    const fields = vm.fields!
+    fields.end_time = time
+    if (!isCarried || !time || !startTime || time < startTime) return
+    isCarried = false
+    if (moment(fields.end_date).subtract(1, 'day').isSame(fields.start_date, 'day')) fields.end_date = moment(fields.start_date)
   }
   /** An hour that ends after midnight doesn't make two days. */
   function setAllDay(all_day: boolean) {

@@ -42,6 +42,15 @@ test('an event keeps its length while another start is typed, also past midnight
   expect(shown()).toBe('01-05 01-05 08:15 AM 09:15 AM')
 })
 
+test('a quarter of an hour before midnight doesn\'t become a whole day', async () => {
+  const { shown, vm } = await openNew('2027-01-05T09:00:00')
+  vm.moveTime(readTime('11:30 PM'))
+  vm.moveEnd(readTime('12:45 AM'))
+  expect(shown()).toBe('01-05 01-06 11:30 PM 12:45 AM')
+  vm.moveEnd(readTime('11:45 PM'))
+  expect(shown()).toBe('01-05 01-05 11:30 PM 11:45 PM')
+})
+
 test.each([
   ['2027-01-05T09:00:00', '01-08 01-08 09:00 AM 10:00 AM'],
   ['2027-01-05T23:30:00', '01-08 01-09 11:30 PM 12:30 AM'],

@@ -10,6 +10,7 @@ import { closedDays, readSlots } from '@/shared/book_appointment/slots'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { AppointmentDetailsOptionsModalCtrl } from '../modals/AppointmentDetailsOptionsModalCtrl'
 import { appointmentAttendanceConfirmationModalCtrl } from '../modals/appointmentAttendanceConfirmationModalCtrl'
+import { CancelAppointmentConfirmationModalCtrl } from '../modals/cancel_appointment/CancelAppointmentConfirmationModalCtrl'
 import { EditAppointmentModalCtrl } from '../modals/EditAppointmentModalCtrl'
 import './appointmentsService'
 import { bookingLocations, findBooked, loadReschedule, openReschedule } from './changeAppointment'
@@ -91,6 +92,21 @@ test('what was canceled in another window is shown so, and not moved', () => {
   for (const is_cancelled of [true, false]) openReschedule({ appointmentInfo: record({ is_cancelled }), practiceLocations: [], updatePageCallback })
   expect(open.mock.calls.map(([{ controller }]) => controller === 'EditAppointmentConfirmationModalCtrl')).toEqual([false, true])
   expect(updatePageCallback).toHaveBeenCalledOnce()
+})
+
+test('what was moved in another window doesn\'t count as canceled', async () => {
+  const { appointmentsService, commonUtils } = Orvia.services
+  vi.spyOn(appointmentsService, 'getAppointmentCancelReasons').mockResolvedValue([])
+  vi.spyOn(appointmentsService, 'getAppointmentDetails').mockResolvedValue(record({ is_cancelled: true }))
+  const cancel = vi.spyOn(appointmentsService, 'cancelAppointment')
+  const tell = vi.spyOn(commonUtils, 'genericInfoModal').mockReturnValue({} as never)
+  const vm = effectScope().run(() => CancelAppointmentConfirmationModalCtrl(Orvia.services, {
+    options: { appointmentId: 1 }, mixPanelParentEvent: '', modalInstance: { close() {}, dismiss() {}, result: Promise.resolve() },
+  }))!
+  vm.reason = { id: 1 } as never
+  await vm.cancel()
+  expect(cancel).not.toHaveBeenCalled()
+  expect(tell).toHaveBeenCalledOnce()
 })
 
 test('another time that loads slowly doesn\'t open over what members have turned to meanwhile', async () => {

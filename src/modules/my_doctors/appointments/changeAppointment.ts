@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
@@ -11,7 +12,7 @@ import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import type { ProviderPracticeLocation, ProviderRecord } from '@/shared/records/providerRecords'
 import { isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
 
-const { APPOINTMENT_STATUS, images, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
+const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 
 /** For `sending`: the appointment may be gone by now. */
 export const unlessGone = (failure: () => Markup) => ({ status }: ApiError) =>
@@ -145,13 +146,17 @@ export async function loadReschedule(
   return { practiceLocations, appointmentInfo, mixPanelParentEvent, slotsSectionContent, updatePageCallback }
 }
 
-/** The page may show an appointment that was canceled meanwhile, in another window or by the practice. */
+/** The page may show an appointment that was canceled or moved meanwhile, in another window or by the practice. */
 export function openReschedule(reschedule: Reschedule) {
-  const { commonUtils } = Orvia.services
-  if (!reschedule.appointmentInfo.is_cancelled) return void commonUtils.openEditAppointmentConfirmationModal(reschedule)
+  if (!reschedule.appointmentInfo.is_cancelled) return void Orvia.services.commonUtils.openEditAppointmentConfirmationModal(reschedule)
   reschedule.updatePageCallback?.()
-  commonUtils.genericInfoModal({
-    image: images.calendar_img, heading: translate('Your appointment has been canceled.'),
-    buttons: [{ id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Got it') }],
-  })
+  tellGone()
 }
+export const goneText = () => translate('This appointment has already been canceled or moved.')
+/** The list shows the new time, if there is one. */
+export const tellGone = () => Orvia.services.commonUtils.genericInfoModal({
+  image: images.calendar_img, heading: goneText(), buttons: [{
+    id: 'acceptAction', class: 'orvia-btns__primary', text: translate('View my appointments'),
+    onClick: () => openPage(APPOINTMENTS.UPCOMING_LIST),
+  }],
+})

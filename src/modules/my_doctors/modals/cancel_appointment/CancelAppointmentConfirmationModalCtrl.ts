@@ -7,7 +7,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { CancelReason } from '@/shared/records/appointmentRecords'
-import { unlessGone } from '../../appointments/changeAppointment'
+import { goneText, tellGone, unlessGone } from '../../appointments/changeAppointment'
 import type { AboutAppointment } from '../../appointments/changeAppointment'
 
 interface Canceling { options: AboutAppointment, mixPanelParentEvent: string, modalInstance: ModalInstance }
@@ -86,15 +86,24 @@ export function CancelAppointmentConfirmationModalCtrl(
   function cancel() {
     const reasonId = vm.reason!.id
     vm.screen = 'summary'
-    return vm.canceling.send(() => appointmentsService.cancelAppointment({ reason: reasonId }, options.appointmentId!), () => {
+    let isSent = false
+    const isCanceled = async () => !!(await appointmentsService.getAppointmentDetails(options.appointmentId)).is_cancelled
+    return vm.canceling.send(async () => {
+      // Of one that was moved in another window, the new time would stay.
+      const isGone = await isCanceled()
+      isSent = !isGone
+      if (isSent) await appointmentsService.cancelAppointment({ reason: reasonId }, options.appointmentId!)
+      return { isGone }
+    }, ({ isGone }) => {
       modalInstance.close()
+      if (isGone) return tellGone()
       modalService.open({
         templateUrl: templateUrls.appointmentCanceledModal, controller: 'AppointmentCanceledModalCtrl',
         resolve: { options, reasonId, mixPanelParentEvent },
       })
     }, {
-      success: translate('Your appointment has been canceled.'),
-      found: async () => (await appointmentsService.getAppointmentDetails(options.appointmentId)).is_cancelled || undefined,
+      success: ({ isGone }) => isGone ? goneText() : translate('Your appointment has been canceled.'),
+      found: async () => await isCanceled() ? { isGone: !isSent } : undefined,
     })
   }
 
