@@ -15,7 +15,10 @@ async function openAt(address: string, viewport?: typeof DESKTOP) {
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click()
 
 test('a reading is entered by hand after the platform has refused it, and stands among the past ones', async () => {
-  const page = await openAt('/health-id/fitness/')
+  // The dialog that this address opens is closed once, and doesn't come again with "Back".
+  const page = await openAt('/health-id/all/')
+  await page.getByRole('dialog').getByRole('heading', { name: 'Health Data' }).waitFor()
+  await page.keyboard.press('Escape')
   await press(page, /^Weight 171/)
   await press(page, 'Add Weight')
   await page.getByRole('textbox', { name: 'When did this happen?' }).fill('12/05/2025')
@@ -53,7 +56,7 @@ test('a reading is entered by hand after the platform has refused it, and stands
 })
 
 test('values that can\'t be loaded don\'t look like none; a device is connected and another disconnected', async () => {
-  await app.platform.answers({ key: 'health_id.base', status: 400, times: 1 })
+  await app.platform.answers({ key: 'health_id.base', status: 500, times: 1 })
   const page = await openAt('/health-id/fitness/', DESKTOP)
   await page.getByText('An error occurred while getting fitness detail.').waitFor()
   await press(page, 'Try Again')

@@ -50,7 +50,7 @@ export class MyHealthService extends WellnessCalls {
   readonly dataModel = reactive<WellnessModel>({})
 
   override getHealthDetails = (query: { timezone_offset: string }) =>
-    this.#keep('fitnessInfo', this.one(endpoints.health_id.base).get<WellnessOverview>(query))
+    this.#keep('fitnessInfo', this.part(endpoints.health_id.base).get<WellnessOverview>(query))
   override getWellnessDevices = () =>
     this.#keep('wellnessDevices', this.part(endpoints.wellness_sources).get<WellnessSources>())
   async #keep<Key extends 'fitnessInfo' | 'wellnessDevices'>(key: Key, asked: Promise<NonNullable<WellnessModel[Key]>>) {

@@ -5,6 +5,7 @@ import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
+import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -23,6 +24,7 @@ import type { WellnessCard } from './wellnessCards'
 import { hasReadings, summaryOf, WELLNESS_KINDS } from './wellnessKinds'
 
 const { templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+const LINKED_DIALOGS = ['isAddHealthData', 'isOpenAddDataPointModal', 'isShowAllDataModal']
 
 declare module '@/core/orvia' {
   interface AppEvents { sourcesChanged: [] }
@@ -78,8 +80,17 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     hasPortal: !!THEME_CONSTANTS.SSO_URLS?.MEDICATIONS,
     connectApple: apple.connectApple, openAppleModalIfEligible: apple.openAppleModalIfEligible,
     dodirUPIConnect, markNoConnectedSource, goToAddConnectedDevice, activePageDetail, addDataPoint, healthData, sourceList,
-    openNewHealthFunctionModal, goBack,
+    openNewHealthFunctionModal, goBack, forgetLink,
   })
+
+  // Links may open a dialog with the page.
+
+  function isAskedFor(dialog: string) { return String(params[dialog]) === 'true' }
+  /** Once the member has closed it, "Back" leads here without it. */
+  function forgetLink() {
+    if (router.globals.current.name !== screen || !LINKED_DIALOGS.some(isAskedFor)) return
+    void noteInAddress(Object.fromEntries(LINKED_DIALOGS.map((dialog) => [dialog, undefined])))
+  }
 
   // Sources
 
@@ -97,7 +108,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     modalService.open({ templateUrl: templateUrls.addConnectedDevice, controller: 'AddConnectedDeviceCtrl' })
   }
   function healthData() {
-    modalService.open({ templateUrl: templateUrls.healthDataModal, controller: 'HealthDataModalCtrl' })
+    modalService.open({ templateUrl: templateUrls.healthDataModal, controller: 'HealthDataModalCtrl' }).result.catch(forgetLink)
   }
 
   function openNewHealthFunctionModal() {
@@ -140,7 +151,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     const isSaved = await modalService.open({
       templateUrl: templateUrls.addDataPointModal, controller: 'AddDataPointModalCtrl', resolve: { activeView: view },
     }).result.then(() => true, () => false)
-    if (!isSaved) return
+    if (!isSaved) return forgetLink()
     if (screen !== 'my_fitness_detail') return void openPage('my_fitness_detail', { view })
     // From a page of this kind the way back stays what it was.
     const { params: before } = (recordsOf === undefined ? params : wayBack.params) ?? {}
@@ -170,8 +181,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   watch(() => !!vm.overview?.data, () => {
     if (vm.activeView) showDetail(vm.activeView)
     // A dialog that the member came for has the screen to itself; the introduction waits for the next visit.
-    const asksForDialog = [params.isAddHealthData, params.isOpenAddDataPointModal, params.isShowAllDataModal].some((asked) => String(asked) === 'true')
-    if (!asksForDialog && !modalService.stack.length) void introduce()
+    if (!LINKED_DIALOGS.some(isAskedFor) && !modalService.stack.length) void introduce()
   }, { once: true })
 
   titlePage(() => vm.title)
@@ -181,7 +191,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     void apple.checkAppleHealthEligibility()
     apple.appleHealthDataLoadWaiting()
   })
-  if (mayRead && screen === 'my_fitness' && String(params.isAddHealthData) === 'true') healthData()
+  if (mayRead && screen === 'my_fitness' && isAskedFor('isAddHealthData')) healthData()
   void apple.checkAppleHealthEligibility()
   apple.appleHealthDataLoadWaiting()
   return vm

@@ -138,7 +138,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     else if (isAsked('isShowAllDataModal')) {
       modalService.open({
         templateUrl: templateUrls.showAllDataModal, controller: 'ShowAllDataModalCtrl', resolve: { activeView: view },
-      })
+      }).result.catch(screen.forgetLink)
     } else if (isAsked('isAddHealthData')) screen.healthData()
   }
   // Other periods keep the unit that the member has chosen, and open no dialog once more.

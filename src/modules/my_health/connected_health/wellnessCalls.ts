@@ -15,7 +15,7 @@ export class WellnessCalls {
   /** For a part of a page or a form, which says so itself when it fails. */
   protected part = (path: string, ...more: (string | number)[]) => this.one(path, ...more).inBackground()
 
-  getHealthDetails = (query: { timezone_offset: string }) => this.one(endpoints.health_id.base).get<WellnessOverview>(query)
+  getHealthDetails = (query: { timezone_offset: string }) => this.part(endpoints.health_id.base).get<WellnessOverview>(query)
   getWellnessDevices = (query?: { source_member_id: number, get_single_data_type_source_flag: true }) =>
     this.part(endpoints.wellness_sources).get<WellnessSources>(query)
   setPrimaryDevice = (sourceId: number) => this.one(endpoints.set_primary_source, sourceId).put()

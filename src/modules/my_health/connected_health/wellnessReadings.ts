@@ -10,7 +10,8 @@ import { feetAndInches, WELLNESS_KINDS } from './wellnessKinds'
 
 /** Of one kind, the latest first. A value of 0 is no reading, and temperatures are in Fahrenheit. */
 export async function allReadings(view: string) {
-  const readings = await Orvia.services.myHealthService.getAllData(WELLNESS_KINDS[view]!.path)
+  // Whoever has never had a reading may have no list of them.
+  const readings = await Orvia.services.myHealthService.getAllData(WELLNESS_KINDS[view]!.path) ?? []
   return readings.filter(({ value }) => value).map((reading): WellnessReading =>
     reading.unit === 'Celsius' ? { ...reading, value: toFarenheit(Number(reading.value)), unit: 'Farenheit' } : reading)
 }

@@ -33,7 +33,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     mayRead,
     isBackEnabled: !!readWayBack().back,
     records: mayRead ? loading(loadLabs) : undefined,
-    portals: mayRead ? loading(() => healthIDService.getLabListDropDown()) : undefined,
+    portals: mayRead ? loading(async () => await healthIDService.getLabListDropDown() ?? []) : undefined,
     filters: savedFilters(filters),
     panel: filterPanel('Labs', 'Labs Filters'),
     openPanels: new Set([openPanels].flat()),
@@ -125,11 +125,13 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     void openPage('medical_connection_list', { tab: MEDICAL_RECORDS_TAB_KEY[1] })
   }
 
-  function labSelected({ id, name, view_authorization }: LabPortalChoice) {
+  async function labSelected({ id, name, view_authorization }: LabPortalChoice) {
     // Whoever declines may choose it again.
     vm.chosenPortal = undefined
     if (view_authorization) return void viewAuthorization()
     mixPanelService.trackEvent('Get Medical Records - Labs', { isFacility: true, providerId: id, labName: name })
+    // The form that follows, and a survey in its place, lead back to the same list.
+    await saveLabListPosition()
     commonUtils.openMedicalRecordModal(id, true, 'labs', { ...params })
   }
 
@@ -138,7 +140,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
       templateUrl: templateUrls.labsPortalAuth, controller: LabsPortalAuthModal, backdrop: 'static',
       resolve: { portals: vm.portals! },
     }).result.catch(() => undefined)
-    if (chosen) labSelected(chosen)
+    if (chosen) void labSelected(chosen)
   }
 
   const introduce = introduction()

@@ -77,7 +77,7 @@ export function labItem(report: LabTest): LabListItem {
   const isAbove = isNumeric(reference_high) && Number(most_recent_value) > Number(reference_high)
   const isBelow = isNumeric(reference_low) && Number(most_recent_value) < Number(reference_low)
   return {
-    id: report.id, report: { ...report, test_results }, value: most_recent_value, isNonNumeric,
+    id: report.id, report: { ...report, name: report.name ?? '', test_results }, value: most_recent_value, isNonNumeric,
     abnormal: isNonNumeric ? latest?.is_normal === false : isAbove || isBelow,
     recent: test_results.some(({ visited }) => !visited),
     isReferenceRangeEmpty: ![graph_high, graph_low, reference_high, reference_low].every(isNumeric),
@@ -89,7 +89,7 @@ export function labItem(report: LabTest): LabListItem {
 
 export function panelItem({ lab_data, ...panel }: LabPanel): LabPanelItem {
   const labs = (lab_data ?? []).map(labItem)
-  return { ...panel, result_date: panel.result_date ?? '', labs, recent: labs.some(({ recent }) => recent) }
+  return { ...panel, name: panel.name ?? '', result_date: panel.result_date ?? '', labs, recent: labs.some(({ recent }) => recent) }
 }
 
 /** How many filters differ from the usual ones. A search doesn't count. */
