@@ -186,12 +186,18 @@ test('access that was taken away stays so, in another tab and after a reload', a
   expect(saved.map(({ body }) => body.permissions)).toEqual([{ 20: 1 }, { 2: 1, 20: 1 }])
 })
 
-test('a health summary is saved with its parts, and rights that go with an invitation outlive a look at another tab', async () => {
+test('a health summary is saved with its parts, nobody goes on to an account past a refused change, and rights that go with an invitation outlive a look at another tab', async () => {
   const page = await open('/kinfold/profile/106/', DESKTOP, 'alma')
   await page.getByRole('group', { name: 'Vitals' }).waitFor()
   await page.waitForTimeout(1_500)
   const saved = (await app.platform.requests('kinfold')).filter(({ method }) => method === 'POST')
   expect(saved.map(({ body }) => body.permissions)).toEqual([{ 3: 1, 4: 1, 5: 1, 6: 1, 7: 1, 8: 1, 9: 1, 10: 1, 11: 1, 12: 1, 13: 1 }])
+
+  // Whoever went on to the other account would never read it.
+  await app.platform.answers({ key: 'kinfold', method: 'POST', status: 500, times: 1 })
+  await flip(page, 'Labs', 'View')
+  await press(page, 'View Account')
+  await page.getByText('An error occurred while updating member\'s permissions.').waitFor()
 
   await app.platform.answers({
     key: 'kinfold', method: 'GET', status: 200, body: { data: { kinfold_id: 101, first_name: 'Ben', status: 'ATTESTATION_SIGNED' } },

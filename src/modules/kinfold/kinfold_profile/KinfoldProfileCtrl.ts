@@ -142,10 +142,11 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const id = invitation()
     return id ? { inviteId: id } : undefined
   }
-  async function sendKept() {
-    if (kinfoldID) await sendPermissionUpdate({ kinfoldId: kinfoldID }).catch(() => {})
+  /** What waits to be saved goes out now. Answers whether it has worked. */
+  async function sendKept(): Promise<boolean> {
     const id = invitation()
-    if (id) await sendPermissionUpdate({ inviteId: id }).catch(() => {})
+    const targets = [...kinfoldID ? [{ kinfoldId: kinfoldID }] : [], ...id ? [{ inviteId: id }] : []]
+    return Promise.all(targets.map((one) => sendPermissionUpdate(one))).then(() => true, () => false)
   }
 
   function save() {
@@ -207,7 +208,11 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       ? '[[ firstName ]] [[ lastName ]] has been notified that you want them to take ownership of their account.'
       : '[[ firstName ]] [[ lastName ]] has been notified that you’d like them to join your [[ kinfoldTerm ]].', { ...nameOf(member), ...term })
     const forget = forgetOnceAdded()
-    return vm.inviting.send(() => (id ? inviteAgain(id, member) : invite(member, invite_permissions)).then(forget), () => {
+    const added = <T>(answer: T) => {
+      mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
+      return forget(answer)
+    }
+    return vm.inviting.send(() => id ? inviteAgain(id, member).then(forget) : invite(member, invite_permissions).then(added), () => {
       checkUnsavedForms.resetAllData()
       // It stays open over the next page.
       commonUtils.thumbsUpModal(
@@ -216,7 +221,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       goToAddMemberFlowFinalSuccessState(isAdding ? isFriend ? 'friends' : 'family' : undefined)
     }, {
       success, ...!id && {
-        entry: rights, found: () => findAdded(member).then((them) => them && forget(them)),
+        entry: rights, found: () => findAdded(member).then((them) => them && added(them)),
         correct: ({ invite_id }: KinfoldMember) => invite_id ? kinfoldService.updateKinfoldInvite(rights, invite_id) : undefined,
       },
     })
@@ -227,18 +232,17 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     return kinfoldService.reInviteKinfoldMember(id, invitee_email ? { invitee_email } : {})
   }
 
-  async function invite({ permissions: _, ...member }: KinfoldInviteDraft, invite_permissions: Record<string, number>) {
-    const invited = await kinfoldService.inviteKinfoldFamilyMember({
+  const invite = ({ permissions: _, ...member }: KinfoldInviteDraft, invite_permissions: Record<string, number>) =>
+    kinfoldService.inviteKinfoldFamilyMember({
       ...member, invite_permissions, sensitive_data_access: vm.grants.sensitiveDataAccess,
       invitee_profile_photo: isAdding ? member.invitee_profile_photo : '', relationship: relationKey(member) || member.subscriber_relation,
     })
-    mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
-    return invited
-  }
 
   function removeKinfoldMember() {
     const { member } = vm.page.data!
     if (isNew) return void removeSuggestion(member as KinfoldMember, vm.removing, () => goBack({ replace: true }))
+    // Once they have left it would fail.
+    void sendKept()
     if (kinfoldID) {
       const { firstName, lastName } = nameOf(member)
       return modalService.open({
@@ -287,8 +291,10 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const { account, member } = vm.page.data!
     if (!account || !(account.status in KINFOLD_MEMBER_STATUS)) return goToAttestationPage(member as KinfoldMember, endingBefore())
     vm.ajaxLoading = true
-    await here(sendKept())
-    await kinfoldFactory.switchUser(account, vm)
+    const isKept = await here(sendKept())
+    // Whoever still shares more than they want has to read it.
+    if (isKept) await kinfoldFactory.switchUser(account, vm)
+    else vm.ajaxLoading = false
   }
 
   function openSensitiveDataInfoModal() {

@@ -23,6 +23,21 @@ test('a part of the health summary that needs more than the member wants is shar
 })
 
 test.each([
+  ['with all its parts', {}, { 3: VIEW, 4: VIEW, 13: VIEW }],
+  ['and takes nothing from a part that is shared further', { 4: EDIT }, { 4: EDIT, 13: VIEW }],
+])('the health summary is shared where another section needs it, %s', async (_, given, summary) => {
+  const ask = vi.spyOn(Orvia.services.modalService, 'open').mockReturnValueOnce({ result: Promise.resolve() } as never)
+  const needed = [{ id: 3, permission: VIEW, display_text: 'Health Summary' }]
+  const visits = { id: 30, display_text: 'Visits', dependency: { [VIEW]: needed } }
+  const parts = [{ id: 4, display_text: 'Allergies' }, { id: 13, display_text: 'Vitals' }]
+  const grants = useGrants(() => {}, () => {})
+  grants.start([{ id: 2, display_text: 'Claims' }, { id: 3, display_text: 'Health Summary', sub_categories: parts }, visits], given)
+  await grants.change(visits, VIEW)
+  expect(validatedPermissions(grants.selected)).toEqual({ 30: VIEW, ...summary })
+  ask.mockRestore()
+})
+
+test.each([
   { shares: 'the summary alone', of: (summary: number) => ({ [summary]: VIEW }) },
   { shares: 'its parts as well', of: (summary: number, allergy: number) => ({ [summary]: VIEW, [allergy]: VIEW }) },
 ])('a question that is left without an answer takes no access away, whether it came with the page or with a change: $shares', async ({ of }) => {

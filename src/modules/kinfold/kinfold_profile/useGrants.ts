@@ -46,9 +46,14 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
   }
 
   async function link(section: KinfoldSectionChoice) {
-    const answer = await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? partsOf(section.id) : [])
-    // It stands for its parts: with it, one that was refused would be shared all the same.
-    if (partsOf(HEALTH_SUMMARY).some(({ id }) => vm.selected[id] !== vm.selected[HEALTH_SUMMARY])) vm.selected[HEALTH_SUMMARY] = undefined
+    const parts = partsOf(HEALTH_SUMMARY)
+    const before = vm.selected[HEALTH_SUMMARY]
+    const answer = await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? parts : [])
+    const needed = vm.selected[HEALTH_SUMMARY]
+    // Another section may need the summary, and with it all that it stands for.
+    if (needed && needed !== before) for (const { id } of parts) vm.selected[id] = Math.max(vm.selected[id] ?? 0, needed)
+    // With it, a part that was refused would be shared all the same.
+    if (parts.some(({ id }) => vm.selected[id] !== vm.selected[HEALTH_SUMMARY])) vm.selected[HEALTH_SUMMARY] = undefined
     followSections(vm.selected, vm.sections)
     return answer
   }
