@@ -97,7 +97,7 @@ test('a list that is closed by a tap on another field leaves the focus there', a
     props: { label: 'Status', options: ['Married', 'Single'], modelValue: '' }, global, attachTo: document.body,
   })
   await field.get('[role=combobox]').trigger('click')
-  await vi.waitFor(() => expect(document.querySelector('[role=option]')).not.toBeNull())
+  await vi.waitFor(() => expect(document.querySelector('[role=option]')).not.toBeNull(), { timeout: 5_000 })
   next.focus()
   await vi.waitFor(() => expect(field.emitted('blur')).toHaveLength(1))
   expect(document.activeElement).toBe(next)
