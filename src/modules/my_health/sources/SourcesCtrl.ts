@@ -73,7 +73,11 @@ export function SourcesCtrl(services: Services) {
     }, async () => {
       await commonUtils.openSimpleTextModal('', translate(REMOVED[choice]!), translate('Ok')).result.catch(() => {})
       tellChanged()
-    }, { about: id, success: translate(REMOVED[choice]!) })
+    }, { about: id, success: translate(REMOVED[choice]!), ...remove_connection && { found: () => findGone(id) } })
+  }
+  async function findGone(id: number) {
+    const { alternative_sources, connected_sources, dynosense_sources } = await dodirUPIService.getDodirUPISources()
+    return ![connected_sources, dynosense_sources, alternative_sources].some((list) => list?.some((one) => one.id === id)) || undefined
   }
 
   /** Only the aggregator's own page ends its connections. What the member wanted is completed afterwards. */

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
+import '@/core/native/nativeStorageService'
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { runController } from '@/core/screens'
+import '@/services'
+import '@/shared/commonUtils/later'
+import '../connected_health/dodirUPIService'
+import type { HealthDataSource } from '../connected_health/wellness'
+import { SourcesCtrl } from './SourcesCtrl'
+
+const { DELETE_CONNECTION_AND_ALL_DATA } = OV_CONSTANTS.removeConnectedSourceChoices
+const scale = { id: 6, source: { name: 'Evenkeel Scale', source: 'other' } } as HealthDataSource
+
+test.each([
+  ['a device that has left the list is removed', [], true],
+  ['one that still stands there isn’t', [scale], false],
+])('without an answer to the removal, %s', async (_, left, isRemoved) => {
+  const { commonUtils, dodirUPIService, modalService } = Orvia.services
+  vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve(DELETE_CONNECTION_AND_ALL_DATA) } as never)
+  const told = vi.spyOn(commonUtils, 'openSimpleTextModal').mockReset().mockReturnValue({ result: Promise.resolve() } as never)
+  vi.spyOn(dodirUPIService, 'getDodirUPISources').mockResolvedValue({ connected_sources: [], alternative_sources: left } as never)
+  vi.spyOn(dodirUPIService, 'deleteSourceData').mockRejectedValue(new ApiError(504, { data: {}, config: { method: 'DELETE' } } as never))
+  const { scope, vm: controlled } = runController(SourcesCtrl, { params: {} })
+  const vm = controlled as SourcesCtrl
+  vm.deleteSource(scale)
+  await vi.waitFor(() => expect([told.mock.calls.length, !!vm.deleting.failure]).toEqual([Number(isRemoved), !isRemoved]))
+  scope.stop()
+})
