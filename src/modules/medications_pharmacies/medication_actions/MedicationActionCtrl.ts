@@ -5,6 +5,7 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { whenSent } from '@/core/sending/sending'
 import { readWayBack } from '@/core/wayBack'
 import type { PendingRefill } from '../medicineRecords'
 
@@ -24,6 +25,7 @@ export function MedicationActionCtrl(
     portal: computed(() => rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles?.medrefill ? clientName.value : undefined),
     refill, openPortal,
   })
+  whenSent(() => vm.refills.load())
 
   function refill({ id, pharmaceutical }: PendingRefill) {
     medicationActionService.refillPrescription(id, pharmaceutical.name).result.then(() => vm.refills.load(), () => {})

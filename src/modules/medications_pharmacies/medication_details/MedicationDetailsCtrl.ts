@@ -8,7 +8,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -114,7 +114,10 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     const isNews = !!now && JSON.stringify(now) !== JSON.stringify(before)
     if (isNews && vm.medicine.data === before && !vm.medicine.isLoading && !vm.isBusy) vm.medicine.data = now
   }
-  if (!isFormulary) whenBackInFront(lookAgain)
+  if (!isFormulary) {
+    whenBackInFront(lookAgain)
+    whenSent(lookAgain)
+  }
 
   function setReminder() {
     const { alert, id: memberPharmaceuticalId, instructions_for_use, pharmaceutical } = vm.medicine.data!

@@ -7,7 +7,7 @@ import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { levelBefore, readWayBack } from '@/core/wayBack'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
@@ -25,6 +25,7 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     changing: sending(() => translate('Your current pharmacy could not be changed. Please try again.')),
     changeCurrentPharmacy, getDirections, goBack,
   })
+  whenSent(() => vm.pharmacy.load())
   const own = loading(() => pharmaciesService.getPharmacies())
   const track = (event: string) => mixPanelService.trackEvent(`Medicines - Pharmacy Detail - ${event}`)
 

@@ -199,7 +199,10 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     }
     async function find() {
       const entry = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
-      return entry && { ...await learnOf({ id: entry.member_payor_id }), payor: data.payor?.id }
+      if (!entry) return
+      // Whether the insurer wants a code got lost, too. The profile knows, and then has another one sent.
+      await profileService.refreshProfileCache().catch(() => {})
+      return { id: entry.member_payor_id, payor: data.payor?.id }
     }
     return vm.saving.send(() => save(), async (saved) => {
       if (!saved) return tellOfPayor(data)

@@ -6,7 +6,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { MemberInsurance } from '../insurance/insurancePayorsService'
 import { hasEnded } from '../insurance/planStatus'
@@ -37,6 +37,7 @@ export function insuranceStatusCtrl(
     goBack: () => { void leadBack('insurance_payors') },
     failure, edit, toggleArchive,
   })
+  whenSent(() => vm.plan.load())
 
   function edit({ member_payor_id, member_plan_id }: MemberInsurance) {
     void openPage('edit_insurance_plan', { memberPayorId: member_payor_id, memberPlanId: member_plan_id })
