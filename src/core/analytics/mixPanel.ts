@@ -37,6 +37,9 @@ export class MixPanel {
     },
   }
 
+  /** For views from outside packages. */
+  readonly cookie = { clear: () => this.#use((library) => library.reset()) }
+
   /** In place of all others of this run. */
   setSuperProperties(properties?: EventProperties) {
     if (!properties) return
