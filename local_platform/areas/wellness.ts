@@ -287,7 +287,7 @@ function removeSource(asked: Asked) {
   for (const list of LISTS) sources[list] = sources[list].filter((one) => one !== removed)
 }
 
-function medicalSources(asked: Asked): MedicalSources {
+function medicalSources(asked: Asked): { is_medical_terms_accepted: boolean, data: MedicalSources } {
   const { records } = wellnessOf(asked)
   // What is new is told once.
   const new_added_sources = records.added.splice(0)

@@ -19,6 +19,7 @@ import { readWayBack } from '@/core/wayBack'
 import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { appleHealth } from './appleHealth'
+import type { WellnessOverview } from './wellness'
 import { wellnessCards } from './wellnessCards'
 import type { WellnessCard } from './wellnessCards'
 import { hasReadings, summaryOf, WELLNESS_KINDS } from './wellnessKinds'
@@ -59,7 +60,8 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     isSourceList: screen === 'sources',
     hasWayBack: !!wayBack.back,
     overview: mayRead && recordsOf === undefined
-      ? loading(() => myHealthService.getHealthDetails({ timezone_offset: moment().format('Z') })) : undefined,
+      ? loading(async (): Promise<Partial<WellnessOverview>> => await myHealthService.getHealthDetails({ timezone_offset: moment().format('Z') }) ?? {})
+      : undefined,
     connecting: connectingSource(),
     marking: sending(() =>
       `${translate('An error occurred while marking you have no sources.')} ${translate('Please refresh. If problem persists, contact administrator.')}`,

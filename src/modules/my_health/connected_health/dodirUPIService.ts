@@ -23,10 +23,9 @@ export interface ConnectedSources extends SourceChanges {
   dynosense_sources: HealthDataSource[]
   alternative_sources: HealthDataSource[]
 }
-export interface MedicalSources {
-  is_medical_terms_accepted: boolean
-  /** The map leads from a source's name to the provider that it was matched with. */
-  data: SourceChanges & { source_name_provider_id_map: Record<string, number> }
+export interface MedicalSources extends SourceChanges {
+  /** From a source's name to the provider that it was matched with. */
+  source_name_provider_id_map: Record<string, number>
 }
 
 export interface ImmunizationDose {
@@ -147,7 +146,7 @@ export class DodirUPIService {
     return typeof before === 'number' && before !== now
   }
 
-  getDodirUPIMedicalSources = () => this.#part(endpoints.human_api_medical_sources).ask<MedicalSources>()
+  getDodirUPIMedicalSources = () => this.#part(endpoints.human_api_medical_sources).ask<{ is_medical_terms_accepted: boolean, data: Partial<MedicalSources> | null }>()
   deleteSourceData = (id: number, flags?: { remove_data: boolean, remove_connection: boolean }) =>
     this.#one(endpoints.delete_source_data, id).remove(flags)
 

@@ -112,12 +112,12 @@ test('a link opens its dialog once, and later readings keep the chosen unit', as
 
 test('temperatures go to Celsius and back without drift, whichever the platform sends', () => {
   const answer = (unit: string, value: number, max: number) => ({
-    graph: { Temperature: [{ data: value, date_timestamp: NOW }, { data: 0, date_timestamp: NOW }] }, unit, avg_value: value,
+    graph: { Temperature: [value, 0, null].map((data) => ({ data, date_timestamp: NOW })) }, unit, avg_value: value,
     highlighted_value: { value, datetime: NOW }, range: { min: 0, max },
   }) as unknown as WellnessDetail
   const detail = shownDetail('temperature', answer('Celsius', 37.22, 37.2))
   expect(detail).toMatchObject({ current: 99, series: [{ data: 99 }], min: null })
-  expect(inCelsius(detail)).toMatchObject({ current: 37.22, average: 37.22, max: 37.2 })
+  expect(inCelsius(detail)).toMatchObject({ current: 37.22, average: 37.22, max: 37.2, series: [{ data: 37.22 }] })
   expect(outside(detail.current, detail)).toBe('High')
   expect(shownDetail('temperature', answer('Farenheit', 98.61, 99)).current).toBe(98.61)
 })

@@ -35,7 +35,7 @@ export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
   const { avg_value, graph, highlighted_value, range, today_value, unit } = answer
   const isTemperature = view === 'temperature'
   const detail: ShownDetail = {
-    series: (Object.values(graph ?? {})[0] ?? []).filter(({ data }) => data !== 0),
+    series: (Object.values(graph ?? {})[0] ?? []).filter(({ data }) => data),
     // No temperature is 0.
     current: isTemperature ? highlighted_value?.value || null : today_value, average: isTemperature ? avg_value || null : avg_value,
     measuredAt: isTemperature ? highlighted_value?.datetime : undefined, min: range?.min ?? null, max: range?.max ?? null,

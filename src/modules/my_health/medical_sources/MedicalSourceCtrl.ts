@@ -24,21 +24,21 @@ export function MedicalSourceCtrl(services: Services) {
   const { commonUtils, dodirUPIFactory, dodirUPIService, mixPanelService, modalService } = services
   const vm = reactive({
     mayChange: mayChange('myFitness'),
-    answer: loading(() => dodirUPIService.getDodirUPIMedicalSources()),
+    sources: loading(async (): Promise<Partial<MedicalSources>> => (await dodirUPIService.getDodirUPIMedicalSources()).data ?? {}),
     connecting: sending(() => translate('Your source could not be connected. Please try again.'), { mayRepeat: true }),
     connectMedicalSource: () => void vm.connecting.send(() => dodirUPIFactory.hasConsent(), (isAllowed) => isAllowed && connect()),
     goBack: () => void leadBack('clinical_summary'),
   })
 
-  const connect = () => vm.connecting.send<unknown>(() => dodirUPIService.connect('medical'), () => vm.answer.load(), { found: findNew })
+  const connect = () => vm.connecting.send<unknown>(() => dodirUPIService.connect('medical'), () => vm.sources.load(), { found: findNew })
   async function findNew() {
-    await vm.answer.load()
-    const { new_added_sources, reconnected_sources } = vm.answer.data?.data ?? {}
+    await vm.sources.load()
+    const { new_added_sources, reconnected_sources } = vm.sources.data ?? {}
     return !!(new_added_sources?.length || reconnected_sources?.length) || undefined
   }
 
   /** Tells of the source that the last connecting has brought. */
-  function announce({ data }: MedicalSources) {
+  function announce(data: Partial<MedicalSources>) {
     const [newSources, reConnectedSources] = [data.new_added_sources ?? [], data.reconnected_sources ?? []]
     const track = (event: string, count: number) => {
       for (let sent = 0; sent < count; sent++) mixPanelService.trackEvent(event, { type: HAPI_DEVICE_TYPE[0] })
@@ -58,7 +58,7 @@ export function MedicalSourceCtrl(services: Services) {
       templateUrl: templateUrls.hapiConnectionSuccessModal, controller: connectionSuccess, backdrop: 'static', keyboard: false, resolve: { name },
     })
   }
-  watch(() => vm.answer.data, (answer) => { if (answer) announce(answer) })
+  watch(() => vm.sources.data, (sources) => { if (sources) announce(sources) })
   return vm
 }
 export type MedicalSourceCtrl = ReturnType<typeof MedicalSourceCtrl>

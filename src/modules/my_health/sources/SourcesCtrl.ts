@@ -85,13 +85,16 @@ export function SourcesCtrl(services: Services) {
     /** From now on data are deleted by "Try Again" alone. */
     let hasEnded = false
     return vm.connecting.send(async () => {
-      const gone = (await connectSource()).sources.recently_disconnected_sources ?? []
-      if (withData && gone.some((one) => one.id === id)) {
-        await vm.deleting.send(
-          () => dodirUPIService.deleteSourceData(id, { remove_data: true, remove_connection: true }),
-          () => { if (hasEnded) tellChanged() }, { about: id })
+      let { sources } = await connectSource()
+      const gone = () => sources?.recently_disconnected_sources ?? []
+      if (withData) {
+        await vm.deleting.send(async () => {
+          // Only the list tells whether the member has disconnected it there.
+          sources ??= await dodirUPIService.getDodirUPISources()
+          if (gone().some((one) => one.id === id)) await dodirUPIService.deleteSourceData(id, { remove_data: true, remove_connection: true })
+        }, () => { if (hasEnded) tellChanged() }, { about: id })
       }
-      return gone.filter((one) => one.id !== id)
+      return gone().filter((one) => one.id !== id)
     }, async (others) => {
       await announceDisconnected(others)
       hasEnded = true

@@ -28,7 +28,7 @@ export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalIns
   let sent: DeviceRow[] = []
   const vm = reactive({
     form: useForm(),
-    choices: loading(async () => (await myHealthService.getWellnessChoices()).choices),
+    choices: loading(async () => (await myHealthService.getWellnessChoices()).choices ?? []),
     rows: [{ id: 1, name: '', changed: 0 }] as DeviceRow[],
     duplicates: computed((): number[] => vm.rows
       .filter((row) => keyOf(row) && vm.rows.some((one) => keyOf(one) === keyOf(row) && one.changed < row.changed)).map(({ id }) => id)),
@@ -55,10 +55,11 @@ export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalIns
     const body = response.data as { data?: unknown } | undefined
     const refusals = body?.data ?? body
     if (Array.isArray(refusals)) {
-      (refusals as { device_name?: string[] }[]).forEach(({ device_name }, index) => {
-        if (!device_name?.[0]) return
+      (refusals as ({ device_name?: string | string[] } | null)[]).forEach((row, index) => {
+        const [text] = [row?.device_name].flat()
+        if (!text) return
         isToldThere = true
-        vm.form.setError(`device_name_${sent[index]?.id}`, device_name[0])
+        vm.form.setError(`device_name_${sent[index]?.id}`, text)
       })
     }
     return isToldThere ? undefined : failure()

@@ -7,11 +7,13 @@ import { translate } from '@/core/texts/texts'
 export async function connectSource() {
   const { dodirUPIService } = Orvia.services
   const failure = await dodirUPIService.connect('wellness').then(() => undefined, (error: unknown) => error)
-  const sources = await dodirUPIService.getDodirUPISources()
-  const hasChanged = dodirUPIService.noteSourceCount(sources) || !!sources.new_added_sources?.length || !!sources.reconnected_sources?.length
+  // The device is connected all the same: where the list stands it is asked for again, and says itself what went wrong.
+  const sources = await dodirUPIService.getDodirUPISources().catch(() => undefined)
+  const hasChanged = !!sources
+    && (dodirUPIService.noteSourceCount(sources) || !!sources.new_added_sources?.length || !!sources.reconnected_sources?.length)
   // Where only the answer was lost, the list knows the device.
   if (failure && !hasChanged) throw failure
-  return { sources, hasChanged }
+  return { sources, hasChanged: hasChanged || !sources }
 }
 
 /** Sends what comes of `connectSource`. */
