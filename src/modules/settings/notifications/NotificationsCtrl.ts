@@ -4,6 +4,7 @@ import { leaveFor, openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import type { MemberNotification } from './notificationService'
 
 const PAGE = 'Notifications'
@@ -42,7 +43,10 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     removed.value.add(entry.id)
     track('Clicked x', entry)
     return vm.removing.send(async () => {
-      await notificationService.removeNotification(entry.id).catch((error: unknown) => {
+      await notificationService.removeNotification(entry.id).catch(async (error: unknown) => {
+        // The first try or another tab may have removed it.
+        const kept = await notificationService.getNotifications().catch(() => [entry])
+        if (!kept.some(({ id }) => id === entry.id)) return
         removed.value.delete(entry.id)
         throw error
       })
@@ -57,6 +61,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
       commonUtils.updateNotificationTodoCount()
     })
   }
+  whenBackInFront(() => notificationService.getNotifications(true))
   return vm
 }
 export type NotificationsCtrl = ReturnType<typeof NotificationsCtrl>

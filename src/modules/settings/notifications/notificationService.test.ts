@@ -83,12 +83,12 @@ test('a failure is reported without the request that carried the session', async
 })
 
 test('what could not be removed is no longer told of once the whole list is cleared, nor the other way round', async () => {
-  get.mockResolvedValue([])
+  const entry = { id: 1, message: 'Your results are in', notification: { created_at: '2027-01-05' } }
+  get.mockResolvedValue([entry])
   const failure = new ApiError(400, { status: 400, data: {}, config: { url: '/', method: 'DELETE', params: {} } })
   const remove = vi.spyOn(notificationService, 'removeNotification').mockRejectedValueOnce(failure).mockResolvedValue([])
   const clear = vi.spyOn(notificationService, 'clearNotifications').mockRejectedValueOnce(failure)
   const vm = effectScope().run(() => NotificationsCtrl(Orvia.services))!
-  const entry = { id: 1, message: 'Your results are in', notification: { created_at: '2027-01-05' } }
   const told = () => [!!vm.removing.failure, !!vm.clearing.failure]
   await vm.removeNotification(entry)
   expect(told()).toEqual([true, false])
@@ -98,4 +98,25 @@ test('what could not be removed is no longer told of once the whole list is clea
   expect(told()).toEqual([false, false])
   remove.mockRestore()
   clear.mockRestore()
+})
+
+test('what another tab has removed goes without a complaint, and a list from before a removal brings nothing back', async () => {
+  const [old, other] = [1, 2].map((id) => ({ id, message: 'Your results are in', notification: { created_at: '2027-01-05' } }))
+  const refused = new ApiError(400, { status: 400, data: {}, config: { url: '/', method: 'DELETE', params: {} } })
+  const remove = vi.fn().mockRejectedValueOnce(refused).mockResolvedValue(undefined)
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ get, remove, inBackground: () => ({ get, put }) } as never)
+  get.mockResolvedValueOnce([old, other]).mockResolvedValue([other])
+  put.mockResolvedValue(counts(0))
+  const vm = effectScope().run(() => NotificationsCtrl(Orvia.services))!
+  await flushPromises()
+  await vm.removeNotification(old!)
+  expect([vm.removing.failure, vm.notifications]).toEqual([undefined, [other]])
+
+  let answer!: (value: unknown) => void
+  get.mockReturnValueOnce(new Promise((resolve) => { answer = resolve })).mockResolvedValue([])
+  const late = notificationService.getNotifications()
+  await notificationService.removeNotification(2)
+  answer([other])
+  await late
+  expect(data.notification_list).toEqual([])
 })

@@ -49,6 +49,9 @@ export class NotificationService {
   /** Questions about the counts are numbered, and an answer to an older one than was heard last says nothing new. */
   #lastAsked = 0
   #lastHeard = 0
+  /** Lists are numbered as well: one from before a removal brings nothing back. */
+  #listsAsked = 0
+  #listShown = 0
   readonly #data = reactive<NotificationData>({ notification_list: [] })
 
   /** The one record that all screens show; later answers are merged into it. */
@@ -56,8 +59,10 @@ export class NotificationService {
 
   async getNotifications(markRead = false): Promise<MemberNotification[]> {
     const member = this.#member
+    const asked = ++this.#listsAsked
     const list = await this.services.Divurodarez.one(endpoints.notifications).inBackground().get<MemberNotification[]>()
-    if (member !== this.#member) return list
+    if (member !== this.#member || asked < this.#listShown) return list
+    this.#listShown = asked
     this.#data.notification_list = list
     if (markRead) void this.clearNotificationCount()
     return list
@@ -76,6 +81,7 @@ export class NotificationService {
   /** They are gone, whether the list can be read again or not. */
   #refresh(left: MemberNotification[]) {
     this.#data.notification_list = left
+    this.#listShown = this.#listsAsked + 1
     return this.getNotifications().catch(() => left)
   }
 
