@@ -71,14 +71,13 @@ export async function submitTOSAccepted(wizard: Wizard, isForClient = false, eve
     if (!wizard[own]) await Orvia.services.profileService.acceptTermsAndCondition(isForClient ? { accept_client_tos: true } : {})
     wizard[own] = true
     rememberAcceptance(isForClient)
-  }, goOn, ({ response, status }) => {
+  }, goOn, ({ status }) => {
     if (status !== OV_CONSTANTS.settings.BAD_REQUEST) {
       return translate('There was an error with accepting Terms and Conditions. Please contact technical support.')
     }
-    // The platform refuses what it has already.
+    // The platform refuses what it has already. On the next page its words would say nothing.
     rememberAcceptance(isForClient)
     goOn()
-    return (response.data as { detail?: string } | undefined)?.detail
   })
 }
 
