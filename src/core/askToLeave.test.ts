@@ -4,9 +4,10 @@ import { effectScope } from 'vue'
 import '@/services'
 import { askToLeave, mayLeave } from './askToLeave'
 import { Orvia } from './orvia'
+import { router } from './router'
 import { sending } from './sending/sending'
 
-test('a page asks before what was typed is lost, but not while it is on its way', async () => {
+test('a page asks before what was typed is lost, but neither while it is on its way nor once the next page is', async () => {
   const ask = vi.spyOn(Orvia.services.commonUtils, 'openNavigationModal')
     .mockImplementation(() => ({ result: Promise.reject(new Error()) }) as never)
   let arrive!: () => void
@@ -18,5 +19,7 @@ test('a page asks before what was typed is lost, but not while it is on its way'
   arrive()
   await flushPromises()
   expect(await mayLeave()).toBe(false)
+  router.globals.transition = { to: () => ({ name: 'next' }) } as never
+  expect(mayLeave()).toBe(true)
   expect(ask).toHaveBeenCalledOnce()
 })

@@ -1,6 +1,7 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 import type { EffectScope } from 'vue'
 import { Orvia } from './orvia'
+import { router } from './router'
 import { isSendingAnything, isSendingFrom } from './sending/sending'
 
 interface Typed { isUnsaved(): boolean, dialog?: object, page?: EffectScope }
@@ -16,13 +17,19 @@ export const isTypedAtStake = (dialog?: object) =>
 /** Whether the app may lead to another page by itself: what is typed or on its way would be lost with this one. */
 export const mayMove = () => !isTypedAtStake() && !isSendingAnything()
 
+/** Another page is on its way already: what was typed has been saved, or the member has let it go. */
+const isLeaving = () => {
+  const { current, transition } = router.globals
+  return !!transition && transition.to() !== current
+}
+
 let isAsking = false
 /**
  * Resolves with false when the member would rather keep what they have typed, in this dialog or anywhere on the screen, and
  * while they are still asked about another way out.
  */
 export function mayLeave(dialog?: object): Promise<boolean> | true {
-  if (!isTypedAtStake(dialog)) return true
+  if (!isTypedAtStake(dialog) || (!dialog && isLeaving())) return true
   if (isAsking) return Promise.resolve(false)
   isAsking = true
   return Orvia.services.commonUtils.openNavigationModal().result.then(() => true, () => false).finally(() => { isAsking = false })

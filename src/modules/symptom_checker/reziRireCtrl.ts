@@ -5,6 +5,7 @@ import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { rememberPlace } from '@/core/rememberPlace'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
@@ -15,6 +16,7 @@ import { askPlatformSuggestions } from '@/modules/my_doctors/find_a_doctor/sugge
 import type { SearchSuggestion } from '@/modules/my_doctors/find_a_doctor/suggestions'
 import { providerFilters } from '@/modules/my_doctors/provider_filters/providerFilters'
 import type { ProviderFilterInputs } from '@/modules/my_doctors/provider_filters/providerFilters'
+import type { Choice } from '@/shared/records/choice'
 import type { Position } from '@/shared/records/providerRecords'
 import type { CareOption, HealthCondition } from './symptomCheckerService'
 
@@ -28,6 +30,15 @@ const CARDS: Record<string, string> = {
   'Emergency Care': 'icon-ambulance', 'Velmont eVisit': 'icon-virtual-care', 'Physical Therapy': 'icon-physical-therapy',
   'COVID-19': 'icon-virus',
 }
+/** What whoever comes back from the results finds again. */
+interface Left {
+  isSymptomChecker: boolean
+  conditions: HealthCondition[]
+  searchText: string
+  form: SearchForm
+  hasOwnPlace: boolean
+  places: readonly Choice[]
+}
 const byPriority = (a: { priority: number }, b: { priority: number }) => a.priority - b.priority
 
 /** Finds the right kind of care by what the member needs, or by what ails them. */
@@ -38,10 +49,14 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const place = searchPlace(services, { isGuest: false })
+  const left = rememberPlace('search_care', (): Left => ({
+    isSymptomChecker: vm.isSymptomChecker, conditions: conditions.value, searchText: vm.searchText, form: vm.filters.write(),
+    hasOwnPlace: vm.filters.location !== found, places: inputs.locationChoices,
+  }))
 
   // What helps
 
-  const conditions = shallowRef<HealthCondition[]>([])
+  const conditions = shallowRef<HealthCondition[]>(left?.conditions ?? [])
   /** Without any conditions; asked for once. */
   let usual: Promise<CareOption[]> | undefined
   const options = loading(() => {
@@ -55,7 +70,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   const inputs = shallowReactive<ProviderFilterInputs>({
     insurances: [], states: reactive([]), choices: {}, filterList: {}, radiusChoices: RADIUS_CHOICES,
-    locationChoices: [LOCATION_CHOICES.zip_code, LOCATION_CHOICES.city_state], isBeforeSearch: true,
+    locationChoices: left?.places ?? [LOCATION_CHOICES.zip_code, LOCATION_CHOICES.city_state], isBeforeSearch: true,
     usesService: false, isMyProviders: false,
   })
   const filtersFor = (form: SearchForm) => providerFilters(inputs, form)
@@ -68,13 +83,13 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
       inputs.insurances = list.catch(() => [])
       return list
     }),
-    isSymptomChecker: params.isSymptomChecker === true,
+    isSymptomChecker: left?.isSymptomChecker ?? params.isSymptomChecker === true,
     tabs: [translate('Search for care'), translate('Search by symptom')].map((title) => ({ title })),
     cards: computed((): { name: string, icon: string, specialities: number[] }[] => [...options.data ?? []]
       .sort(byPriority).filter(({ name }) => CARDS[name])
       .map(({ name, specialities }) => ({ name, specialities, icon: CARDS[name]! }))),
-    searchText: '',
-    filters: filtersFor(first),
+    searchText: left?.searchText ?? '',
+    filters: filtersFor(left?.form ?? first),
     filterCount: computed((): number => {
       const { availability, insurances, patientAge } = vm.filters
       return 1 + [insurances.length, patientAge, availability].filter(Boolean).length
@@ -88,7 +103,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     inputs.states.push(...await accountsService.getStateOptions().catch(() => []))
     await findPlace()
   }
-  let found = vm.filters.location
+  let found = left?.hasOwnPlace ? undefined : vm.filters.location
   /** It stays known while members look at other places. */
   let device: Position | undefined
   async function findPlace() {

@@ -29,6 +29,8 @@ export function ConfirmYourDoctorsCtrl(
   })
 
   function answer(place: number, isOwn: boolean) {
+    // What was sent can't be changed any more.
+    if (vm.saving.isSending) return
     mixPanelService.trackEvent(`Onboarding - ${isOwn ? 'Confirm' : 'Decline'} Doctor ${providers.data![place]!.id}`)
     vm.answers[place] = isOwn
   }
