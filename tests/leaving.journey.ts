@@ -62,6 +62,30 @@ test('nothing closes a dialog that is sending, and what was decided is done', as
   expect(await app.platform.requests('appointments.cancel')).toHaveLength(1)
 })
 
+test('a page that opens before a change has arrived shows it once it has', async () => {
+  const page = await app.open('/', PHONE)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  const sure = 'Yes, I\'m Sure'
+  // What is pressed on a page, and what another one, or the same once more, offers until it hears of it.
+  for (const [address, key, presses, next, offer] of [
+    ['/event-detail/?event_id=2', 'single_event.base', ['Delete', sure], '/calendar/events/', /^Annual Physical/],
+    ['/medic-pharmacies/pharmacies/52/', 'pharmacies.favorite', ['Make My Current Pharmacy', 'I Understand'], undefined, 'Make My Current Pharmacy'],
+    ['/medical-record-connections/11/', 'medical_connection_detail.revoke', ['Revoke Connection', sure], undefined, 'Revoke Connection'],
+  ] as const) {
+    await open(page, address)
+    await page.getByRole('button', { name: presses[0] }).waitFor()
+    await app.platform.answers({ key, status: 200, delay: 2_500, times: 1 })
+    for (const name of presses) await page.getByRole('button', { name }).click()
+    await page.goBack()
+    await page.waitForURL((url) => !url.hash.startsWith(`#${address}`))
+    await open(page, next ?? address)
+    const offered = page.getByRole('button', { name: offer })
+    await offered.waitFor()
+    await offered.waitFor({ state: 'detached' })
+  }
+})
+
 test('"Back" closes what lies over a page, and leads past what was sent', async () => {
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()

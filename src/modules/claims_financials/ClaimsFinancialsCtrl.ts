@@ -7,6 +7,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -102,6 +103,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     const { incomplete_task } = await onboardingService.getTodosList({}, true)
     if (incomplete_task?.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) void onboardingService.markViewInsuranceTodoComplete()
   }
+  whenSent(() => { for (const part of [profile, payor, figures]) void part.load() })
   watch(() => figures.data, (shown) => { if (shown) void todo.load() })
   watch(() => !vm.isLoading && vm.lacksMemberId && vm.mayChange, (leadsOn) => { if (leadsOn) void leadOn('edit_insurance_plan', planToEdit()) })
 

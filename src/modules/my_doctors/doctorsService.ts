@@ -39,7 +39,7 @@ export class DoctorsService extends RecordConnections {
   ) => this.services.cacheService.cacheApiCall<T>(endpoints[key], endpoints[key], SERVICE_CACHE_TIME[key], cache, params)
 
   #underWay: Promise<unknown> = Promise.resolve()
-  /** Searches that were answered before know nothing of it, and those that are asked for meanwhile wait. */
+  /** Searches that were answered before know nothing of it. Those that are asked for meanwhile wait, and so do profiles. */
   #change<T>(request: Promise<T>): Promise<T> {
     const ended = request.finally(() => this.services.Divurodarez.emptyHttpCache())
     this.#underWay = ended.catch(() => {})
@@ -83,8 +83,10 @@ export class DoctorsService extends RecordConnections {
 
   // Providers
 
-  doctorProfile = (id: number | string, params: ProviderDetailParams = {}) =>
-    this.#one(endpoints.doctor.base, id).get<ProviderRecord>(params)
+  doctorProfile = async (id: number | string, params: ProviderDetailParams = {}) => {
+    await this.#underWay
+    return this.#one(endpoints.doctor.base, id).get<ProviderRecord>(params)
+  }
   addDoctor = addsProvider((body: DoctorForm) => this.#change(this.#one(endpoints.doctor_add).post<ProviderRecord>(body)))
   editDoctor = (id: number, body: DoctorForm) =>
     this.#change(this.#one(endpoints.doctor.base, id).put<ProviderRecord>(body))
@@ -107,8 +109,10 @@ export class DoctorsService extends RecordConnections {
 
   // Facilities and places
 
-  facilityDetail = (id: number | string, params: ProviderDetailParams = {}) =>
-    this.#one(endpoints.facility.base, id).get<FacilityRecord>(params)
+  facilityDetail = async (id: number | string, params: ProviderDetailParams = {}) => {
+    await this.#underWay
+    return this.#one(endpoints.facility.base, id).get<FacilityRecord>(params)
+  }
   addFacility = addsProvider((body: FacilityForm) =>
     this.#change(this.#one(endpoints.facility.base).post<FacilityRecord>(body)))
   editFacility = (id: number, body: FacilityForm) =>

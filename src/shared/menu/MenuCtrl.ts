@@ -9,6 +9,7 @@ import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { openAddress } from '@/core/native/openAddress'
+import { whenSent } from '@/core/sending/sending'
 import { opens } from '../tab_list/pageTabs'
 import { areaOf } from './areaOf'
 import { destinationOf, isDestination } from './destinations'
@@ -78,6 +79,7 @@ export function MenuCtrl(services: Services) {
       return
     }
     commonUtils.updateNotificationTodoCount()
+    whenSent(() => commonUtils.updateNotificationTodoCount())
     void followProfile(change)
     if (!startElsewhere(change.toState.name)) void announceTabs(change)
   }

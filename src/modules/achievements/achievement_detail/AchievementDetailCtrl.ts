@@ -5,6 +5,7 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
+import { whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { ProfilePhoto } from '@/shared/profile_image_input/profilePhoto'
 import type { AchievementBadge } from '../achievementService'
@@ -45,6 +46,10 @@ export function AchievementDetailCtrl(services: Services) {
   })
 
   rememberPlace('achievement_details')
+  whenSent(() => {
+    void vm.member.load()
+    void vm.badges.restart()
+  })
   async function loadMember() {
     const { journey_permission, points_permission, reward_system_permission } = await permissions()
     // They were missing there, too.

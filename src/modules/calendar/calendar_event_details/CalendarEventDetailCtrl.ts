@@ -7,6 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { deviceTimezone } from '../calendarFilter'
 
 /** Which event, and which occurrence of a repeating one, as it stands in the address. */
@@ -41,6 +42,7 @@ export function CalendarEventDetailCtrl({ calendarService, modalService }: Servi
       resolve: { isRecurringEvent: isRecurring, event_id, event_datetime, creator: vm.event.data?.is_creator },
     }),
   })
+  whenSent(() => vm.event.load())
   // An occurrence is named by its time. After a change the browser's Back passes by the old one.
   watch(() => vm.event.error, (error) => {
     if ((error as ApiError | undefined)?.status !== NOT_FOUND || Orvia.rootScope.fromState?.name !== CALENDAR_EVENT_DETAIL) return

@@ -6,7 +6,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { endOfDay, toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
@@ -104,6 +104,7 @@ export function HealthCalendarEventsListCtrl(
     }, (answer) => { event.status = answer.status }, { about: event })
   }
 
+  whenSent(() => vm.list.restart())
   return vm
 }
 export type HealthCalendarEventsListCtrl = ReturnType<typeof HealthCalendarEventsListCtrl>

@@ -7,6 +7,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { endOfDay, toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { calendarFilter, instant } from '../calendarFilter'
@@ -79,6 +80,7 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
     return event_dates ?? []
   }
 
+  whenSent(() => vm.list.restart())
   return vm
 }
 export type healthCalendarMonthsCtrl = ReturnType<typeof healthCalendarMonthsCtrl>

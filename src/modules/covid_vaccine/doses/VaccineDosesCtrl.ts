@@ -7,6 +7,7 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { whenSent } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
@@ -45,6 +46,9 @@ export function VaccineDosesCtrl({
     isAsking: false,
     checkStatusAndProceed, tellParents,
   })
+
+  // A dose that is being booked would be offered once more.
+  whenSent(() => vm.status.load())
 
   const openAppointment = ({ id: appointmentId, is_past }: AppointmentRecord) =>
     goTo(APPOINTMENTS.DETAIL, { appointmentId }, { selectedTab: is_past ? 1 : 0 })

@@ -6,6 +6,7 @@ import { openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
@@ -54,6 +55,8 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
   }
 
   titlePage(() => vm.title)
+  // What has just been done may be a to-do.
+  whenSent(() => lists.load())
   if (!isVelmont()) void introduce()
   return vm
 }

@@ -9,6 +9,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { platformResult } from '@/modules/my_doctors/find_a_doctor/careResult'
 import { readEach } from '@/modules/my_doctors/find_a_doctor/engines'
 import type { CareResult } from '@/modules/my_doctors/find_a_doctor/careResult'
@@ -120,6 +121,8 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
       displayText: display_text, groupingId: grouping_id, icon, locationCategory: location_category, textRaw: text_raw,
     })
   }
+
+  if (isFavorites) whenSent(() => vm.places.restart())
 
   /** Once in a run: whoever has driven away needs their parking spot no more. */
   async function offerClearParking() {

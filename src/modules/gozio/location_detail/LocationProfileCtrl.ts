@@ -8,7 +8,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
@@ -103,6 +103,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
       latitude, longitude, undefined, translate('Start your drive to [[address]]', { address: vm.address }))
   }
 
+  whenSent(() => vm.place.load())
   gozioLocationService.startLocationPolling()
   onScopeDispose(() => gozioLocationService.stopLocationPolling())
   Orvia.listen('gozioLocationUpdated', ({ hospitalId }) => { vm.hospitalId = hospitalId })

@@ -7,7 +7,7 @@ import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 
 /** The photo that leads back to the car. */
@@ -58,6 +58,7 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
     })
   }
 
+  whenSent(() => vm.parking.load())
   // Only then is it known whether backing out of the camera leaves anything to see.
   if (params.camera && hospitalId) {
     watch(() => vm.parking.isLoading, () => {

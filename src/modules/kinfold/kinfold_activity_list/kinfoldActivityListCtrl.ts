@@ -7,7 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import { sending, sendQuietly } from '@/core/sending/sending'
+import { sending, sendQuietly, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -218,6 +218,8 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   openTab(String(params.tab))
+  // An invitation that is being answered would stand there once more.
+  whenSent(() => vm.feed.load())
   // Links from outside leave the screen as it is.
   watch(() => params.tab, (name) => { if (name !== vm.tab) openTab(String(name)) })
   watch(() => usernames().join(), () => {

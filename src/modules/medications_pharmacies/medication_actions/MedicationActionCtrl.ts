@@ -35,6 +35,7 @@ export function MedicationActionCtrl(
     void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.medRefill, tileState: 'medrefill' })
   }
 
+  whenSent(() => vm.refills.load())
   dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => { clientName.value = client_info?.display_name }, () => {})
   return vm
 }

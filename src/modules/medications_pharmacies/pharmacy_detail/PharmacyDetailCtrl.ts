@@ -27,6 +27,10 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
   })
   whenSent(() => vm.pharmacy.load())
   const own = loading(() => pharmaciesService.getPharmacies())
+  whenSent(() => {
+    void vm.pharmacy.load()
+    void own.load()
+  })
   const track = (event: string) => mixPanelService.trackEvent(`Medicines - Pharmacy Detail - ${event}`)
 
   watch(() => vm.pharmacy.data?.name, (pharmacyName) => {

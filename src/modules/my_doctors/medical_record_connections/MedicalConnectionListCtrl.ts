@@ -11,6 +11,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -75,6 +76,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     }))) }
   }
   watch([filters, named], () => vm.connections.load(), { deep: true })
+  whenSent(() => vm.connections.load())
   function resetFilters() {
     filters.value = {}
     if (params.filters) void noteInAddress({ filters: undefined })

@@ -7,7 +7,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { actionFailure } from '@/shared/api_error/actionFailure'
@@ -75,6 +75,7 @@ export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, moda
   }
   /** Nothing leads back to a connection that has gone. */
   function leave() { goBack({ replace: true }) }
+  whenSent(() => connection.load())
   return vm
 }
 export type MedicalConnectionDetailCtrl = ReturnType<typeof MedicalConnectionDetailCtrl>

@@ -5,7 +5,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { sendQuietly } from '@/core/sending/sending'
+import { sendQuietly, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { portalRows } from '@/shared/records/portals'
 import type { PortalDoctorList, PortalRow } from '@/shared/records/portals'
@@ -82,6 +82,7 @@ export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: Scre
     vm.resetItem.reset?.(currentItem)
   }
   function goBack() { void leadBack('doctors_list') }
+  whenSent(() => vm.found.load())
   return vm
 }
 export type PortalDoctorsCtrl = ReturnType<typeof PortalDoctorsCtrl>

@@ -7,6 +7,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { endOfDay, toDay } from '@/core/texts/days'
 import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
@@ -112,6 +113,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     vm.reloading = undefined
   }
   const adding = addRecords(services, params, reload)
+  whenSent(() => reload())
 
   function toggleBlock(id: string) {
     if (!vm.openBlocks.delete(id)) vm.openBlocks.add(id)

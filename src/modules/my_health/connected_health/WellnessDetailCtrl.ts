@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { usePreference } from '@/core/sending/usePreference'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -34,6 +34,9 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   let selectedTab: GraphMode = 'MonthView'
   /** Another source begins with whatever it has. */
   let hasPeriod = true
+  /** Other periods tell nothing new of it, and the member may have changed it by then. */
+  let isHomeScreenKnown = false
+  whenSent(() => { isHomeScreenKnown = false })
   const failure = () => translate('An error occurred while trying to modify your fitness dashboard.')
 
   const vm = reactive({
@@ -70,7 +73,8 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   async function loadWellnessDetail() {
     const tab = selectedTab
     const answer = await read(hasPeriod ? DATE_RANGE_DICT[tab] : undefined)
-    if (!vm.readings.data) vm.onHomeScreen.load(answer.visible_on_health_id)
+    if (!isHomeScreenKnown && !vm.onHomeScreen.saving.isSending) vm.onHomeScreen.load(answer.visible_on_health_id)
+    isHomeScreenKnown = true
     return { answer, tab, detail: shownDetail(view, answer) }
   }
   function selectTab(tab: GraphMode) {

@@ -6,6 +6,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { endOfDay, toDay } from '@/core/texts/days'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
@@ -88,6 +89,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     })
   }
 
+  whenSent(load)
   watch(() => [filters.startDate, filters.endDate], () => { if (!vm.panel.isOpen) applyFilters() })
   if (String(params.isAddNewDocument) === 'true' && vm.mayChange) {
     watch(() => !!vm.documents.data, () => {

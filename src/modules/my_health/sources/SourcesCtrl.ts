@@ -4,7 +4,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
@@ -127,6 +127,7 @@ export function SourcesCtrl(services: Services) {
   }
 
   Orvia.listen('sourcesChanged', () => void vm.sources.load())
+  whenSent(() => vm.sources.load())
   return vm
 }
 export type SourcesCtrl = ReturnType<typeof SourcesCtrl>

@@ -5,7 +5,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
-import { sendQuietly } from '@/core/sending/sending'
+import { sendQuietly, whenSent } from '@/core/sending/sending'
 import { whileHere } from '@/core/whileHere'
 import type { OnboardingTodo } from '../onboardingService'
 
@@ -52,7 +52,9 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
     void loginFactory.redirectUser(next, next === 'dashboard' ? { registrationComplete: true } : nextParams(params.params))
   }
 
-  return { list: loading(load), open, skip }
+  const list = loading(load)
+  whenSent(() => list.load())
+  return { list, open, skip }
 }
 export type OnboardingTodoListCtrl = ReturnType<typeof OnboardingTodoListCtrl>
 

@@ -52,6 +52,7 @@ export function insuranceStatusCtrl(
       })
     })
   }
+  whenSent(() => vm.plan.load())
   return vm
 }
 export type insuranceStatusCtrl = ReturnType<typeof insuranceStatusCtrl>

@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { whenSent } from '@/core/sending/sending'
 import { readWayBack } from '@/core/wayBack'
 import { pdfPatience } from '@/shared/pdf_viewer/pdfPatience'
 
@@ -26,6 +27,8 @@ export function PlanBenefitsCtrl({ mixPanelService, profileService }: Services, 
     connectInsurance: () => { void openPage('add_insurance_plan') },
   })
 
+  // An insurer may just have been connected.
+  whenSent(() => { if (!vm.plan) void vm.plans.load() })
   watch(() => vm.plans.data, () => {
     if (!vm.plans.data) return
     if (String(params.isAddNewInsurance) === 'true' && vm.mayChange && !profileService.getPayor()) return leadOn('add_insurance_plan')

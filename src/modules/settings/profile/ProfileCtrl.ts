@@ -7,7 +7,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import { allSent, sending } from '@/core/sending/sending'
+import { allSent, sending, whenSent } from '@/core/sending/sending'
 import { inBrowser } from '@/core/storage/stored'
 import { getCurrentOrProposedLanguage } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -132,6 +132,8 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   commonUtils.updateMixpanelText('Settings', SECTIONS[page] ?? 'Settings')
   dynamicSettingsService.anonymousDynamicSettings()
     .then(({ language_switcher_disabled }) => { vm.languageSwitcherDisabled = !!language_switcher_disabled }, () => {})
+  // The other two wait for what is on its way.
+  if (page === 'profile') whenSent(() => vm.page.load())
   // Once it has been drawn.
   watch(() => vm.page.data, () => {
     const section = document.getElementById(String(params.jumpToSectionId))

@@ -8,7 +8,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -66,6 +66,7 @@ export function AppointmentsDetailsCtrl(
     vm.appointment.data = undefined
     void vm.appointment.load()
   }
+  whenSent(reload)
 
   async function readAnswers(id: number) {
     vm.answers = await appointmentsService.getRegistrationData(id).then(({ registration_data }) => registration_data, () => ({}))
