@@ -53,8 +53,9 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const term = addKinfoldTerm()
   const form = useForm()
   let ageOfConsent: number = OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
-  let hasNewPhoto = false
-  const isFilledIn = () => form.dirty || hasNewPhoto
+  /** The fields know neither of a new photo nor that a person who was refused later is kept nowhere but here. */
+  let hasMore = !!params.errorOccurred
+  const isFilledIn = () => form.dirty || hasMore
 
   const vm = reactive({
     title: translate(isFriendsTab ? 'Add Friend' : params.relationBeingAdded === 'family' ? 'Add Family Member' : 'Add Member'),
@@ -131,7 +132,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     try {
       const { data } = await newestPhoto(commonUtils.validateAndUploadImage(file, undefined, `${EVENT}Add Image - `))
       vm.member.invitee_profile_photo = await smallPhoto(data)
-      hasNewPhoto = true
+      hasMore = true
     } catch (refusal) {
       const { errorMessage, warningMessage } = refusal as ImageRefusal
       vm.photoError = errorMessage ?? warningMessage
@@ -169,7 +170,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     return vm.creating.send(() => kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id }).then(added), () => {
       // Nothing is lost any more by leaving.
       form.reset()
-      hasNewPhoto = false
+      hasMore = false
       return tellOfAdded(translate('Account Created!'), success, relationship!.category)
     }, { success, entry: { ...member, relationship: relationship!.id }, found: () => findAdded(member).then((them) => them && added(them)) })
   }

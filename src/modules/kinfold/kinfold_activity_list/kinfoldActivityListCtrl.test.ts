@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import '@/services'
@@ -6,15 +6,21 @@ import '@/shared/commonUtils/later'
 import '../kinfoldService'
 import { kinfoldActivityListCtrl } from './kinfoldActivityListCtrl'
 
-test('whoever opens the page at their family finds those who have joined since the last time', async () => {
+beforeEach(() => {
   const { kinfoldService, userInteractionService } = Orvia.services
+  vi.spyOn(kinfoldService, 'getActivityList').mockResolvedValue([])
+  vi.spyOn(kinfoldService, 'getKinfoldMembers').mockResolvedValue([])
+  vi.spyOn(kinfoldService, 'getKinfoldInviteUpdatesCount').mockResolvedValue({})
+  vi.spyOn(kinfoldService, 'getAgeOfConsent').mockResolvedValue(13)
+  vi.spyOn(userInteractionService, 'openExplainerModal').mockResolvedValue(null)
+})
+
+test('whoever opens the page at their family finds those who have joined since the last time', async () => {
+  const { kinfoldService } = Orvia.services
   Orvia.rootScope.isMobileView = true
   let joined = 1
   vi.spyOn(kinfoldService, 'getKinfoldInviteUpdatesCount').mockImplementation(async () => ({ updates_count: joined }) as never)
   vi.spyOn(kinfoldService, 'resetKinfoldInviteUpdatesCount').mockImplementation(async () => { joined = 0 })
-  vi.spyOn(kinfoldService, 'getActivityList').mockResolvedValue([])
-  vi.spyOn(kinfoldService, 'getAgeOfConsent').mockResolvedValue(13)
-  vi.spyOn(userInteractionService, 'openExplainerModal').mockResolvedValue(null)
   const members = [{ first_name: 'Ben' }]
   vi.spyOn(kinfoldService, 'getKinfoldMembers').mockImplementation(async () => [...members] as never)
   vi.spyOn(kinfoldService, 'clearKinfoldPromises').mockImplementation(() => { members[1] = { first_name: 'Cora' } })
@@ -22,5 +28,37 @@ test('whoever opens the page at their family finds those who have joined since t
   const { scope, vm } = runController(kinfoldActivityListCtrl, { params: { tab: 'family' } })
   await vi.waitFor(() => expect((vm as kinfoldActivityListCtrl).lists.family.data).toHaveLength(2))
   await vi.waitFor(() => expect(joined).toBe(0))
+  scope.stop()
+})
+
+test('an invitation is accepted once, though "Back" leads to its link again', async () => {
+  const accept = vi.spyOn(Orvia.services.kinfoldService, 'inviteAcceptUsingToken').mockRejectedValueOnce({ status: 500 }).mockResolvedValue({})
+  const open = async () => {
+    const { scope } = runController(kinfoldActivityListCtrl, { params: { acceptInviteToken: 'INV1' } })
+    await new Promise((done) => { setTimeout(done) })
+    scope.stop()
+  }
+  await open()
+  await open()
+  expect(accept, 'again after a failure').toHaveBeenCalledTimes(2)
+  await open()
+  expect(accept).toHaveBeenCalledTimes(2)
+})
+
+test('what has been acknowledged doesn\'t come back with a feed that was asked for before', async () => {
+  const { kinfoldService } = Orvia.services
+  const request = { id: 3, category: 'PROXY_DATA_REQUEST', text: '', details: { id: 31 } }
+  vi.spyOn(kinfoldService, 'acknowledgeActivity').mockResolvedValue(undefined)
+  const { scope, vm } = runController(kinfoldActivityListCtrl, { params: {} })
+  const { acknowledgeActivity, feed } = vm as kinfoldActivityListCtrl
+  await vi.waitFor(() => expect(feed.isLoading).toBe(false))
+
+  let arrive = (_: object[]) => {}
+  vi.mocked(kinfoldService.getActivityList).mockReturnValueOnce(new Promise((resolve) => { arrive = resolve }))
+  void feed.load()
+  await acknowledgeActivity(request)
+  arrive([request])
+  await vi.waitFor(() => expect(feed.isLoading).toBe(false))
+  expect(feed.data).toEqual([])
   scope.stop()
 })

@@ -8,6 +8,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { sending, sendQuietly, whenSent } from '@/core/sending/sending'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -31,6 +32,9 @@ const [ACTIVITY] = KINFOLD_TABS
 type GivenActivity = Omit<KinfoldActivity, 'details'> & Partial<Pick<KinfoldActivity, 'details'>>
 /** None of it can be done twice. */
 const changing = (failure: string) => sending(() => translateMarkup(failure), { mayRepeat: true })
+/** Invitations that are accepted or about to be. "Back" leads to the link of a letter again, and the platform takes it once. */
+const accepted = new Set<string>()
+forgetWithMember({ forget: () => accepted.clear() })
 
 /** What happened in the member's Kinfold, and who belongs to it. */
 export function kinfoldActivityListCtrl(services: Services, { params }: ScreenInputs) {
@@ -138,7 +142,11 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   async function accept(token: string) {
-    const { inviter } = await kinfoldService.inviteAcceptUsingToken(token)
+    accepted.add(token)
+    const { inviter } = await kinfoldService.inviteAcceptUsingToken(token).catch((error: ApiError) => {
+      accepted.delete(token)
+      throw error
+    })
     mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'accept' })
     return [inviter?.first_name, inviter?.last_name].filter(Boolean).join(' ')
   }
@@ -155,7 +163,8 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   const thank = (fullName: string) =>
     fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName })
 
-  function acceptInvitation(token: string) {
+  async function acceptInvitation(token: string) {
+    if (accepted.has(token)) return void noteInAddress({ acceptInviteToken: undefined })
     return vm.accepting.send(() => accept(token), (fullName) => {
       if (params.acceptInviteToken) void noteInAddress({ acceptInviteToken: undefined })
       commonUtils.showSuccessToast(thank(fullName), translate('Great!  You’ve accepted the invitation.'))
@@ -184,7 +193,11 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   function acknowledgeActivity({ details, id }: KinfoldActivity) {
-    return vm.acknowledging.send(() => kinfoldService.acknowledgeActivity(details.id!), () => takeAway((one) => one.id === id), { about: id })
+    return vm.acknowledging.send(() => kinfoldService.acknowledgeActivity(details.id!), () => {
+      takeAway((one) => one.id === id)
+      // A feed that was asked for before still has it.
+      if (vm.feed.isLoading) void vm.feed.load()
+    }, { about: id })
   }
 
   function removeActivity(id: number) {

@@ -25,7 +25,6 @@ export function MedicationActionCtrl(
     portal: computed(() => rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles?.medrefill ? clientName.value : undefined),
     refill, openPortal,
   })
-  whenSent(() => vm.refills.load())
 
   function refill({ id, pharmaceutical }: PendingRefill) {
     medicationActionService.refillPrescription(id, pharmaceutical.name).result.then(() => vm.refills.load(), () => {})

@@ -107,7 +107,6 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
 
   /** What the platform makes of a change shows at once. */
   const reload = () => { void vm.medicine.load() }
-  whenSent(reload)
   /** Another tab may have changed it, or a try whose answer was lost. What can't be read stays as it is. */
   async function lookAgain() {
     const before = vm.medicine.data

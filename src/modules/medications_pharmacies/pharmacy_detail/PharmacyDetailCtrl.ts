@@ -25,7 +25,6 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     changing: sending(() => translate('Your current pharmacy could not be changed. Please try again.')),
     changeCurrentPharmacy, getDirections, goBack,
   })
-  whenSent(() => vm.pharmacy.load())
   const own = loading(() => pharmaciesService.getPharmacies())
   whenSent(() => {
     void vm.pharmacy.load()

@@ -37,7 +37,6 @@ export function insuranceStatusCtrl(
     goBack: () => { void leadBack('insurance_payors') },
     failure, edit, toggleArchive,
   })
-  whenSent(() => vm.plan.load())
 
   function edit({ member_payor_id, member_plan_id }: MemberInsurance) {
     void openPage('edit_insurance_plan', { memberPayorId: member_payor_id, memberPlanId: member_plan_id })
