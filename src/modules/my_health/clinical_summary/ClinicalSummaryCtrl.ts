@@ -57,9 +57,11 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     mayShare: mayChange('clinicalSummaryAll'),
     isBackEnabled: !!readWayBack().back,
     portals: portalImport(services),
-    summary: rights?.clinicalSummaryPage.read ? loading(loadSummary) : undefined,
+    summary: rights?.clinicalSummaryPage.read ? loading(() => loadSummary().catch(keepOthers)) : undefined,
     /** The kind that was added to and is asked for anew. */
     reloading: undefined as string | undefined,
+    /** The kind for which that has failed. */
+    outdated: undefined as string | undefined,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
     panel: filterPanel('Health Summary', 'Health Summary Filters', closeFilters),
@@ -71,7 +73,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
       familyHasNoDiagnoses: vm.summary.data.familyHasNoDiagnoses, hidesProviders: vm.summary.data.hidesProviders,
       openCareNeed, openCarePlan, openMedicine, editDiagnosis: (id) => adding.editMemberHLD(id),
     }) : []),
-    toggleBlock, applyFilters, resetFilters, goBack, shareDownloadRecord, openMedicalDocuments, closeSensitiveDataBanner,
+    reload, toggleBlock, applyFilters, resetFilters, goBack, shareDownloadRecord, openMedicalDocuments, closeSensitiveDataBanner,
     addData: (type: string) => adding.addData(type),
     openMedicalSources: () => leave('medical_sources'),
     getMedicalRecords: () => leave('medical_connection_list'),
@@ -99,6 +101,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     }
     showsSensitiveDataBanner.value = clinicalSummaryService.getSensitiveDataHiddenBannerFlag()
     isShown = true
+    vm.outdated = undefined
     unfilled = emptySections(overview, labs?.test_results, startDate || endDate ? unfilled : undefined)
     return {
       overview, familyHasNoDiagnoses, ...unfilled,
@@ -111,6 +114,12 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     vm.reloading = type
     await vm.summary?.load()
     vm.reloading = undefined
+  }
+  /** What was there before stays when a single block can't be asked for anew. */
+  function keepOthers(error: unknown): Awaited<ReturnType<typeof loadSummary>> {
+    if (!vm.reloading || !vm.summary?.data) throw error
+    vm.outdated = vm.reloading
+    return vm.summary.data
   }
   const adding = addRecords(services, params, reload)
   whenSent(() => reload())

@@ -82,7 +82,8 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       && (kind?.asksForPhysician !== 'required' || !!form.physicianId)
       && (!isProcedure || !!form.procedure || !!vm.procedures?.some(({ name }) => name === form.procedureName))),
     choosePhysician, searchProcedures, saveData,
-    close: () => modalInstance.dismiss({ apiSuccess: false }),
+    // What was sent may have arrived, though no answer came.
+    close: () => modalInstance.dismiss({ apiSuccess: sent !== form }),
   })
 
   async function loadChoices() {

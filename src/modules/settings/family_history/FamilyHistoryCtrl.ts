@@ -57,9 +57,16 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
     dialog.result.then((result) => { if (result?.update) editMember(relation, known) }, () => {})
   }
 
-  const openForm = (resolve: object) => modalService.open({
-    templateUrl: templateUrls.familyHealthHistory, controller: 'InviteFamilyMemberCtrl', backdrop: 'static', resolve: { ...resolve },
-  })
+  function openForm(resolve: object) {
+    // Details that are still on their way would lie over it.
+    if (vm.detail.isLoading) {
+      wanted = undefined
+      void vm.detail.load()
+    }
+    modalService.open({
+      templateUrl: templateUrls.familyHealthHistory, controller: 'InviteFamilyMemberCtrl', backdrop: 'static', resolve: { ...resolve },
+    })
+  }
   function editMember(relation: RelationKey, familyMember: FamilyTreeMember) {
     openForm({ relationFamily: RELATIONSHIP_CHOICES_KEY[relation], familyMember, updateFamilyMember: true })
   }

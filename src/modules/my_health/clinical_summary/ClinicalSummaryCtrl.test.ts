@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+import '@/services'
+import { sectionPermissions } from '@/core/guard/sectionPermissions'
+import { Orvia } from '@/core/orvia'
+import { runController } from '@/core/screens'
+import '@/shared/commonUtils/later'
+import { ClinicalSummaryCtrl } from './ClinicalSummaryCtrl'
+
+test('when the block of a new record can\'t be asked for anew, the others stay until it can', async () => {
+  Orvia.rootScope.kinfoldSectionPermissions = { ...sectionPermissions({}, true), labs: { read: false, all: false } }
+  const ask = vi.fn().mockResolvedValue({ summary: { vitals: [] } })
+  Orvia.service('clinicalSummaryService', () => ({
+    getClinicalSummaryOverview: ask, getSensitiveDataHiddenBannerFlag: () => false,
+  }) as never)
+  Orvia.service('myHealthService', () => ({ provideGeneralIntro: () => new Promise(() => {}) }) as never)
+  for (const name of ['healthIDService', 'profileService', 'familyMemberService', 'MfConnect'] as const) Orvia.service(name, () => ({}) as never)
+  vi.spyOn(Orvia.services.dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({} as never)
+  const { scope, vm } = runController(ClinicalSummaryCtrl, { params: {} })
+  const page = vm as ClinicalSummaryCtrl
+  await vi.waitFor(() => expect(page.blocks.length).toBeGreaterThan(0))
+
+  ask.mockRejectedValueOnce(new Error('offline'))
+  await page.reload('vitals')
+  expect([page.blocks.length > 0, page.outdated]).toEqual([true, 'vitals'])
+  await page.reload('vitals')
+  expect(page.outdated).toBeUndefined()
+  // Other days are another question, which the old blocks don't answer.
+  ask.mockRejectedValueOnce(new Error('offline'))
+  await page.reload()
+  expect(page.blocks).toEqual([])
+  scope.stop()
+})
