@@ -7,7 +7,7 @@ const { rootScope } = Orvia
 
 /** Stands in for the app while it is offline, and leads back to the page that the member came from. */
 export function NoConnectionErrorCtrl({ deviceService, modalService, throttle }: Services) {
-  const vm = reactive({ ajaxLoading: false, isStillOffline: false, tryAgain })
+  const vm = reactive({ ajaxLoading: !!rootScope.isOnline, isStillOffline: false, tryAgain })
 
   async function tryAgain() {
     vm.ajaxLoading = true
@@ -20,7 +20,7 @@ export function NoConnectionErrorCtrl({ deviceService, modalService, throttle }:
   }
 
   if (!rootScope.isAppFreezeModalOpened) void nextTick(() => modalService.dismissTop())
-  if (rootScope.isOnline) void startAfresh()
+  if (rootScope.isOnline) void startAfresh().finally(() => { vm.ajaxLoading = false })
   return vm
 }
 export type NoConnectionErrorCtrl = ReturnType<typeof NoConnectionErrorCtrl>
