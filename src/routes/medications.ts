@@ -8,8 +8,8 @@ const addsMedicine = () => /prescriptions\/\?.*\bisAddNewMedicationModal\b/.test
 const toCabinet: Redirect = (given) => {
   // It leads on before it is opened, which is when other screens report themselves.
   if (!isVelmont()) Orvia.services.mixPanelService.trackPageLoad({ name: 'medications' }, given)
-  const { isAddNewMedicationModal, params } = given
-  return isAddNewMedicationModal ? { state: 'add_medicine' } : { state: 'medications_pharmacies', params: { params } }
+  const { collapsePast, isAddNewMedicationModal, params } = given
+  return isAddNewMedicationModal ? { state: 'add_medicine' } : { state: 'medications_pharmacies', params: { collapsePast, params } }
 }
 
 export const medications = [
@@ -19,7 +19,7 @@ export const medications = [
     kinfoldSection: 'medication',
   },
   {
-    name: 'medications', url: '/medications-pharmacies/prescriptions/?search&params&isAddNewMedicationModal',
+    name: 'medications', url: '/medications-pharmacies/prescriptions/?search&params&collapsePast&isAddNewMedicationModal',
     params: { isAddNewMedicationModal: addsMedicine }, redirectTo: toCabinet,
   },
   {

@@ -77,6 +77,12 @@ test('the next day doesn\'t lead back to the evening before, which the platform 
   vm.chooseDay('2027-01-07')
   await flushPromises()
   expect([vm.day, vm.ofDay.length]).toEqual(['2027-01-09', 1])
+
+  // One day back is a day without times, and not the day just left.
+  ask.mockResolvedValueOnce([{ date: '2027-01-09', time: '14:00:00' }])
+  vm.chooseDay('2027-01-08')
+  await flushPromises()
+  expect([vm.day, vm.ofDay.length]).toEqual(['2027-01-08', 0])
 })
 
 test('a day may be empty and others not: they stay to be chosen', async () => {
