@@ -82,8 +82,8 @@ interface ConnectionStatus { id: number, display_value: string }
 /** A connection between the member and a provider's location or a practice, as it is listed. */
 export interface MedicalRecordConnection {
   id: number
-  physician_practice_location?: { physician: { full_name: string }, address: string } | null
-  practice?: { name: string, address: string } | null
+  physician_practice_location?: { physician?: { full_name: string } | null, address: string } | null
+  practice?: { name?: string | null, address: string } | null
   request_status: ConnectionStatus
   authorization: ConnectionAuthorization
 }
@@ -164,7 +164,7 @@ export class RecordConnections {
   mrcStatus = (params: { physician?: number[], practice?: number[], provider_credential_workflow: true }) =>
     this.#part(endpoints.mrc_status).getCached<ProviderMrcStatus>(params)
   getConnectionList = (params: ConnectionListQuery) =>
-    this.#one(endpoints.medical_record_connection_list).get<MedicalRecordConnections>(params)
+    this.#one(endpoints.medical_record_connection_list).get<Partial<MedicalRecordConnections> | null>(params)
   medicalConnectionDetail = (id: number) =>
     this.#one(endpoints.medical_connection_detail.base, id).get<MedicalRecordConnectionDetail>()
   medicalConnectionRevoke(id: number) {
@@ -194,7 +194,7 @@ export class RecordConnections {
   markPortalSeen = (ids: number[]) => this.#one(endpoints.mark_portal_seen).post({ portal_id_list: ids })
   /** The first entry is the portal to fill in. */
   getPortalList = (params: Partial<ProviderId> & { connection_list?: number[], new_workflow: true }) =>
-    this.#part(endpoints.portal_list).get<PortalEntry[]>(params)
+    this.#part(endpoints.portal_list).get<PortalEntry[] | null>(params)
   createMemberPortal = (body: PortalCredentials) => this.#change(this.#one(endpoints.member_portal).post<StoredCredentials>(body))
   updateMemberPortal = (id: number, body: PortalCredentials) =>
     this.#change(this.#one(endpoints.member_portal, id).put<StoredCredentials>(body))

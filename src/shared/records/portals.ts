@@ -39,7 +39,7 @@ export interface PortalEntry {
   physician_practice_map?: [physician: string, practice: string][] | null
   physician_names?: string[]
   practice_names?: string[] | null
-  affected_member_connections: number[]
+  affected_member_connections?: number[] | null
   is_labs_only_portal: boolean
   unknown_organization?: unknown
   locations?: { phone: string }[]

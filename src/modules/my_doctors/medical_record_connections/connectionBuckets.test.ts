@@ -12,7 +12,7 @@ const connection = (id: number, request: number, authorization: number) =>
   ({ id, request_status: { id: request }, authorization: { status: { id: authorization } } }) as MedicalRecordConnection
 
 test('connections that end soon can be renewed, but for those that were refused', () => {
-  expect(bucketsOf(allLists({})).isEmpty).toBe(true)
+  expect(bucketsOf(allLists(null)).isEmpty).toBe(true)
   const buckets = bucketsOf(allLists({
     accepted_connections: [connection(1, 1, 1), connection(2, 1, 3)], rejected_connections: [connection(3, 3, 3)],
     pending_portal_connections: [connection(4, 2, 2)], pending_on_cx_validation: [connection(5, 2, 1)],

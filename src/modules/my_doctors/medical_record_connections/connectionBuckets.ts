@@ -9,8 +9,8 @@ const {
 const ENDING: number[] = [AUTH_STATUS.WARNED_FOR_EXPIRATION, AUTH_STATUS.NOTIFIED_FOR_EXPIRATION]
 
 /** Lists that the answer leaves out are empty. */
-export const allLists = (lists: Partial<MedicalRecordConnections>) =>
-  Object.fromEntries(CONNECTION_LISTS.map((list) => [list, lists[list] ?? []])) as MedicalRecordConnections
+export const allLists = (lists: Partial<MedicalRecordConnections> | null) =>
+  Object.fromEntries(CONNECTION_LISTS.map((list) => [list, lists?.[list] ?? []])) as MedicalRecordConnections
 
 /** The connections by what members can do about them. */
 export function bucketsOf(lists: MedicalRecordConnections) {
@@ -32,7 +32,7 @@ export function bucketsOf(lists: MedicalRecordConnections) {
 export type ConnectionBuckets = ReturnType<typeof bucketsOf>
 
 export const nameOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
-  location?.physician.full_name || practice?.name || translate('Unknown')
+  location?.physician?.full_name || practice?.name || translate('Unknown')
 export const addressOf = ({ physician_practice_location: location, practice }: MedicalRecordConnection) =>
   location?.address || practice?.address
 

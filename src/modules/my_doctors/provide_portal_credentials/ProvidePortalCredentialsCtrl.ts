@@ -72,10 +72,10 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
 
   async function load(): Promise<PortalEntry | undefined> {
     const connections = connectionId ? [connectionId] : affected
-    const [entry] = await doctorsService.getPortalList({
+    const entries = await doctorsService.getPortalList({
       new_workflow: true, ...connections.length ? { connection_list: connections } : providerId ? providerIdOf(providerId, isFacility) : {},
     })
-    return entry
+    return entries?.[0]
   }
   watch(() => vm.entry.isLoading, (isLoading) => {
     const check = vm.entry.data && checks.get(keyOf(vm.entry.data))
@@ -101,26 +101,27 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     vm.isRefused = false
     vm.earlier = undefined
     checks.delete(keyOf(entry))
+    let stored: StoredCredentials | undefined
     await vm.storing.send(async () => {
       const encrypted = await commonUtils.encryptDataInRSA(password)
-      const reply = await store({ ...entry.no_portal ? { practice: entry.id } : { portal: entry.id }, username, password: encrypted, is_rsa_encrypted: true })
+      stored = await store({ ...entry.no_portal ? { practice: entry.id } : { portal: entry.id }, username, password: encrypted, is_rsa_encrypted: true })
       track(EVENT)
-      // Whoever has left meanwhile hears of it all the same.
-      if (!isHere && reply.is_automation_triggered) void verify(entry, reply)
-      return reply
+      return stored
     }, async (reply) => {
       if (entry.no_portal) await askForAddress(entry.id)
-      handled.push(...entry.affected_member_connections)
+      handled.push(...entry.affected_member_connections ?? [])
       if (!reply.is_automation_triggered) return finish()
       entry.member_portal_id = reply.id
       // The form stays busy for no longer than its own request.
       void verify(entry, reply)
     }, { found: () => findStored(entry) })
+    // Whoever has left meanwhile hears of it all the same.
+    if (!isHere && stored?.is_automation_triggered && !checks.has(keyOf(entry))) void verify(entry, stored)
   }
   /** The next try replaces what the platform has by now. A portal that asks for nothing any more has got it. */
   async function findStored(entry: PortalEntry): Promise<StoredCredentials | undefined> {
     const now = await load()
-    if (now?.id !== entry.id) return { id: entry.id, is_automation_triggered: false, max_automation_verification_wait_time: 0 }
+    if (!now || keyOf(now) !== keyOf(entry)) return { id: entry.id, is_automation_triggered: false, max_automation_verification_wait_time: 0 }
     entry.member_portal_id = now.member_portal_id
   }
   /** The practice's portal isn't known yet; the member may know its address. */
@@ -138,25 +139,32 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     if (most <= 0) return finish()
     const own: Check = reactive({ isRunning: true, isRefused: false, isSameSession: sameSession() })
     checks.set(keyOf(entry), own)
-    const counts = () => own.isSameSession() && checks.get(keyOf(entry)) === own
+    const counts = () => own.isRunning && own.isSameSession() && checks.get(keyOf(entry)) === own
     vm.isChecking = true
     let isOver = false
-    try {
-      for (let tick = 1; tick < most + 2; tick++) {
-        await new Promise((done) => { setTimeout(done, INTERVAL * 1_000) })
-        if (!counts()) return
-        if (tick > most && !isOver) {
-          isOver = true
-          finish()
-        }
-        const answer = await doctorsService.getAutomationStatus(id).catch(() => undefined)
-        if (!counts()) return
-        own.isRefused = answer?.is_valid === false
-        if (answer?.is_valid) return tellSuccess(isOver)
-        if (own.isRefused && !isOver) return refuse()
-        if (!answer?.is_automation_triggered) return isOver ? undefined : finish()
+    async function look() {
+      const answer = await doctorsService.getAutomationStatus(id).catch(() => undefined)
+      if (!counts()) return
+      own.isRefused = answer?.is_valid === false
+      own.isRunning = !answer?.is_valid && !own.isRefused && !!answer?.is_automation_triggered
+      if (answer?.is_valid) tellSuccess(isOver)
+      else if (own.isRunning || isOver) return
+      else if (own.isRefused) refuse()
+      else finish()
+    }
+    // Slow answers don't make anybody wait longer.
+    let last: Promise<void> | undefined
+    for (let tick = 1; tick < most + 2; tick++) {
+      await new Promise((done) => { setTimeout(done, INTERVAL * 1_000) })
+      if (!counts()) return
+      if (tick > most && !isOver) {
+        isOver = true
+        finish()
       }
-    } finally { own.isRunning = false }
+      last = look()
+    }
+    await last
+    own.isRunning = false
   }
   function refuse() {
     refusals += 1

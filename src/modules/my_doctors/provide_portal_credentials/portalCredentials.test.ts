@@ -21,7 +21,7 @@ const update = vi.spyOn(doctorsService, 'updateMemberPortal')
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  const entry = { id: 3, name: 'Bay', physician_practice_map: [], practice_names: [], affected_member_connections: [30], is_labs_only_portal: false }
+  const entry = { id: 3, name: 'Bay', physician_practice_map: [], practice_names: [], affected_member_connections: null, is_labs_only_portal: false }
   vi.spyOn(doctorsService, 'getPortalList').mockResolvedValue([entry as PortalEntry])
 })
 
@@ -52,6 +52,13 @@ test.each([[45, 4, 60], [50, 5, 60], [0, 0, 0], [undefined, 0, 0]])(
     expect(check).toHaveBeenCalledTimes(times)
     expect(go).toHaveBeenCalledOnce()
   })
+
+test('slow answers keep nobody waiting for longer', async () => {
+  check.mockImplementation(() => new Promise((reply) => { setTimeout(reply, 50_000, answer(null)) }))
+  await submitted(45)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(go).toHaveBeenCalledOnce()
+})
 
 test('a late success is still told', async () => {
   check.mockResolvedValue(answer(null))

@@ -189,6 +189,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   titlePage(() => vm.title)
   whenSent(() => vm.overview?.load())
   Orvia.listen('sourcesChanged', () => {
+    vm.connecting.failure = undefined
     void vm.overview?.load()
     void apple.checkAppleHealthEligibility()
     apple.appleHealthDataLoadWaiting()

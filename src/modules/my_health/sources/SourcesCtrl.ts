@@ -126,7 +126,10 @@ export function SourcesCtrl(services: Services) {
     }).result.then(tellChanged, () => {})
   }
 
-  Orvia.listen('sourcesChanged', () => void vm.sources.load())
+  Orvia.listen('sourcesChanged', () => {
+    vm.connecting.failure = undefined
+    void vm.sources.load()
+  })
   whenSent(() => vm.sources.load())
   return vm
 }
