@@ -1,7 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
+import { readPortalLists } from '@/shared/records/portals'
 import type {
-  AutomationStatus, PortalCredentials, PortalDoctorList, PortalEntry, RefusalSurvey, RemovalReason, StoredCredentials,
+  AutomationStatus, GivenPortalLists, PortalCredentials, PortalEntry, RefusalSurvey, RemovalReason, StoredCredentials,
 } from '@/shared/records/portals'
 
 /** How a member's records at one provider or facility stand. */
@@ -190,7 +191,7 @@ export class RecordConnections {
   // Portals and their credentials
 
   getPortalDoctorList = (params: Partial<ProviderId> & { connection_list?: number[] } = {}) =>
-    this.#part(endpoints.portal_doctor_list).get<PortalDoctorList>(params)
+    this.#part(endpoints.portal_doctor_list).get<GivenPortalLists>(params).then(readPortalLists)
   markPortalSeen = (ids: number[]) => this.#one(endpoints.mark_portal_seen).post({ portal_id_list: ids })
   /** The first entry is the portal to fill in. */
   getPortalList = (params: Partial<ProviderId> & { connection_list?: number[], new_workflow: true }) =>

@@ -21,6 +21,17 @@ export const PORTAL_LISTS = [
   'practice_pending_on_cx', 'wrong_credentials_portals', 'unsupported_portals', 'connected_portals',
 ] as const
 export type PortalDoctorList = Record<typeof PORTAL_LISTS[number], Portal[]>
+/** As the platform answers: what is empty may be absent. */
+export type GivenPortalLists = Partial<Record<keyof PortalDoctorList, (Omit<Portal, 'physician_names' | 'practice_names'> & {
+  physician_names?: string[] | null
+  practice_names?: string[] | null
+})[] | null>> | null
+
+export const readPortalLists = (given: GivenPortalLists) => Object.fromEntries(PORTAL_LISTS.map((list) => [
+  list, (given?.[list] ?? []).map((portal) => ({
+    ...portal, physician_names: portal.physician_names ?? [], practice_names: portal.practice_names ?? [],
+  })),
+])) as PortalDoctorList
 
 /** Portals, and practices whose portal nobody knows, have numbers of their own: only with the list is one unique. */
 export const portalRows = (lists: PortalDoctorList) =>

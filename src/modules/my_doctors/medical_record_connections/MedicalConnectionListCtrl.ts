@@ -121,7 +121,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
         'MRC - Submit Credentials - Sit Back modal opened', { affectedMemberConnections: params.connectionList })
     }
     const portals = await here(doctorsService.getPortalDoctorList({ connection_list: named.value.connections }).catch(() => undefined))
-    if (portals?.unsupported_portals?.length) commonUtils.openUnsupportedPortalModal(portals)
+    if (portals?.unsupported_portals.length) commonUtils.openUnsupportedPortalModal(portals)
   }
   function tellOfSecondStep() {
     mixPanelService.trackEvent('MRC - TFA rejected connection modal opened')

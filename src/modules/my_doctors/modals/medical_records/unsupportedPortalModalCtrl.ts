@@ -16,7 +16,7 @@ export function unsupportedPortalModalCtrl(
     subheading: translate('This portal is not connected.'),
     text: [
       translate('At this time we are not able to connect to [[doctor_name]]',
-        { doctor_name: portal.physician_names?.[0] || portal.practice_names?.[0] || portal.name }),
+        { doctor_name: portal.physician_names[0] || portal.practice_names[0] || portal.name }),
       translate("We add new portals on a regular basis and we'll alert you when you can connect to your doctor "
         + 'in the future.'),
     ],
