@@ -23,8 +23,8 @@ function pageChanged(transition: Transition) {
   // A screen that notes something in its own address stays as it is.
   if (!transition.entering().length) return
   const isFrozen = rootScope.isAppFreezeModalOpened
+  // A page's own name for analytics holds at once. The rest is left out while the app stands still.
   if (toState.pageName || !isFrozen) commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)
-  // Everything else waits for the app to go on.
   if (isFrozen) return
 
   window.scrollTo(0, 0)

@@ -94,7 +94,6 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
       throw error
     })
     if (answer.no_member_insurance_id) return { answer }
-    mixPanelService.trackEvent('Get Claims and Financials')
     return { answer, progress: coverageProgress(answer) }
   }
   /** To have seen the figures is a to-do. */
@@ -104,7 +103,11 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     if (incomplete_task?.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) void onboardingService.markViewInsuranceTodoComplete()
   }
   whenSent(() => { for (const part of [profile, payor, figures]) void part.load() })
-  watch(() => figures.data, (shown) => { if (shown) void todo.load() })
+  watch(() => figures.data, (shown, before) => {
+    if (!shown) return
+    if (!before && !shown.answer.no_member_insurance_id) mixPanelService.trackEvent('Get Claims and Financials')
+    void todo.load()
+  })
   watch(() => !vm.isLoading && vm.lacksMemberId && vm.mayChange, (leadsOn) => { if (leadsOn) void leadOn('edit_insurance_plan', planToEdit()) })
 
   void dynamicSettingsService.clientFeatures().then(

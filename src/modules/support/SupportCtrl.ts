@@ -14,6 +14,7 @@ import type { MemberSettings } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
+import { visitClientPortal } from '@/shared/commonUtils/member/openClientPortalLink'
 
 export interface SupportMenuItem { text: string, iconClass: string, isHidden?: boolean, action(): unknown }
 
@@ -91,7 +92,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
         text: translate('Contact my provider'), iconClass: 'icon-stethoscope', isHidden,
         action() {
           mixPanelService.trackEvent('Support - App Support - Clicked Contact My Providers')
-          return commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS?.MESSAGING)
+          return visitClientPortal(THEME_CONSTANTS.SSO_URLS?.MESSAGING)
         },
       },
       {

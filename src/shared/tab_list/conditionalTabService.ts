@@ -4,8 +4,8 @@ import type { Section } from '@/core/guard/sectionPermissions'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
+import { visitClientPortal } from '../commonUtils/member/openClientPortalLink'
 
 /** What a tab asks about the member: whether it shows, what it is called and where it leads. */
 export class ConditionalTabService {
@@ -60,10 +60,8 @@ export class ConditionalTabService {
   handleRedirect(key: string) {
     const { commonUtils, virtualHealthService } = this.services
     if (key === 'virtualHealth') void virtualHealthService.handleVirtualHealthRedirection()
-    else if (key === 'patientPortal') {
-      commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS?.MESSAGING).catch(
-        ({ status }: Partial<ApiError>) => commonUtils.openErrorModal(false, true, false, undefined, false, status))
-    } else if (key === 'covid19Testing') {
+    else if (key === 'patientPortal') void visitClientPortal(THEME_CONSTANTS.SSO_URLS?.MESSAGING)
+    else if (key === 'covid19Testing') {
       const providerData = commonUtils.encodeParams({ covid_testing_location: true })
       void openPage('find_a_doctor', { providerData })
     }

@@ -13,8 +13,8 @@ export function levelProgress(
   const [current, next] = [current_level ?? {}, next_level ?? {}]
   if (isThere(next)) {
     const base = current.points ?? 0
-    const needed = hasPoints ? ` ${translate('with')} ${shown(next.points)} ${translate('points!')}` : ''
-    return { heading: [translate('Reach'), next.level_name, next.rank_name].filter(Boolean).join(' ') + needed, value: total - base, maximum: (next.points ?? 0) - base }
+    const needed = hasPoints && next.points != null ? ` ${translate('with')} ${shown(next.points)} ${translate('points!')}` : ''
+    return { heading: [translate('Reach'), next.level_name, next.rank_name].filter(Boolean).join(' ') + needed, value: total - base, maximum: Math.max((next.points ?? 0) - base, 0) }
   }
   if (!isThere(current) || !hasPoints) return undefined
   const points = translate('points')

@@ -60,6 +60,7 @@ export function CalendarEventAddEditCtrl(
       vm.fields = event ? readEvent(event, isRecurring, choices) : newEvent(choices)
       startDate = vm.fields.start_date as moment.Moment
       startTime = vm.fields.start_time
+      isCarried = !event && !moment(vm.fields.end_date).isSame(vm.fields.start_date, 'day')
       before = bodyOf(vm.fields, choices)
       return { choices, event }
     }),

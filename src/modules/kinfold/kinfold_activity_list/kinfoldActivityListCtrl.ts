@@ -7,7 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import { sending, sendQuietly, whenSent } from '@/core/sending/sending'
+import { allSent, sending, sendQuietly, whenSent } from '@/core/sending/sending'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -164,6 +164,8 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName })
 
   async function acceptInvitation(token: string) {
+    // It may still fail, and nobody else knows its token.
+    if (accepted.has(token)) await here(allSent())
     if (accepted.has(token)) return void noteInAddress({ acceptInviteToken: undefined })
     return vm.accepting.send(() => accept(token), (fullName) => {
       if (params.acceptInviteToken) void noteInAddress({ acceptInviteToken: undefined })

@@ -116,7 +116,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   }
   if (!isFormulary) {
     whenBackInFront(lookAgain)
-    whenSent(lookAgain)
+    whenSent(() => vm.medicine.data ? lookAgain() : reload())
   }
 
   function setReminder() {

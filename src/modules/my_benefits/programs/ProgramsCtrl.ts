@@ -16,12 +16,14 @@ const { DESKTOP, MOBILE } = OV_CONSTANTS.INTERNAL_LINK
 export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsService }: Services) {
   // Nobody who has gone on is led to a program, or meets its introduction elsewhere.
   const newest = latest()
+  let isIntroduced = false
   const programs = loading(async () => {
     const { client_info } = await newest(dynamicSettingsService.memberDynamicSettings().catch(() => undefined)) ?? {}
     const list = await newest(programsService.getProgramsList())
     const [first, second] = list.programs ?? []
     if (first && !second && client_info?.hide_single_program_list_page) await leadOn('program_detail', { program: first.id })
-    else void programsService.openWellnessProgramExplainerModal(client_info?.display_name)
+    else if (!isIntroduced) void programsService.openWellnessProgramExplainerModal(client_info?.display_name)
+    isIntroduced = true
     return shownPrograms(list)
   })
   // An affidavit may arrive after "Back" has led here.

@@ -122,7 +122,8 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     return vm.summary.data
   }
   const adding = addRecords(services, params, reload)
-  whenSent(() => reload())
+  // No block waits for it, and all stay when it fails.
+  whenSent(() => reload('any'))
 
   function toggleBlock(id: string) {
     if (!vm.openBlocks.delete(id)) vm.openBlocks.add(id)

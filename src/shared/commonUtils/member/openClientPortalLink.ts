@@ -1,5 +1,6 @@
 import { openAddressOnceKnown } from '@/core/native/openAddress'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 
 /** Opens a page of the client's patient portal. Not every client has one. */
 export async function openClientPortalLink(path?: string): Promise<void> {
@@ -9,3 +10,7 @@ export async function openClientPortalLink(path?: string): Promise<void> {
   await openAddressOnceKnown(dynamicSettingsService.memberDynamicSettings()
     .then(({ client_info }) => client_info?.base_client_url && client_info.base_client_url + path))
 }
+
+/** For the app's own buttons, which say so when it fails. */
+export const visitClientPortal = (path?: string) => openClientPortalLink(path).catch(
+  ({ status }: Partial<ApiError>) => { Orvia.services.commonUtils.openErrorModal(false, true, false, undefined, false, status) })

@@ -6,12 +6,12 @@ import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
+import { visitClientPortal } from '@/shared/commonUtils/member/openClientPortalLink'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
 import { arrivals, loadReschedule, openCancelDialog, openReschedule } from '../changeAppointment'
@@ -50,8 +50,7 @@ export function AppointmentsDetailsCtrl(
     },
     /** Only some clients have such a page. */
     openSummary: THEME_CONSTANTS.SSO_URLS?.VISIT_SUMMARY
-      && (() => commonUtils.openClientPortalLink(THEME_CONSTANTS.SSO_URLS!.VISIT_SUMMARY).catch(
-        ({ status }: Partial<ApiError>) => commonUtils.openErrorModal(false, true, false, undefined, false, status))),
+      && (() => visitClientPortal(THEME_CONSTANTS.SSO_URLS!.VISIT_SUMMARY)),
   })
 
   Orvia.listen('appointmentRegistered', (id) => {
