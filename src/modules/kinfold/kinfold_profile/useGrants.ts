@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import type { KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
-import { afterPress, EDIT, everySection, followSections, FULL_ACCESS, HEALTH_SUMMARY, sharedGrant, VIEW } from '../permissions/grants'
+import { grantAfter, EDIT, everySection, followSections, FULL_ACCESS, HEALTH_SUMMARY, sharedGrant, VIEW } from '../permissions/grants'
 import type { Grants } from '../permissions/grants'
 import { showExtraWarningModal, showPermissionDependencyModal } from '../permissions/linkedAccess'
 
@@ -61,7 +61,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
   async function change(section: KinfoldSectionChoice, pressed: number) {
     const before = { ...vm.selected }
     vm.pressed = section.id
-    vm.selected[section.id] = afterPress(vm.selected[section.id], pressed)
+    vm.selected[section.id] = grantAfter(vm.selected[section.id], pressed)
     const isAccepted = section.id === FULL_ACCESS ? await changeAll() : await changeOne(section)
     // Whoever refuses, or leaves without an answer, changes nothing: neither here nor on the server.
     if (isAccepted) changed()
@@ -85,7 +85,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
 
   function changeSensitiveData(pressed: number) {
     vm.pressed = SENSITIVE
-    vm.sensitiveDataAccess = afterPress(vm.sensitiveDataAccess, pressed)
+    vm.sensitiveDataAccess = grantAfter(vm.sensitiveDataAccess, pressed)
     sensitiveDataChanged()
   }
   return vm

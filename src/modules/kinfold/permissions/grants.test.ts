@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
-import { afterPress, EDIT, followSections, validatedPermissions, VIEW } from './grants'
+import { grantAfter, EDIT, followSections, validatedPermissions, VIEW } from './grants'
 
 const section = (id: number, ...parts: number[]): KinfoldSectionChoice =>
   ({ id, display_text: `${id}`, sub_categories: parts.map((part) => section(part)) })
@@ -9,7 +9,7 @@ const sections = [section(1), section(2), section(3, 4, 5)]
 test.each([
   ['View on', undefined, VIEW, VIEW], ['View off', VIEW, VIEW, undefined], ['View off while editing', EDIT, VIEW, undefined],
   ['Edit on', undefined, EDIT, EDIT], ['Edit on while viewing', VIEW, EDIT, EDIT], ['Edit off', EDIT, EDIT, undefined],
-])('%s', (_, before, pressed, now) => { expect(afterPress(before, pressed)).toBe(now) })
+])('%s', (_, before, pressed, now) => { expect(grantAfter(before, pressed)).toBe(now) })
 
 test.each([
   ['every section agrees', { 2: 1, 3: 1, 4: 1, 5: 1 }, { 1: 1 }],

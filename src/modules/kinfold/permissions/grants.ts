@@ -12,7 +12,7 @@ export const everySection = (sections: KinfoldSectionChoice[]) =>
   sections.flatMap((section) => [section, ...section.sub_categories ?? []])
 
 /** Who may edit may view, and who may no longer edit may not view either. */
-export const afterPress = (grant: number | undefined, pressed: number) =>
+export const grantAfter = (grant: number | undefined, pressed: number) =>
   (pressed === VIEW ? grant : grant === EDIT) ? undefined : pressed
 
 /** The permission that all of them have. */
