@@ -72,8 +72,8 @@ test('a vital is added to the summary, after the platform has refused it once, a
   await page.getByText('Not this one.').waitFor()
   await app.platform.answers({ key: 'clinical_summary_overview', status: 500, times: 1 })
   await press(page, 'Save')
-  await press(page, 'Try Again')
   await press(page, /^Vitals/)
+  await press(page, 'Try Again')
   await page.getByText('64 bpm').waitFor()
 })
 
