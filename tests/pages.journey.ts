@@ -45,11 +45,11 @@ test('a lost connection shows a page that leads back once there is one again', a
   await page.context().setOffline(true)
   await page.evaluate(() => { location.hash = '/labs/' })
   await page.getByRole('heading', { name: 'You are offline' }).waitFor()
-  await page.getByRole('button', { name: 'Try Again' }).click()
-  await page.getByText('There is still no connection.').waitFor()
   await page.goBack()
   await page.waitForURL(at('/notifications/'))
   await page.goForward()
+  await page.getByRole('button', { name: 'Try Again' }).click()
+  await page.getByText('There is still no connection.').waitFor()
 
   await page.context().setOffline(false)
   await page.getByRole('button', { name: 'Try Again' }).click()
