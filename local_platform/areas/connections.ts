@@ -5,7 +5,7 @@ import type {
 } from '@/shared/records/portals'
 import { CONNECTION_LISTS } from '@/modules/my_doctors/recordConnections'
 import type {
-  AuthorizableFacility, AuthorizableProvider, LocationsRelease, MedicalRecordConnection,
+  AuthorizableFacility, AuthorizableProvider, ConnectionAuthorization, LocationsRelease, MedicalRecordConnection,
   MedicalRecordConnectionDetail, MedicalRecordConnections, MrcStatus, PracticeRelease, ProviderMrcStatus,
   ReleaseReply,
 } from '@/modules/my_doctors/recordConnections'
@@ -41,7 +41,7 @@ const found = <T>(one: T | undefined): T => {
 // Connections
 
 type List = typeof CONNECTION_LISTS[number]
-interface Connection extends MedicalRecordConnectionDetail { list: List, place: Place }
+interface Connection extends MedicalRecordConnectionDetail { authorization: ConnectionAuthorization, list: List, place: Place }
 
 const WORDS = { [STATUS.ACCEPTED]: 'Obtained', [STATUS.PENDING]: 'Obtaining', [STATUS.REJECTED]: 'Can’t Obtain' }
 /** How the request stands, and the authorization. */

@@ -21,8 +21,8 @@ function isMyChartAccessTokenExpired() {
 async function refreshMyChartAccessToken() {
   try {
     const { access_token, access_token_expiry } = await Orvia.services.profileService.myChartRefreshAccessToken()
-    Object.assign(link() ?? {}, { access_token, access_token_expiry })
-    return true
+    if (access_token) Object.assign(link() ?? {}, { access_token, access_token_expiry })
+    return !!access_token
   } catch {
     return false
   }

@@ -100,7 +100,8 @@ test.each([
 test('the portal reads its cookies as they stand, and another member’s session there ends first', () => {
   expect(tile.shouldLogout('204')).toBe(true)
   tile.setSSOToken('a+b%/c==; path=/elsewhere')
-  tile.setRelationshipId('204')
+  // It may come as a number.
+  tile.setRelationshipId(204 as never)
   tile.setSSOCookies()
   expect(document.cookie).toContain('ssotoken=a+b%/c==%3B%20path=/elsewhere')
   expect([tile.shouldLogout('204'), tile.shouldLogout('20'), tile.shouldLogout('')]).toEqual([false, true, true])

@@ -4,7 +4,7 @@ import '@/services'
 import './doctorsService'
 
 const { commonUtils, Divurodarez, doctorsService, dynamicSettingsService } = Orvia.services
-const call = { get: vi.fn(), post: vi.fn() }
+const call = { get: vi.fn(), getCached: vi.fn(), post: vi.fn() }
 const one = vi.spyOn(Divurodarez, 'one').mockReturnValue({ ...call, inBackground: () => call } as never)
 beforeEach(() => { vi.clearAllMocks() })
 
@@ -14,6 +14,15 @@ test('the survey is about a provider or a facility, never about both', async () 
   await doctorsService.getConnectionRefusalSurvey('records', 7)
   expect(call.get.mock.calls).toEqual([[{ practice: 7 }], [{ physician: 7 }]])
   expect(one).toHaveBeenLastCalledWith(expect.any(String), 'records')
+})
+
+test('what the platform leaves empty takes nothing else along: no locations of a provider, no questions of a survey', async () => {
+  const ivers = { accumulated_status: 2, location_mrc_support_map: null }
+  call.getCached.mockResolvedValue({ physicians: { 7: ivers, 8: null }, practices: null })
+  expect(await doctorsService.mrcStatus({ physician: [7, 8], provider_credential_workflow: true }))
+    .toEqual({ physicians: { 7: { ...ivers, location_mrc_support_map: [] } }, practices: {} })
+  call.get.mockResolvedValue({ is_survey_completed: false, refusal_survey: null })
+  expect(await doctorsService.getConnectionRefusalSurvey('records', 7)).toEqual({ is_survey_completed: true, refusal_survey: [] })
 })
 
 test('a lab is no provider: its release completes no to-do', async () => {

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
+import { listOf } from '@/core/rest/listOf'
 import { readPortalLists } from '@/shared/records/portals'
 import type {
   AutomationStatus, GivenPortalLists, PortalCredentials, PortalEntry, RefusalSurvey, RemovalReason, StoredCredentials,
@@ -28,6 +29,12 @@ export interface MrcStatus {
 }
 /** By the id of the provider or facility. */
 export interface ProviderMrcStatus { physicians: Record<string, MrcStatus>, practices: Record<string, MrcStatus> }
+/** As the platform answers: what is empty may be absent. */
+type GivenMrcStatus = Partial<Record<keyof ProviderMrcStatus, Record<string, MrcStatus | null> | null>> | null
+
+const withLocations = (given?: Record<string, MrcStatus | null> | null) => Object.fromEntries(
+  Object.entries(given ?? {}).flatMap(([id, status]) =>
+    status ? [[id, { ...status, location_mrc_support_map: status.location_mrc_support_map ?? [] }]] : []))
 
 export interface AuthorizableLocation { id: number, name?: string, address: string, connection_possible: boolean }
 export interface AuthorizableProvider {
@@ -113,7 +120,8 @@ export interface MedicalRecordConnectionDetail {
   /** Others whose records come through this connection. */
   linked_physicians?: string[] | null
   linked_practices?: string[] | null
-  authorization: ConnectionAuthorization
+  /** Nothing while no release is there. */
+  authorization?: ConnectionAuthorization | null
 }
 
 /** Dates are days, as `ISO_DATE_FORMAT` writes them. */
@@ -162,8 +170,9 @@ export class RecordConnections {
 
   // What is connected
 
-  mrcStatus = (params: { physician?: number[], practice?: number[], provider_credential_workflow: true }) =>
-    this.#part(endpoints.mrc_status).getCached<ProviderMrcStatus>(params)
+  mrcStatus = (params: { physician?: number[], practice?: number[], provider_credential_workflow: true }): Promise<ProviderMrcStatus> =>
+    this.#part(endpoints.mrc_status).getCached<GivenMrcStatus>(params)
+      .then((given) => ({ physicians: withLocations(given?.physicians), practices: withLocations(given?.practices) }))
   getConnectionList = (params: ConnectionListQuery) =>
     this.#one(endpoints.medical_record_connection_list).get<Partial<MedicalRecordConnections> | null>(params)
   medicalConnectionDetail = (id: number) =>
@@ -172,7 +181,8 @@ export class RecordConnections {
     const { base, revoke } = endpoints.medical_connection_detail
     return this.#change(this.#one(base, id, revoke).post({}))
   }
-  getConnectionRemovalReasons = () => this.#part(endpoints.medical_connection_remove_reasons).get<RemovalReason[]>()
+  getConnectionRemovalReasons = () =>
+    this.#part(endpoints.medical_connection_remove_reasons).get<RemovalReason[]>().then(listOf)
   dismissPortalCredentials = (body: { member_connection_ids: number[], reason_id: number, other?: string }) =>
     this.#change(this.#one(endpoints.dismiss_member_connection).post(body))
 
@@ -210,8 +220,13 @@ export class RecordConnections {
 
   // Why members don't connect
 
-  getConnectionRefusalSurvey = (survey: string, id: number, isFacility?: boolean) =>
-    this.#part(endpoints.medical_record_connection_refusal_survey, survey).get<RefusalSurvey>(providerIdOf(id, isFacility))
+  /** One without questions counts as answered. */
+  async getConnectionRefusalSurvey(survey: string, id: number, isFacility?: boolean): Promise<RefusalSurvey> {
+    const { is_survey_completed, refusal_survey } = await this.#part(endpoints.medical_record_connection_refusal_survey, survey)
+      .get<RefusalSurvey>(providerIdOf(id, isFacility))
+    const questions = refusal_survey?.filter(({ options }) => options?.length) ?? []
+    return { is_survey_completed: is_survey_completed || !questions.length, refusal_survey: questions }
+  }
   submitConnectionRefusalSurvey = (
     survey: string, body: { survey_answers: { answer: number, extra_info?: string }[] } & ProviderId,
   ) => this.#one(endpoints.medical_record_connection_refusal_survey, survey).put(body)

@@ -28,7 +28,7 @@ export type GivenPortalLists = Partial<Record<keyof PortalDoctorList, (Omit<Port
 })[] | null>> | null
 
 export const readPortalLists = (given: GivenPortalLists) => Object.fromEntries(PORTAL_LISTS.map((list) => [
-  list, (given?.[list] ?? []).map((portal) => ({
+  list, (given?.[list] ?? []).filter(Boolean).map((portal) => ({
     ...portal, physician_names: portal.physician_names ?? [], practice_names: portal.practice_names ?? [],
   })),
 ])) as PortalDoctorList

@@ -36,7 +36,8 @@ async function openInBrowser(mode: string, language: string, token: string, rela
   const { dynamicSettingsService, inAppBrowserService } = Orvia.services
   const { mychart } = await dynamicSettingsService.clientFeatures()
   const base = mychart?.data_tile_base_url
-  if (!base || !isSafeAddress(base)) throw new Error('The patient portal has no safe address.')
+  const site = Orvia.rootScope.APP_URLS?.webapp_domain
+  if (!base || !isSafeAddress(base) || !site) throw new Error('The patient portal has no safe address.')
   const tile = `${base}/inside.asp?mode=${mode}&lang=${language}`
   const code = [
     `document.cookie = ${JSON.stringify(`${cookie('ssotoken', token)}; path=/`)}`,
@@ -45,7 +46,7 @@ async function openInBrowser(mode: string, language: string, token: string, rela
   ].join('; ')
 
   const view = inAppBrowserService.openInAppWindow(
-    `${Orvia.rootScope.APP_URLS?.webapp_domain}/#/mychart-mobile-init/`, '_blank', 'clearcache=yes,clearsessioncache=yes,cleardata=yes')!
+    `${site}/#/mychart-mobile-init/`, '_blank', 'clearcache=yes,clearsessioncache=yes,cleardata=yes')!
   await new Promise((close, fail) => {
     const signIn = () => {
       view.removeEventListener('loadstop', signIn)

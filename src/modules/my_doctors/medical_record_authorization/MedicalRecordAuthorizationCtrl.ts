@@ -56,7 +56,8 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
 
   async function load(): Promise<AuthorizableProvider[]> {
     if (!isFacility) {
-      const [first, ...others] = await doctorsService.getDoctorAuthDetails({ physician_id: [providerId], hide_unsupported_locations: true })
+      const [first, ...others] = (await doctorsService.getDoctorAuthDetails({ physician_id: [providerId], hide_unsupported_locations: true }))
+        .map((provider) => ({ ...provider, locations: provider.locations ?? [] }))
       if (!first || others.length) return first ? [first, ...others] : []
       return [{ ...first, locations: first.locations.filter(({ connection_possible }) => connection_possible) }]
     }
@@ -76,7 +77,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     // After a switch the list of the family comes anew.
     const relation = (Orvia.rootScope.currentUserRelation
       ?? await kinfoldService.getKinfoldSwitchChoices().then(() => commonUtils.getUserRelation()))?.toLowerCase()
-    const categories = choices.filter(({ display_text }) => display_text.toLowerCase() === relation).map(({ category }) => category)
+    const categories = choices.filter(({ display_text }) => display_text?.toLowerCase() === relation).map(({ category }) => category)
     vm.authorizedBy ??= categories.includes('Children') ? PARENT
       : categories.some((category) => category && category !== 'Others') ? GUARDIAN : AUTHORIZED_REPRESENTATIVE
   }
@@ -103,7 +104,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
         ? doctorsService.authorizePractices({ practice: locations[0]!, is_lab: vm.isLab, ...signed })
         : doctorsService.authorizeLocations({ location_list: locations, ...signed }))
       track('Clicked Authorize', isFacility ? {} : { physicianPracticeLocations: locations })
-      return reply
+      return reply ?? {}
     }, goOn, { entry: [locations, signed], found: () => findSigned(locations), success: translate('Authorization successful!') })
   }
   /** What is authorized can't be authorized again. */
@@ -113,7 +114,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     if (open.some(({ id }) => locations.includes(id))) return undefined
     return { connections_authorized: [], new_connections_count: locations.length, connection_already_established: false }
   }
-  function goOn({ connection_already_established, connections_authorized, new_connections_count }: ReleaseReply) {
+  function goOn({ connection_already_established, connections_authorized, new_connections_count }: Partial<ReleaseReply>) {
     isSigned = true
     const toPortals = (goodNews: boolean) => void openPage('portal_doctors_list', {
       providerId, isFacility, connectionList: connections_authorized, newConnectionsCount: new_connections_count, isLab: vm.isLab, goodNews,

@@ -21,13 +21,13 @@ const {
 
 /** How a connection stands, and what can be done about it. */
 export function stateOf({ authorization, credentials_required, reject_reason, request_status }: MedicalRecordConnectionDetail) {
-  const { id: authorized } = authorization.status
-  const { id: request } = request_status
+  const authorized = authorization?.status?.id
+  const request = request_status?.id
   const isOver = authorized === EXPIRED || authorized === REVOKED
   const isRefused = request === REJECTED && reject_reason === WRONG_CREDENTIALS
   return {
     text: authorized === EXPIRED ? 'Expired' : authorized === REVOKED ? 'Revoked' : isRefused ? 'Failed To Connect'
-      : request === PENDING && credentials_required ? 'Not Connected' : request_status.display_value,
+      : request === PENDING && credentials_required ? 'Not Connected' : request_status?.display_value ?? '',
     isExpired: authorized === EXPIRED, isRevoked: authorized === REVOKED, isOver, isRefused,
     isRunning: request === ACCEPTED || request === PENDING, isAccepted: request === ACCEPTED,
     needsCredentials: credentials_required && !isOver && !isRefused,
@@ -66,10 +66,10 @@ export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, moda
   function share() {
     modalService.open({
       templateUrl: templateUrls.medicalShareAuthModal, controller: 'MedicalrecordAuthShareCtrl',
-      resolve: { authId: connection.data!.authorization.id },
+      resolve: { authId: connection.data!.authorization!.id },
     })
   }
-  function download() { openAddress(connection.data!.authorization.authorization_pdf, '_system') }
+  function download() { openAddress(connection.data!.authorization!.authorization_pdf, '_system') }
   function goBack(change?: { replace: true }) {
     void leadBack('medical_connection_list', {}, { with: { showModals: undefined }, ...change })
   }

@@ -77,7 +77,7 @@ export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: Scre
   async function remove({ list, portal }: PortalRow) {
     const { currentItem } = vm.resetItem
     await vm.removing.remove(portal.affected_member_connections, () => {
-      vm.found.data![list] = vm.found.data![list].filter((one) => one !== portal)
+      vm.found.data![list] = vm.found.data![list].filter(({ id }) => id !== portal.id)
     })
     vm.resetItem.reset?.(currentItem)
   }

@@ -16,8 +16,8 @@ import type { ConnectedSources } from './dodirUPIService'
 const { appStorage, commonUtils, deviceService, Divurodarez, dodirUPIService, inAppBrowserService, modalService } = Orvia.services
 const HOST = configConstant.DODIRU_CONNECT_URL
 const [close, finish] = [vi.fn(), vi.fn()]
-const ask = vi.fn()
-vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ ask }) } as never)
+const [ask, post] = [vi.fn(), vi.fn()]
+vi.spyOn(Divurodarez, 'one').mockReturnValue({ post, inBackground: () => ({ ask }) } as never)
 provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
 // Frames that fetch no pages.
 const create = document.createElement.bind(document)
@@ -94,6 +94,14 @@ test.each<[string, string[], closed: number, result?: object]>([
   listeners.exit!({ url: '' })
   expect(close).toHaveBeenCalledTimes(closed)
   expect(finish.mock.calls).toEqual(result ? [[undefined, result]] : [])
+})
+
+test('the aggregator knows the member again, though the platform has no new token for it', async () => {
+  for (const answer of [{ human_api_public_token: 'known' }, {}, null]) {
+    post.mockResolvedValueOnce(answer)
+    await dodirUPIService.dodirUPIConnect({ humanId: 'h' })
+    expect(appStorage.get('user_info')).toMatchObject({ uuid: 'ada', human_api_public_token: 'known' })
+  }
 })
 
 test.each([

@@ -113,9 +113,9 @@ export class DodirUPIService {
   /** Tells the platform of the connection, and keeps what the aggregator knows the member by from now on. */
   async dodirUPIConnect(result: ConnectResult) {
     const { appStorage } = this.services
-    const answer = await this.#one(endpoints.human_api_connect).post<{ human_api_public_token?: string }>(result)
-    const { human_api_public_token } = answer
-    appStorage.set('user_info', { ...appStorage.get<UserInfo>('user_info'), human_api_public_token },
+    const answer = await this.#one(endpoints.human_api_connect).post<{ human_api_public_token?: string } | null>(result)
+    const user = appStorage.get<UserInfo>('user_info')
+    appStorage.set('user_info', { ...user, human_api_public_token: answer?.human_api_public_token ?? user?.human_api_public_token },
       { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
     return answer
   }
@@ -123,18 +123,19 @@ export class DodirUPIService {
   // What is connected
 
   async getDodirUPISources(): Promise<ConnectedSources> {
-    const sources = await this.#part(endpoints.human_api_sources).ask<ConnectedSources>()
+    // Lists that are absent are empty.
+    const sources = await this.#part(endpoints.human_api_sources).ask<ConnectedSources | null>() ?? {} as ConnectedSources
     this.dataModel.sources = sources
     this.#announce(sources)
     return sources
   }
   #announce({ connected_sources, new_added_sources, reconnected_sources }: ConnectedSources) {
     const [added] = (new_added_sources?.length ? new_added_sources : reconnected_sources) ?? []
-    const device = connected_sources?.find(({ id }) => id === added)
-    if (!device) return
+    const name = connected_sources?.find((device) => device?.id === added)?.source?.name
+    if (!name) return
     this.services.commonUtils.showSuccessToast(
       translate("Thanks for connecting your [[ deviceName ]]. It might take a few minutes for all your data to appear, so don't worry if you don't see it right away",
-        { deviceName: Orvia.filters.toTitleCase(device.source.name) }),
+        { deviceName: Orvia.filters.toTitleCase(name) }),
       translate('Device Connected!'))
   }
 

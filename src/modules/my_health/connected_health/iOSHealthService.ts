@@ -53,7 +53,7 @@ export class IOSHealthService {
   }
 
   checkAppleDevice = (sources?: HealthDataSource[] | null) =>
-    !!sources?.some(({ source }) => source.name === OV_CONSTANTS.APPLE_DEVICE_NAME)
+    !!sources?.some((one) => one?.source?.name === OV_CONSTANTS.APPLE_DEVICE_NAME)
 
   /** Sends what is new, if this member shares the phone's data with us. Nobody waits for it. */
   async updateAppleHealthData() {

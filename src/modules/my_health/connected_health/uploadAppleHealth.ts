@@ -11,11 +11,12 @@ const MOST_SAMPLES = 1_000_000
 const CHUNK = 1_000
 const MONTHS = 12
 
-/** The time since the last upload in months, newest first; the twelfth takes whatever is left. */
+/** The time since the last upload in months, newest first; the twelfth takes whatever is left. The first upload goes back a year. */
 export function monthsSince(lastUpdated: MomentInput, now: Moment): [from: Moment, to: Moment][] {
   const months: [Moment, Moment][] = []
+  const start = lastUpdated ?? moment(now).subtract(MONTHS, 'months')
   for (let month = 0; month < MONTHS; month++) {
-    const [from, next] = [month, month + 1].map((count) => moment.utc(lastUpdated).add(count, 'months')) as [Moment, Moment]
+    const [from, next] = [month, month + 1].map((count) => moment.utc(start).add(count, 'months')) as [Moment, Moment]
     if (!from.isBefore(now)) break
     const isLast = month === MONTHS - 1 || !next.isBefore(now)
     months.unshift([from, isLast ? now : next])
@@ -67,7 +68,7 @@ export async function uploadAppleHealth(healthData: NonNullable<NativeShell['hea
   // It takes minutes: whoever uses the phone by then may be somebody else.
   const goesOn = sameSession()
   const { last_updated } = await Divurodarez.one(apple_health.base, apple_health.last_updated).inBackground()
-    .post<{ last_updated: string }>()
+    .post<{ last_updated: string | null }>()
   const months = monthsSince(last_updated, moment())
   if (!months.length) return {}
 

@@ -131,7 +131,7 @@ test.each<[string, number | string | null, isAverage: boolean, string]>([
 ])('%s: %s is written as it is read', (view, value, isAverage, text) => { expect(written(view, value, isAverage)).toBe(text) })
 
 test.each([
-  ['2024-02-24T20:00:00Z', 1, '2024-02-24'], ['2023-11-30T20:00:00Z', 4, '2024-02-29'], ['2022-03-05T20:00:00Z', 12, '2023-02-05'], ['2024-03-05T20:01:00Z', 0, undefined],
+  ['2024-02-24T20:00:00Z', 1, '2024-02-24'], ['2023-11-30T20:00:00Z', 4, '2024-02-29'], ['2022-03-05T20:00:00Z', 12, '2023-02-05'], ['2024-03-05T20:01:00Z', 0, undefined], [null, 12, '2024-02-05'],
 ])('since %s there are %i months to read, the newest first', (since, count, newest) => {
   const months = monthsSince(since, moment())
   expect([months.length, months[0]?.[0].format('YYYY-MM-DD'), months[0]?.[1].toISOString()]).toEqual([count, newest, count ? '2024-03-05T20:00:00.000Z' : undefined])

@@ -5,13 +5,13 @@ import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 
 type Id = string | number
-interface Inputs { connectedWellnessDataIds?: Id | Id[], modalInstance: ModalInstance<true | void> }
+interface Inputs { connectedWellnessDataIds?: Id | Id[] | null, modalInstance: ModalInstance<true | void> }
 
 /** Which kinds of health data the member enters by hand. Closes with true when that has changed. */
-export function WellnessDevicesCtrl({ healthIDService }: Services, { connectedWellnessDataIds = [], modalInstance }: Inputs) {
+export function WellnessDevicesCtrl({ healthIDService }: Services, { connectedWellnessDataIds, modalInstance }: Inputs) {
   const vm = reactive({
     /** Those the member has or has touched, by id. */
-    wellness_connection: Object.fromEntries([connectedWellnessDataIds].flat().map((id) => [id, true])) as Record<Id, boolean>,
+    wellness_connection: Object.fromEntries([connectedWellnessDataIds ?? []].flat().map((id) => [id, true])) as Record<Id, boolean>,
     saving: sending(() => translate('Error in updating wellness devices.'), { mayRepeat: true }),
     toggleWellness: (id: Id) => { vm.wellness_connection[id] = !vm.wellness_connection[id] },
     updateConnectedWellnessDevices,
