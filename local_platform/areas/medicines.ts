@@ -163,7 +163,7 @@ function refill(asked: Asked) {
     ...medicine.prescription_fill, date, days_supply, refills_remaining, prescription_number,
     next_refill_date: moment(date).add(days_supply, 'days').format('YYYY-MM-DD'), pharmacy: from && { ...from, phone: from.phone.slice(2) },
   }
-  const reported = { physician_name: medicine.physician?.user.full_name, pharmacy: from, date }
+  const reported = { physician_name: medicine.physician?.user?.full_name, pharmacy: from, date }
   medicine.historical_prescription_fills = [reported, ...medicine.historical_prescription_fills ?? []]
 }
 

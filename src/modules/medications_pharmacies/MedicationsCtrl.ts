@@ -8,6 +8,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { keptForm } from './medications/prescriptionForm'
 import type { Choice } from './medicineRecords'
@@ -24,6 +25,9 @@ export function MedicationsCtrl(
 
   const filters = shallowReactive<Filters>({})
   const day = (date?: Moment) => date?.format(OV_CONSTANTS.ISO_DATE_FORMAT)
+  const search = () => medicPharmaciesService.search({
+    start_date: day(filters.startDate), end_date: day(filters.endDate), pharmacy: filters.pharmacy, pharmaceutical: filters.pharmaceutical,
+  })
 
   const vm = reactive({
     filters,
@@ -31,10 +35,7 @@ export function MedicationsCtrl(
     areDatesWrong: computed(() => !!filters.startDate?.isAfter(filters.endDate, 'day')),
     panel: filterPanel('Cabinet', 'Medicine Filters'),
     choices: loading(() => prescriptionService.getPrescriptionFilterChoices()),
-    cabinet: loading(() => medicPharmaciesService.search({
-      start_date: day(filters.startDate), end_date: day(filters.endDate),
-      pharmacy: filters.pharmacy, pharmaceutical: filters.pharmaceutical,
-    })),
+    cabinet: loading(search),
     takes: { value: true },
     took: { value: params.collapsePast !== 'true' },
     mayChange: mayChange('medication'),
@@ -49,6 +50,12 @@ export function MedicationsCtrl(
     void vm.cabinet.load()
   })
   whenSent(() => vm.cabinet.load())
+  /** Another device may have changed them. */
+  whenBackInFront(async () => {
+    const before = vm.cabinet.data
+    const now = before && !vm.areDatesWrong && await search()
+    if (now && vm.cabinet.data === before && !vm.cabinet.isLoading) vm.cabinet.data = now
+  })
   watch(() => vm.cabinet.data, (found) => {
     void userInteractionService.openExplainerModal(OV_CONSTANTS.USER_INTERACTIONS.SHOW_MEDICINES_EXPLAINER_MODAL, {
       templateUrl: OV_CONSTANTS.templateUrls.listViewExplainerModal, controller: 'MedicationsExplainerModalCtrl',

@@ -6,6 +6,7 @@ import type {
   DoseStatusAnswer, DoseStatusChange, MedicationAlertSubmission, PendingRefill, PrescriptionFill, PrescriptionSearchQuery,
   PrescriptionSearchResult, Reminders, RemindersQuery,
 } from './medicineRecords'
+import { recordsOf } from './medicineRecords'
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 const { base, create_update, remove, update_status } = endpoints.medication_alert
@@ -16,7 +17,12 @@ export class MedicPharmaciesService {
   /** The screens say themselves what went wrong. */
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
-  search = (params: PrescriptionSearchQuery) => this.#one(endpoints.prescription_search).get<PrescriptionSearchResult>(params)
+  search = async (params: PrescriptionSearchQuery): Promise<PrescriptionSearchResult> => {
+    const found = await this.#one(endpoints.prescription_search).get<PrescriptionSearchResult>(params)
+    return {
+      ...found, prescriptions: recordsOf(found.prescriptions), historical_prescriptions: recordsOf(found.historical_prescriptions),
+    }
+  }
   markHasNoPrescriptions = () => this.#one(endpoints.prescriptions_mark_none).post({})
 
   // Lists for views from outside packages
@@ -41,7 +47,7 @@ export class MedicPharmaciesService {
 
   // Refills
 
-  getPendingRefills = () => this.#one(endpoints.pending_prescription_refills).get<PendingRefill[]>()
+  getPendingRefills = () => this.#one(endpoints.pending_prescription_refills).get<PendingRefill[]>().then(recordsOf)
   createPrescriptionFill = ({ date, ...fill }: Omit<PrescriptionFill, 'date'> & { date: string | Moment }) =>
     this.#one(endpoints.createPrescriptionFill).post(this.services.commonUtils.toSnakeCase({
       ...fill, date: typeof date === 'string' ? date : date.format(OV_CONSTANTS.formats.defaultDate),

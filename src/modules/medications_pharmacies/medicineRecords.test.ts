@@ -3,13 +3,28 @@ import '@/services'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import '@/shared/commonUtils/later'
-import { kindsOf } from './medicineRecords'
+import { kindsOf, pricesOf } from './medicineRecords'
 import './medicPharmaciesService'
 
 test.each([
   ['coupon', ['coupon']], [['cash', 'barter'], ['cash']], ['barter', []], [null, []],
 ])('a price of the kind %j is shown as %j', (types, kinds) => {
   expect(kindsOf({ types: types as never })).toEqual(kinds)
+})
+
+const elm = { pharmacy: 'Elm', price: 6 }
+test.each([
+  [undefined, []], [null, []], [{ prices_data: null }, []], [{ prices_data: [null, elm, { pharmacy: 'Oak', price: null }] }, [elm]],
+  [{ prices_data: { 0: elm } }, [elm]],
+])('of the answer %j only offers with a price count', (comparison, prices) => {
+  expect(pricesOf(comparison as never)).toEqual(prices)
+})
+
+test('a cabinet opens though the platform sends null for a list, or for a medicine in one', async () => {
+  const body = JSON.stringify({ prescriptions: null, historical_prescriptions: [null, { id: 61 }], has_prescriptions: null })
+  vi.spyOn(window, 'fetch').mockResolvedValue(new Response(body))
+  expect(await Orvia.services.medicPharmaciesService.search({}))
+    .toEqual({ prescriptions: [], historical_prescriptions: [{ id: 61 }], has_prescriptions: null })
 })
 
 test('a refill goes out with its day as a text, whichever way it was given', async () => {

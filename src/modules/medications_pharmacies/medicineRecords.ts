@@ -5,14 +5,14 @@ export interface MedicationCategory { id: number, display_text?: string }
 export interface Choice { id: number | string, display_text: string }
 export interface PrescriptionFilterChoices { pharmacy: Choice[], pharmaceutical: Choice[] }
 
-export interface SplSection { id: string, title?: string | null, content: string }
+export interface SplSection { id: string | number, title?: string | null, content: string }
 /** A drug at one strength. */
 export interface Pharmaceutical {
   id: number | string
   name: string
   generic_name?: string | null
   /** Such as "10" or ".5". */
-  strength?: string | null
+  strength?: string | number | null
   strength_measure?: string | null
   ndc_code?: string | null
   pill_image?: string | null
@@ -61,13 +61,13 @@ export interface LatestFill {
   self_reported?: boolean
   pharmacy?: Partial<Pharmacy> | null
 }
-export interface Prescriber { id: number, user: { full_name: string, phone?: string | null }, pill_image?: string | null }
+export interface Prescriber { id: number, user?: { full_name: string, phone?: string | null } | null, pill_image?: string | null }
 
 /** A medicine of the member. */
 export interface MemberPharmaceutical {
   id: number
   pharmaceutical: Pharmaceutical
-  medication_type: MedicationCategory
+  medication_type?: MedicationCategory | null
   /** Days. */
   quantity?: number | string | null
   rx_id?: string | null
@@ -163,7 +163,7 @@ export interface ReminderEvent {
   snooze_time?: string | null
   pharmaceutical_name: string
   pharmaceutical_generic_name?: string | null
-  pharmaceutical_strength?: string | null
+  pharmaceutical_strength?: string | number | null
   pharmaceutical_strength_measure?: string | null
   instructions_for_use?: string | null
   pill_image?: string | null
@@ -177,7 +177,7 @@ export interface RemindersQuery {
 }
 export interface Reminders {
   /** By day, then by time ("08:00:00"). */
-  events: Record<string, Record<string, ReminderEvent[]>>
+  events?: Record<string, Record<string, ReminderEvent[] | null> | null> | null
   /** The member has a reminder, on this day or another. */
   is_reminder_setup: boolean
 }
@@ -216,9 +216,15 @@ export interface FillDetails {
   date?: string | null
 }
 
-/** A drug's prices come as a list or as a map. */
-export const pricesOf = ({ prices_data }: DrugPriceComparison = {}): DrugPrice[] =>
-  prices_data && typeof prices_data === 'object' ? Object.values(prices_data) : []
+/** What the platform has nothing for, a list or a record in it, may come as `null`. */
+export const recordsOf = <T>(list: readonly (T | null)[] | null | undefined): T[] =>
+  (list ?? []).filter((one): one is T => one !== null)
+
+/** A drug's prices come as a list or as a map. An offer whose price nobody knows is none. */
+export const pricesOf = (comparison?: DrugPriceComparison | null): DrugPrice[] => {
+  const { prices_data } = comparison ?? {}
+  return prices_data && typeof prices_data === 'object' ? recordsOf(Object.values(prices_data)).filter(({ price }) => price != null) : []
+}
 
 const KINDS: readonly OfferKind[] = ['coupon', 'membership', 'cash']
 /** An offer names one kind or several, and perhaps some that nobody knows here. */
@@ -226,4 +232,4 @@ export const kindsOf = ({ types }: Pick<DrugPrice, 'types'>): OfferKind[] => [ty
 
 /** Such as "0.5 mg". */
 export const strengthOf = ({ strength, strength_measure }: Pick<Pharmaceutical, 'strength' | 'strength_measure'>) =>
-  [strength?.replace(/^\./, '0.'), strength_measure].filter(Boolean).join(' ')
+  [String(strength ?? '').replace(/^\./, '0.'), strength_measure].filter(Boolean).join(' ')

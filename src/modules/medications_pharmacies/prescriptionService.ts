@@ -7,6 +7,7 @@ import type {
   DrugPriceComparison, DrugPriceQuery, FillDetails, FormularyDrug, MedicationCategory, MemberPharmaceutical, Pharmaceutical,
   PlanPharmacyChoices, PrescriptionFilterChoices, PrescriptionSubmission, RtpbcPricing, RtpbcQuery,
 } from './medicineRecords'
+import { recordsOf } from './medicineRecords'
 
 const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 const { list, historical, remove, rtpbc, update, update_image } = endpoints.prescription
@@ -40,10 +41,10 @@ export class PrescriptionService {
   ) => this.#part(endpoints.prescription_choices).get<{ results: Choice<string>[], next?: unknown }>(params)
   getPrescriptionDosages = (
     params: { name: string, medication_type: number, condition?: unknown, pharmaceutical_id?: Pharmaceutical['id'] },
-  ) => this.#part(endpoints.prescriptions_dosages).get<Pharmaceutical[]>(params)
+  ) => this.#part(endpoints.prescriptions_dosages).get<Pharmaceutical[]>(params).then(recordsOf)
   /** Products of one dosage that have pictures. */
   getPrescriptionImagesChoices = (params: { pharmaceutical: Pharmaceutical['id'] }) =>
-    this.#part(endpoints.medication_images).get<Pharmaceutical[]>(params)
+    this.#part(endpoints.medication_images).get<Pharmaceutical[]>(params).then(recordsOf)
   getRelatedConditions = () => this.#part(endpoints.pharma_related_conditions).get<{ value: unknown }[]>()
 
   // Prices
@@ -57,8 +58,9 @@ export class PrescriptionService {
   getRtpbcInfo = (id: number | string, params: RtpbcQuery) => this.#part(list, id, rtpbc).get<RtpbcPricing>(params)
   /** The drugs of a plan, or of all of them. */
   getFormularyList = (params: { plan_id?: string }) =>
-    this.#part(list, endpoints.prescription['formulary-list']).get<FormularyDrug[]>(params)
+    this.#part(list, endpoints.prescription['formulary-list']).get<FormularyDrug[]>(params).then(recordsOf)
   getPlansInfo = () => this.#part(list, endpoints.prescription['quenby-plans']).get<PlanPharmacyChoices>()
+    .then(({ pharmacy_types, plans }) => ({ pharmacy_types: recordsOf(pharmacy_types), plans: recordsOf(plans) }))
 }
 
 declare module '@/core/orvia' {

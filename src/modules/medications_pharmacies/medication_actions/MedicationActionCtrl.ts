@@ -7,6 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { whenSent } from '@/core/sending/sending'
 import { readWayBack } from '@/core/wayBack'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import type { PendingRefill } from '../medicineRecords'
 
 const { BILLING_AND_INSURANCE_MIXPANEL_TEXT, IFRAMEKEYS, MYCHART_DATATILE_STATE } = OV_CONSTANTS
@@ -35,6 +36,7 @@ export function MedicationActionCtrl(
   }
 
   whenSent(() => vm.refills.load())
+  whenBackInFront(() => medicPharmaciesService.getPendingRefills(), (data) => { Object.assign(vm.refills, { data, error: undefined }) })
   dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => { clientName.value = client_info?.display_name }, () => {})
   return vm
 }

@@ -85,6 +85,8 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
       // After a change that has worked no error page may look like its failure.
       ...vm.medicine.data ? { ignore_error: true } : {},
     }))
+    // Without its drug there is nothing to show.
+    if (!medicine.pharmaceutical) throw new TypeError('The medicine has no drug.')
     // A drug of the formulary is nobody's medicine yet.
     const isEditable = !isFormulary && !medicine.is_historical && mayChange('medication')
     if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && isEditable) editMedication(medicine, true)

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
+import { recordsOf } from '../medicineRecords'
 import type { PharmacyType, Plan, RtpbcPricing, RtpbcQuery } from '../medicineRecords'
 
 const USUAL_PLAN = 'PPO Gold $1,750'
@@ -36,7 +37,7 @@ export function planPrices({ prescriptionService }: Services, id: string, params
     vm.plan = plans.find(({ name }) => name.includes(params.planName as string || USUAL_PLAN))
     vm.pharmacyType = pharmacy_types.find(({ display }) => display === USUAL_PHARMACY)
   }, () => {})
-  prescriptionService.getRtpbcInfo(id, { ...drug, plan_id }).then(({ alternatives }) => { vm.similar = alternatives ?? [] }, () => {})
+  prescriptionService.getRtpbcInfo(id, { ...drug, plan_id }).then(({ alternatives }) => { vm.similar = recordsOf(alternatives) }, () => {})
   return vm
 }
 export type PlanPrices = ReturnType<typeof planPrices>

@@ -24,6 +24,16 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+test.each([
+  [null, []], [{ '2026-12-24': null }, []],
+  [{ '2026-12-24': { '19:00:00': [null, { event_id: 62, allowed_status: null }] } }, [[{ event_id: 62, allowed_status: [] }]]],
+])('the day opens though the platform sends %j', async (events, doses) => {
+  vi.spyOn(Orvia.services.medicPharmaciesService, 'getMedicineRemindersList').mockResolvedValue({ events, is_reminder_setup: true } as never)
+  const vm = open()
+  await flushPromises()
+  expect(vm.reminders.data?.groups.map(({ value }) => value)).toEqual(doses)
+})
+
 test('a dose that was taken shows as taken, though its day was opened again before the answer', async () => {
   const { medicPharmaciesService } = Orvia.services
   const kept = { event_id: 62, event_datetime: '2026-12-24T19:00:00', status: DoseStatus.NotYetTaken, allowed_status: [DoseStatus.Taken] }

@@ -12,7 +12,7 @@ import { isLost, sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { whenBackInFront } from '@/core/whenBackInFront'
-import { DoseStatus } from '../medicineRecords'
+import { DoseStatus, recordsOf } from '../medicineRecords'
 import type { DoseStatusAnswer, DoseStatusChange, ReminderEvent } from '../medicineRecords'
 
 const { ISO_DATETIME_FORMAT, TIME_FORMAT, templateUrls } = OV_CONSTANTS
@@ -61,8 +61,9 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       to_datetime: on.clone().endOf('day').format(ISO_DATETIME_FORMAT),
       is_after: 'True', event_type_id: MEDICINES, device_timezone: moment.tz.guess(), ...more,
     })
-    const groups = Object.values(events).flatMap((times) => Object.keys(times).sort().map((time) => ({
-      key: spoken(time) ?? time, value: times[time]!.map((dose) => ({ ...dose, snooze_time: spoken(dose.snooze_time) })),
+    const groups = Object.values(events ?? {}).flatMap((times) => Object.keys(times ?? {}).sort().map((time) => ({
+      key: spoken(time) ?? time,
+      value: recordsOf(times![time]).map((dose) => ({ ...dose, allowed_status: dose.allowed_status ?? [], snooze_time: spoken(dose.snooze_time) })),
     })))
     return { groups, isReminderSetup: is_reminder_setup }
   }
@@ -114,7 +115,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       if (!vm.reminders.data?.groups.some(({ value }) => value.includes(dose))) void vm.reminders.load()
       // After a failure the card has gone back to the status before, and the same change may have gone out once more.
       Object.assign(dose, {
-        status, allowed_status: answer.allowed_status, snooze_time: spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a'),
+        status, allowed_status: answer.allowed_status ?? [], snooze_time: spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a'),
       })
       const { questionnaire_identity: questionnaireIdentity, recurring_event_detail_id: recurringEventDetailId } = answer
       if (answer.status === DoseStatus.Skip && questionnaireIdentity && recurringEventDetailId) {

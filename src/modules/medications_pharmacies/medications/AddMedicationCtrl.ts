@@ -21,7 +21,7 @@ import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import type { KnownMedicine, MedicationCategory, Pharmaceutical, PrescriptionSubmission } from '../medicineRecords'
-import { strengthOf } from '../medicineRecords'
+import { recordsOf, strengthOf } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
@@ -137,7 +137,7 @@ export function AddMedicationCtrl(
     const found = await prescriptionService.getPrescriptionDosages({
       name: medicine.id, medication_type: type.id, condition: params.condition, pharmaceutical_id: dosage?.id,
     })
-    return found.map((one) => ({ ...one, display_text: strengthOf(one) }))
+    return found.map((one) => ({ ...one, display_text: strengthOf(one) || one.name }))
   }
   watch(() => vm.dosages.data, (dosages) => {
     if (!dosages) return
@@ -153,7 +153,7 @@ export function AddMedicationCtrl(
       const withoutPosition = () => resolve({})
       locationFactory.getLocation(({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }), withoutPosition, withoutPosition)
     })
-    return (await pharmaciesService.getPharmacySearchResult({ ...position, search: '', favorite: true })).results
+    return recordsOf((await pharmaciesService.getPharmacySearchResult({ ...position, search: '', favorite: true })).results)
   }
 
   // What is chosen

@@ -2,6 +2,7 @@ import { markRaw } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Choice } from '@/shared/records/choice'
+import { recordsOf } from '../medicineRecords'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
 const MAX_ROWS = 200
@@ -30,7 +31,7 @@ async function everyPage(medication_type: number, condition?: unknown) {
     const { next, results } = await Orvia.services.prescriptionService.getPrescriptionChoices({
       page, paginate_by: MEDICATION_PAGINATION_LIMIT, medication_type, condition,
     })
-    names.push(...results)
+    names.push(...recordsOf(results))
     isLast = !next
   }
   return names

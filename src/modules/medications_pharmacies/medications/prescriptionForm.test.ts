@@ -84,6 +84,12 @@ test('a photograph that the store cannot hold does not keep the form from it', (
   expect([readForm()?.medicine?.id, readForm()?.pill_image]).toEqual(['Lisinopril', undefined])
 })
 
+test('a medicine can be changed though the platform names neither its kind nor its prescriber', () => {
+  keepForm(formOf({ id: 61, pharmaceutical: { id: 7, name: 'Lisinopril' }, medication_type: null, physician: { id: 3, user: null } } as MemberPharmaceutical))
+  const form = readForm()!
+  expect([form.id, submissionOf(form, false).physician]).toEqual([61, 3])
+})
+
 test('the names of a category are asked for once, except those for a condition', async () => {
   const page = (...names: string[]) => names.map((id) => ({ id, display_text: id }))
   const ask = vi.spyOn(Orvia.services.prescriptionService, 'getPrescriptionChoices')

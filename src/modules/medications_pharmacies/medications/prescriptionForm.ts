@@ -55,9 +55,9 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
   const pharmacy = medicine.prescription_fill?.pharmacy
   const before = { nickName: nick_name ?? '', reminder: reminderOf(alert, instructions_for_use) }
   const form: PrescriptionFormData = {
-    ...emptyForm(medication_type), page: 'ADD_MEDICATION', id, medicine: { id: name, display_text: name }, dosage: { id: pharmaceutical.id },
+    ...emptyForm(medication_type ?? { id: 1 }), page: 'ADD_MEDICATION', id, medicine: { id: name, display_text: name }, dosage: { id: pharmaceutical.id },
     rxId: medicine.rx_id ?? undefined, prescribedDate: medicine.prescribed_date ?? undefined,
-    doctor: physician ? { id: physician.id, name: physician.user.full_name } : undefined,
+    doctor: physician ? { id: physician.id, name: physician.user?.full_name ?? '' } : undefined,
     pharmacy: pharmacy?.id && pharmacy.name ? pharmacy as PharmacyChoice : undefined,
     ...structuredClone(before), before, pill_image: pill_image ?? undefined,
   }
@@ -81,7 +81,7 @@ export function keepForm(form: PrescriptionFormData) {
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
   !id || (back === 'medication_details' && Number(params?.memberPharmaceuticalId) === id)
 
-const chosen = (choice?: { id: number | string }) => choice && choice.id !== NONE_OPTION ? Number(choice.id) : undefined
+export const chosen = (choice?: { id: number | string }) => choice && choice.id !== NONE_OPTION ? Number(choice.id) : undefined
 
 /** The short flow asks for no reminder, refill and picture. */
 export function submissionOf(form: PrescriptionFormData, isShort: boolean): PrescriptionSubmission {

@@ -7,6 +7,7 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { RefillOutcome } from '../medicationActionService'
+import { chosen } from '../medications/prescriptionForm'
 import type { PharmacyChoice } from '../medications/prescriptionForm'
 import type { PrescriptionFill } from '../medicineRecords'
 
@@ -53,7 +54,7 @@ export function AddRefillModalCtrl(
     const { daysSupply, pharmacy, prescriptionNumber, refillsRemaining } = vm
     const fill: PrescriptionFill = {
       memberPharmaceutical: memberPharmaceuticalId, date: vm.date!, daysSupply: daysSupply!, refillsRemaining,
-      pharmacy: typeof pharmacy.id === 'number' ? pharmacy.id : null, prescriptionNumber: prescriptionNumber || null,
+      pharmacy: chosen(pharmacy) ?? null, prescriptionNumber: prescriptionNumber || null,
     }
     const isRight = await modalService.open({
       templateUrl: templateUrls.confirmMedicationRefillModal,
