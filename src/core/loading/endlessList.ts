@@ -4,7 +4,8 @@ import type { ApiError } from '../rest/client'
 import { loadPageAnew, needsNewPage } from './lostFile'
 
 export interface ListPage<Row> {
-  results: Row[]
+  /** Absent or null where nothing is there. */
+  results?: Row[] | null
   /** Absent on the last page. */
   next?: unknown
 }
@@ -66,12 +67,13 @@ export function endlessList<Row>(
       const page = list.firstPage + (isGoingUp ? -1 : pages.length)
       // A moment later, when the screen that holds the list is there for the question to look at.
       const { results, next } = await newest(Promise.resolve(page).then(ask))
+      const rows = results?.filter((row) => row !== null) ?? []
       if (isGoingUp) {
-        pages.unshift(results)
+        pages.unshift(rows)
         list.firstPage--
         list.isAtStart = isOpenAbove ? !next : list.firstPage === 1
       } else {
-        pages.push(results)
+        pages.push(rows)
         list.isComplete = !next
       }
       list.rows = pages.flat()

@@ -1,10 +1,14 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import '@/core/native/locationFactory'
 import { Orvia } from '@/core/orvia'
 import '@/services'
+import '@/shared/commonUtils/later'
 import '../covid_vaccine/covidVaccineUtils'
 import '@/modules/my_doctors/find_a_doctor/commonFilterUtils'
 import '@/modules/my_doctors/find_a_doctor/reziRireService'
+import { reziRireNowCtrl } from '@/modules/my_doctors/find_care/find_care_now/reziRireNowCtrl'
 import { urgentCareEvent } from './modals/urgent_care/scheduleUrgentCareAppointmentModalCtrl'
 import './schedulingService'
 
@@ -58,6 +62,17 @@ test('insurances are kept for each provider, and fetched anew without the cache'
     counts.push(asked.mock.calls.length)
   }
   expect(counts).toEqual([1, 1, 2, 3])
+})
+
+test('a ZIP code that is being typed stays when the device is found', async () => {
+  let locate = (_: GeolocationPosition) => {}
+  vi.spyOn(services.locationFactory, 'getLocation').mockImplementation((found) => { locate = found })
+  const vm = effectScope().run(() => reziRireNowCtrl(services))!
+  const first = vm.place
+  vm.typeZipCode()
+  locate({ coords: { latitude: 33.5, longitude: -86.8 } } as GeolocationPosition)
+  await flushPromises()
+  expect([vm.isLocated, vm.place]).toEqual([true, first])
 })
 
 test('sort choices are numbered, and there is none for anything else', () => {

@@ -40,6 +40,12 @@ test.each([
   expect(providerDetail({ id: 21, user, ...known }, { user, ...found } as never)).toEqual({ id: 21, user, ...all })
 })
 
+test('a client without popular specialities keeps all others', async () => {
+  const specialties = [{ id: 1, name: 'Cardiology' }]
+  answers = { 'v1.1/api/doctors/specialities': { data: specialties }, 'v1.1/api/doctors/specialities/popular': { data: null } }
+  expect(await doctorsService.getSpecialties()).toEqual({ specialties, popularSpecialties: [] })
+})
+
 test('a facility keeps what the search doesn’t know, place by place', () => {
   const place = (name: string, own: object) => ({ practice_location_id: 1, name, ...own })
   expect(facilityDetail({

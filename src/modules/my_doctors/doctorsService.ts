@@ -173,8 +173,8 @@ export class DoctorsService extends RecordConnections {
       return { specialties, popularSpecialties }
     } catch { /* Searches go on without them. */ }
   }
-  getDoctorSpecialities = (cache?: boolean) => this.#listed<Speciality[]>('doctor_specialities', cache)
-  getPopularSpecialities = (cache?: boolean) => this.#listed<Speciality[]>('popular_specialities', cache)
+  getDoctorSpecialities = async (cache?: boolean) => await this.#listed<Speciality[] | null>('doctor_specialities', cache) ?? []
+  getPopularSpecialities = async (cache?: boolean) => await this.#listed<Speciality[] | null>('popular_specialities', cache) ?? []
   /** Kinds of facilities, by language. */
   getProviderSubTypes = (cache?: boolean) => this.#listed<Record<string, FilterChoice[]>>('provider_sub_types', cache)
   providerFilterChoices = (params: { filter_options?: string[] }, cache?: boolean) =>
@@ -182,9 +182,9 @@ export class DoctorsService extends RecordConnections {
 
   // Appointments, coverage, partners
 
-  getAppointmentProviderSlots = (params: SlotQuery, randomize?: boolean) => {
+  getAppointmentProviderSlots = async (params: SlotQuery, randomize?: boolean) => {
     const { get_randomize_slot, get_slot } = endpoints.appointments
-    return this.#part(randomize ? get_randomize_slot : get_slot).get<AppointmentSlot[]>(params)
+    return await this.#part(randomize ? get_randomize_slot : get_slot).get<AppointmentSlot[] | null>(params) ?? []
   }
   getReasonsForVisit = (params: object) =>
     this.#part(endpoints.appointments.visit_reasons).get<{ id: number, reason: string }[]>(params)

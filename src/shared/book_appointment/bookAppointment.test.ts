@@ -43,6 +43,7 @@ test('whoever has once found a free time goes on choosing days, however many hav
 test.each([
   ['no next time is known', '', '2027-01-05', '2027-01-06'],
   ['there is none', null, '2027-01-05', '2027-01-06'],
+  ['it has passed', '2027-01-02T15:00:00Z', '2027-01-05', '2027-01-06'],
   ['it is months away', '2027-06-01T15:00:00Z', '2027-06-01', '2027-06-02'],
 ])('where %s, the first free time can be booked', async (_, next, from, date) => {
   const vm = pick(next)

@@ -79,7 +79,8 @@ export function bookAppointmentCtrl(booking: Booking) {
   /** The appointment's place takes no bookings any more, and no appointment moves to another one by itself. */
   const isPlaceGone = isMove && !booking.isUrgentCare && !booking.place
   const atClinic = (instant?: string | null) => moment.utc(instant || undefined).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
-  const firstDay = () => booking.earliestDay ?? atClinic(booking.nextAvailableAppointment)
+  /** What was free when the provider was found may have passed by now. */
+  const firstDay = () => booking.earliestDay ?? [atClinic(), atClinic(booking.nextAvailableAppointment)].sort()[1]!
   const phone = getProviderPracticePhoneNumber({
     providerPhone: booking.provider.phone, practiceLocations: [booking.place ?? {}, ...booking.places ?? []],
     fallbackPhoneNumber: GENERAL_VELMONT_PHONE,

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { ProviderSearchResponse, PssClient } from '../records/providerSearch'
+import type { ProviderSearchResponse, PssClient, PssProviderResult } from '../records/providerSearch'
 import type { ProviderCardDetails } from './providerCardDetails'
 
 const { MEMBER_DEFAULT_TIMEZONE, pssClientIds } = OV_CONSTANTS
@@ -11,10 +11,12 @@ const { MEMBER_DEFAULT_TIMEZONE, pssClientIds } = OV_CONSTANTS
 export const pssClient = (): PssClient[] =>
   [{ id: (pssClientIds as Record<string, string | undefined>)[THEME_CONSTANTS.APP_PORTAL] }]
 
-/** The free times to come of the first that was found, the next one first. */
-export const startsIn = ({ data }: ProviderSearchResponse) =>
-  (data.providers?.results?.[0]?.next_available_slot ?? []).map(({ start }) => start)
+/** The free times to come, the next one first. */
+export const startsOf = (result?: Pick<PssProviderResult, 'next_available_slot'>) =>
+  (result?.next_available_slot ?? []).map(({ start }) => start)
     .filter((start) => moment.utc(start).isAfter()).sort((a, b) => moment.utc(a).diff(moment.utc(b)))
+/** Those of the first that was found. */
+export const startsIn = ({ data }: ProviderSearchResponse) => startsOf(data.providers?.results?.[0])
 
 /** Asks for one provider or facility. */
 export async function askFreeTimes(service: NonNullable<ProviderCardDetails['providerService']>, id: string | string[]) {

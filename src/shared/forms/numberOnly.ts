@@ -6,7 +6,8 @@ interface NumberRules {
 }
 
 const NUMBER = /^\s*[+-]?\d+(\.\d+)?\s*$/
-const isSet = (bound?: string | number): bound is string | number => bound !== undefined && bound !== ''
+/** The platform's limits may be null on one side. */
+export const isSet = (bound?: string | number | null): bound is string | number => bound != null && bound !== ''
 
 /** What is wrong with a text that should be a number. */
 export function numberOnly(value: unknown, { min, max, decimalAllowed }: NumberRules = {}): string[] {

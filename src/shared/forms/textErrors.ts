@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
-import { numberOnly } from './numberOnly'
+import { isSet, numberOnly } from './numberOnly'
 
 type Bound = string | number
 /** A text holds for the whole value. */
@@ -32,8 +32,6 @@ function isMistyped(type: string, text: string) {
   control.value = text
   return control.validity.typeMismatch
 }
-
-const isSet = (bound?: Bound): bound is Bound => bound !== undefined && bound !== ''
 
 /** Keys of what is wrong with the value of a text field. */
 export function textErrors(value: string | number | null | undefined, rules: TextRules): string[] {

@@ -16,6 +16,7 @@ test.each([
   ['abc', {}, ['numberInvalid', 'isNotNumber']],
   ['17', { min: '18' }, ['isMin']],
   ['17', { min: '', max: 16 }, ['isMax']],
+  ['17', { min: 0, max: null! }, []],
 ])('a number field says of "%s" with %o: %o', (text, rules, errors) => {
   expect(numberOnly(text, rules)).toEqual(errors)
 })

@@ -14,6 +14,15 @@ test('what was taken out of the list stays out as it goes on', async () => {
   expect(list.rows).toEqual([10, 2, 20])
 })
 
+test('what the platform leaves out of a list takes nothing else along', async () => {
+  const pages = [[null, 'first'], null, ['last']]
+  const list = endlessList(async (page) => ({ results: pages[page - 1], next: page < 3 }))
+  await vi.waitFor(() => expect(list.isLoading).toBe(false))
+  await list.more()
+  await list.more()
+  expect([list.rows, list.error]).toEqual([['first', 'last'], undefined])
+})
+
 test('a page that fails is asked for again by the member alone', async () => {
   Object.defineProperty(HTMLElement.prototype, 'offsetParent', { get: () => document.body })
   const ask = vi.fn(refuse)

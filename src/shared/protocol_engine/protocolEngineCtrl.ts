@@ -79,7 +79,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
       await schedulingService.getAppointmentProtocol({ ...ids, ...given, ...birth() }, isOwn)
     const next = next_protocol ? [next_protocol] : []
     if (isOwn || fitting === undefined) return { next, care_options }
-    if (!fitting?.includes(npi)) return { next, fitting, isFit: false }
+    if (!fitting?.some((one) => String(one) === String(npi))) return { next, fitting, isFit: false }
     const own = await schedulingService.getAppointmentProtocol(ids, true)
     if (own.next_protocol) next.push(own.next_protocol)
     // Without anything of the provider's own, what was offered before stands.

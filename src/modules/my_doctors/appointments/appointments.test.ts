@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
@@ -5,6 +6,7 @@ import '@/services'
 import '@/shared/commonUtils/later'
 import '@/modules/find_care/schedulingService'
 import '@/modules/my_doctors/doctorsService'
+import { isSendingFrom } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { closedDays, readSlots } from '@/shared/book_appointment/slots'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
@@ -84,6 +86,9 @@ test('a booking whose answer was lost is found by its time, patient and place, o
   expect((await findBooked('2027-02-01T14:00:00', 'Ada'))?.id).toBe(4)
   expect(await findBooked('2027-02-01T14:00:00', 'Cora')).toBeUndefined()
   expect(await findBooked('2027-02-01T14:00:00', 'Ada', undefined, 'BHM45')).toBeUndefined()
+  // Whoever has none yet can book.
+  vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockResolvedValue({ results: null, next: null })
+  expect(await findBooked('2027-02-01T14:00:00', 'Ada')).toBeUndefined()
 })
 
 test('what was canceled in another window is shown so, and not moved', () => {
@@ -107,6 +112,20 @@ test('what was moved in another window doesn\'t count as canceled', async () => 
   await vm.cancel()
   expect(cancel).not.toHaveBeenCalled()
   expect(tell).toHaveBeenCalledOnce()
+})
+
+test('what members have changed in a dialog shows though the page was loaded anew behind it', async () => {
+  const { appointmentsService, modalService } = Orvia.services
+  vi.spyOn(appointmentsService, 'getRegistrationData').mockResolvedValue({ registration_data: {} })
+  vi.spyOn(appointmentsService, 'getAppointmentDetails').mockImplementation(async () => record())
+  vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve('My sleep') } as never)
+  const vm = effectScope().run(() => AppointmentsDetailsCtrl(Orvia.services, { params: { appointmentId: 1 } }))!
+  await vm.appointment.load()
+  const before = vm.appointment.data!
+  await vm.appointment.load()
+  vm.editContext(before)
+  await flushPromises()
+  expect(vm.appointment.data?.appointment_context).toBe('My sleep')
 })
 
 test('another time that loads slowly doesn\'t open over what members have turned to meanwhile', async () => {
@@ -179,6 +198,26 @@ test('a phone, which saves no files, puts the event into its own calendar', asyn
   const vm = AddToCalendarCtrl(services as never, { appointmentInfo: record(), modalInstance: {} as never })
   await vm.add({ id: 3, display_text: 'Apple Calendar', open_external_url: false } as never)
   expect(createEventInteractively).toHaveBeenCalledWith(expect.objectContaining({ start: new Date('2027-01-05T14:30:00Z') }))
+})
+
+test('the dialog may be closed while an outside calendar is on its way, which then opens no more', async () => {
+  const view = { close: vi.fn(), location: { replace: vi.fn() } }
+  vi.spyOn(window, 'open').mockReturnValue(view as never)
+  let arrive = (_: { url: string }) => {}
+  const calendarService = { getExternalCalendarUrl: () => new Promise((done) => { arrive = done }) }
+  const services = { ...Orvia.services, browserSupportService: { isMac: () => false }, deviceService: {}, calendarService }
+  let dismiss = () => {}
+  const modalInstance = { result: new Promise<void>((_, reject) => { dismiss = reject }), close() {}, dismiss() {} }
+  const dialog = effectScope()
+  const vm = dialog.run(() => AddToCalendarCtrl(services as never, { appointmentInfo: record(), modalInstance }))!
+  void vm.add({ id: 'google', display_text: 'Google Calendar', open_external_url: true })
+  expect(isSendingFrom(dialog)).toBe(false)
+  dialog.stop()
+  dismiss()
+  await flushPromises()
+  arrive({ url: 'https://calendar.test' })
+  await flushPromises()
+  expect([view.close.mock.calls.length, view.location.replace.mock.calls.length]).toEqual([1, 0])
 })
 
 test('calendars show though the settings that name them come after the dialog', () => {

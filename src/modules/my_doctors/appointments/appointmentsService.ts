@@ -46,8 +46,8 @@ export class AppointmentsService {
 
   /** Empty when the pre-visit form was never filled in. */
   getRegistrationData = async (id: number): Promise<{ registration_data: PreVisitRegistration }> => {
-    const { registration_data } = await this.#part(endpoints.registration_data, id).get<{ registration_data?: PreVisitRegistration | null }>()
-    return { registration_data: registration_data ?? {} }
+    const answer = await this.#part(endpoints.registration_data, id).get<{ registration_data?: PreVisitRegistration | null } | null>()
+    return { registration_data: answer?.registration_data ?? {} }
   }
   completeRegistration = (body: PreVisitRegistration) => this.#one(appointments.registerAppointmentMember).put(body)
   getVaccineStatus = () => this.#part(appointments.vaccine_status).get<VaccineStatus>()

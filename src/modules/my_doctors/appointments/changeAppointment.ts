@@ -43,10 +43,10 @@ export async function findBooked(
   const time = slotOf({ slot })
   for (let page = 1; ; page++) {
     const { next, results } = await appointmentsService.getPaginatedAppointmentsList({ page, asc: true, is_past: false, physician_id })
-    const one = results.find((booked) => !booked.is_cancelled && slotOf(booked).isSame(time)
-      && [undefined, first_name].includes(booked.visitor_data?.first_name)
-      && (!!physician_id || booked.visit_reason_code === visit_reason_code))
-    if (one || !next || slotOf(results.at(-1)!).isAfter(time)) return one
+    const one = results?.find((booked) => !booked.is_cancelled && slotOf(booked).isSame(time)
+      && [undefined, first_name].includes(booked.visitor_data?.first_name ?? undefined)
+      && (!!physician_id || (booked.visit_reason_code ?? undefined) === visit_reason_code))
+    if (one || !next || !results?.length || slotOf(results.at(-1)!).isAfter(time)) return one
   }
 }
 

@@ -4,6 +4,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { translate } from '@/core/texts/texts'
 import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
+import { startsOf } from '@/shared/doctor_card/freeTimes'
 import type { CardLocation, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 import type { Position, ProviderSearchResult, ProviderUser, Speciality } from '@/shared/records/providerRecords'
 import type { PssLocation, PssProviderResult } from '@/shared/records/providerSearch'
@@ -97,7 +98,6 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
   const isFor = (...care: string[]) => isFacility && !!specialty?.some((one) => care.includes(one?.display ?? ''))
   const isUrgentCare = isFor(urgentCare)
   const person = name?.[0] && [name[0].given?.[0], name[0].family].filter(Boolean).join(' ')
-  const now = new Date().toISOString()
   const { network_type, tier } = getTiersData(result)
   return {
     key: result.id, isFacility, service: result,
@@ -114,7 +114,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
       show_tiers_data: context.showsTiers, benefit_tier: tier, network_type,
       canBookAppointment: !context.isSelfPay && isVelmont() && !!bookable?.online && mayChange('scheduling'),
       canBookCall: isVelmont() && !!location?.[0]?.telecom,
-      nextAvailableAppointment: result.next_available_slot?.map(({ start }) => start).filter((start) => start > now).sort()[0],
+      nextAvailableAppointment: startsOf(result)[0],
       bookable, bookingUrl: isUrgentCare ? PARTNER_PAGE : undefined,
       isBookableOnline: (!!bookable?.online || isUrgentCare) && mayChange('scheduling'),
       canBookUrgentCareAppointment: !context.isUrgentCareBookingDisabled,

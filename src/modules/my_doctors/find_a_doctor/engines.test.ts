@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { Services } from '@/core/orvia'
+import moment from '@/core/texts/moment'
 import '@/services'
 import { serviceResult } from './careResult'
 import { askPlatform, askPlatformInstead, askService } from './engines'
@@ -38,6 +39,12 @@ test.each([
   const location = miles.map((distanceInMiles, at) => ({ distanceInMiles, address: { line: [`Street ${at + 1}`] } }))
   const { address, practiceLocations } = serviceResult({ id: '1', type: 'practice', location }, { locationText: '' }).details
   expect([address!.address_line_1, practiceLocations![0]!.address_line_1]).toEqual([street, 'Street 1'])
+})
+
+test('the next free time is found on whatever clock the service tells it', () => {
+  const [gone, next, later] = [-1, 1, 3].map((hours) => ({ start: moment().add(hours, 'hours').utcOffset(-hours * 4).format() }))
+  const { details } = serviceResult({ id: '1', next_available_slot: [later!, gone!, next!] }, { locationText: '' })
+  expect(details.nextAvailableAppointment).toBe(next!.start)
 })
 
 test.each([

@@ -9,9 +9,9 @@ const { APIUrls: { endpoints: { insurance_provider } }, SERVICE_CACHE_TIME } = O
 export class ReziRireService {
   constructor(private services: Services) {}
 
-  getProviderInsurance = (params: { client_specific_data?: boolean, physician_id?: number | string } = {}, cache = false) =>
-    this.services.cacheService.cacheApiCall<InsuranceSelection[]>(
-      insurance_provider, insurance_provider, SERVICE_CACHE_TIME.INFINITE, cache, params)
+  getProviderInsurance = async (params: { client_specific_data?: boolean, physician_id?: number | string } = {}, cache = false) =>
+    await this.services.cacheService.cacheApiCall<InsuranceSelection[] | null>(
+      insurance_provider, insurance_provider, SERVICE_CACHE_TIME.INFINITE, cache, params) ?? []
 }
 
 declare module '@/core/orvia' {

@@ -16,7 +16,7 @@ export function EditAppointmentConfirmationModalCtrl(
   const { appointmentInfo, mixPanelParentEvent = '', practiceLocations, slotsSectionContent } = reschedule
   if (!isUrgentCare(appointmentInfo)) commonUtils.checkShowEmergencyBanner()
   const { physician, practice_location, visit_reason_code, visit_reason_text } = appointmentInfo
-  const placeWith = (wanted?: number) => practiceLocations.find(({ id }) => id !== undefined && id === wanted)
+  const placeWith = (wanted?: number) => practiceLocations.find(({ id }) => id != null && String(id) === String(wanted))
   const place = placeWith(practice_location?.practice_location_id) ?? placeWith(practice_location?.id)
 
   const vm = reactive({

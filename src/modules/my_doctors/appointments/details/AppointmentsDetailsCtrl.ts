@@ -87,13 +87,14 @@ export function AppointmentsDetailsCtrl(
     void commonUtils.openMapsModal(latitude!, longitude!, undefined, `${translate('Start your drive to')} ${address}`)
   }
 
-  const markCanceled = (appointment: AppointmentRecord) =>
-    Object.assign(appointment, { is_cancelled: true, ask_for_attendance_confirmation: false })
+  /** A dialog may have been opened before the page was loaded anew. */
+  const change = (changed: Partial<AppointmentRecord>) => { Object.assign(vm.appointment.data ?? {}, changed) }
+  const markCanceled = () => change({ is_cancelled: true, ask_for_attendance_confirmation: false })
 
   function confirmAttendance(appointment: AppointmentRecord) {
     appointmentsService.appointmentAttendenceConfirmationModal(
-      { ...appointment, cancel: () => markCanceled(appointment), move: reload }, PREFIX,
-    ).result.then(() => { appointment.ask_for_attendance_confirmation = false }, () => {})
+      { ...appointment, cancel: markCanceled, move: reload }, PREFIX,
+    ).result.then(() => change({ ask_for_attendance_confirmation: false }), () => {})
   }
 
   function addToCalendar(appointmentInfo: AppointmentRecord) {
@@ -107,7 +108,7 @@ export function AppointmentsDetailsCtrl(
     track('Clicked Edit')
     modalService.open({
       templateUrl: templateUrls.additionalAppointmentInfo, controller: 'EditAppointmentContextCtrl', resolve: { appointmentInfo },
-    }).result.then((text) => { appointmentInfo.appointment_context = text }, () => {})
+    }).result.then((appointment_context) => change({ appointment_context }), () => {})
   }
 
   function openPreVisitForm(appointment: AppointmentRecord) {
@@ -121,7 +122,7 @@ export function AppointmentsDetailsCtrl(
     track('Clicked Cancel appointment')
     const isOnline = isVelmont() || appointment.appointment_type
     openCancelDialog(appointment, isUrgentCare(appointment) ? 'urgentCare' : isOnline ? 'online' : 'call', PREFIX)
-      .result.then(() => markCanceled(appointment), () => {})
+      .result.then(markCanceled, () => {})
   }
   return vm
 }

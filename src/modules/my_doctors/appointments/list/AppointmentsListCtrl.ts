@@ -73,7 +73,10 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
   })
 
   function confirmAttendance(appointment: AppointmentRecord) {
-    appointmentsService.appointmentAttendenceConfirmationModal(forDialog(appointment), prefix).result.then(() => { appointment.ask_for_attendance_confirmation = false }, () => {})
+    appointmentsService.appointmentAttendenceConfirmationModal(forDialog(appointment), prefix).result.then((confirmed) => {
+      // The list may have been loaded anew meanwhile.
+      for (const row of list.rows) if (row.id === confirmed) row.ask_for_attendance_confirmation = false
+    }, () => {})
   }
 
   /** Without a reason nobody knows here what it is: the practice does. */

@@ -30,6 +30,11 @@ export function reziRireNowCtrl(services: Services) {
     selectedInsurances: [] as InsuranceSelection[],
     track: (event: string) => mixPanelService.trackEvent(PREFIX + event),
     choosePlace, chooseInsurance, findCare,
+    /** The device may still be looking for its place, which would take the field away. */
+    typeZipCode() {
+      vm.track('Clicked into Zip Code Field')
+      vm.chosen ??= zip_code.id
+    },
   })
 
   const locate = () => { devicePosition(services, true).then(() => { vm.isLocated = true }, () => {}) }

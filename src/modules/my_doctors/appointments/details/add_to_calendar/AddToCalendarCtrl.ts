@@ -21,7 +21,7 @@ function titleOf(appointment: AppointmentRecord) {
   if (isVaccination(appointment)) {
     return translate('COVID-19 Vaccine Dose 1 Appointment at [[practice_name]]', { practice_name: place?.practice_name })
   }
-  return translate('Appointment with [[physician_name]]', { physician_name: physician?.user?.full_name ?? place?.practice_name })
+  return translate('Appointment with [[physician_name]]', { physician_name: physician?.user?.full_name || place?.practice_name })
 }
 
 /** Puts an appointment into another calendar, for one hour. */
@@ -37,7 +37,7 @@ export function AddToCalendarCtrl(
     offersFile: !deviceService.isMobileApp && browserSupportService.isMac(),
     /** They come with the member's settings, which may be on their way. */
     get services() { return Orvia.rootScope.allowedExternalCalendarServices ?? [] },
-    opening: sending(() => translateMarkup('An error occurred while adding calendar event. Please contact us at [[email]].')),
+    opening: sending(() => translateMarkup('An error occurred while adding calendar event. Please contact us at [[email]].'), { isQuestion: true }),
     add: (service: ExternalCalendarService) => service.open_external_url ? openOutside(service) : addFile(),
     addToDevice, addFile, cancel: () => modalInstance.dismiss(),
   })
@@ -49,9 +49,11 @@ export function AddToCalendarCtrl(
   }
 
   function openOutside({ id }: ExternalCalendarService) {
-    return vm.opening.send(() => openAddressOnceKnown(calendarService.getExternalCalendarUrl({
+    // Whoever closes the dialog meanwhile doesn't want it any more.
+    const isLeft = modalInstance.result.then(() => undefined, () => undefined)
+    return vm.opening.send(() => openAddressOnceKnown(Promise.race([isLeft, calendarService.getExternalCalendarUrl({
       start: start.format(filterDateTime), title: event.title, description: '', service: String(id),
-    }).then(({ url }) => url)))
+    }).then(({ url }) => url)])))
   }
 
   /** The web view of a phone saves no files, but its own calendar takes the event. */
