@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { latest } from '../latest'
 import type { ApiError } from '../rest/client'
+import { recordsOf } from '../rest/recordsOf'
 import { loadPageAnew, needsNewPage } from './lostFile'
 
 export interface ListPage<Row> {
@@ -67,7 +68,7 @@ export function endlessList<Row>(
       const page = list.firstPage + (isGoingUp ? -1 : pages.length)
       // A moment later, when the screen that holds the list is there for the question to look at.
       const { results, next } = await newest(Promise.resolve(page).then(ask))
-      const rows = results?.filter((row) => row !== null) ?? []
+      const rows = recordsOf(results)
       if (isGoingUp) {
         pages.unshift(rows)
         list.firstPage--

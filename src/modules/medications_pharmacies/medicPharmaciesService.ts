@@ -2,11 +2,11 @@ import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type {
   DoseStatusAnswer, DoseStatusChange, MedicationAlertSubmission, PendingRefill, PrescriptionFill, PrescriptionSearchQuery,
   PrescriptionSearchResult, Reminders, RemindersQuery,
 } from './medicineRecords'
-import { recordsOf } from './medicineRecords'
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 const { base, create_update, remove, update_status } = endpoints.medication_alert

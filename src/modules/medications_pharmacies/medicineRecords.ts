@@ -1,3 +1,4 @@
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { PricedMedicine } from '@/shared/pricing_block/pricedMedicine'
 import type { Pharmacy } from './pharmaciesService'
 
@@ -215,10 +216,6 @@ export interface FillDetails {
   days_supply?: number | null
   date?: string | null
 }
-
-/** What the platform has nothing for, a list or a record in it, may come as `null`. */
-export const recordsOf = <T>(list: readonly (T | null)[] | null | undefined): T[] =>
-  (list ?? []).filter((one): one is T => one !== null)
 
 /** A drug's prices come as a list or as a map. An offer whose price nobody knows is none. */
 export const pricesOf = (comparison?: DrugPriceComparison | null): DrugPrice[] => {

@@ -1,13 +1,13 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import moment from '@/core/texts/moment'
 import type { Choice } from '@/shared/records/choice'
 import type {
   DrugPriceComparison, DrugPriceQuery, FillDetails, FormularyDrug, MedicationCategory, MemberPharmaceutical, Pharmaceutical,
   PlanPharmacyChoices, PrescriptionFilterChoices, PrescriptionSubmission, RtpbcPricing, RtpbcQuery,
 } from './medicineRecords'
-import { recordsOf } from './medicineRecords'
 
 const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 const { list, historical, remove, rtpbc, update, update_image } = endpoints.prescription

@@ -1,3 +1,5 @@
+import { recordsOf } from '@/core/rest/recordsOf'
+
 /** A patient portal that holds records of the member. */
 export interface Portal {
   id: number
@@ -28,7 +30,7 @@ export type GivenPortalLists = Partial<Record<keyof PortalDoctorList, (Omit<Port
 })[] | null>> | null
 
 export const readPortalLists = (given: GivenPortalLists) => Object.fromEntries(PORTAL_LISTS.map((list) => [
-  list, (given?.[list] ?? []).filter(Boolean).map((portal) => ({
+  list, recordsOf(given?.[list]).map((portal) => ({
     ...portal, physician_names: portal.physician_names ?? [], practice_names: portal.practice_names ?? [],
   })),
 ])) as PortalDoctorList

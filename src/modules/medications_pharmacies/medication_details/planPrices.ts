@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { RouteParams } from '@/core/routes'
-import { recordsOf } from '../medicineRecords'
 import type { PharmacyType, Plan, RtpbcPricing, RtpbcQuery } from '../medicineRecords'
 
 const USUAL_PLAN = 'PPO Gold $1,750'
