@@ -122,7 +122,7 @@ const allOf = ({ alternative_sources, connected_sources, dynosense_sources }: Co
 interface Wellness {
   sources: ConnectedSources
   /** Whether a source's data of a kind come in, and whose of them count; by the ids of both. */
-  chosen: Record<string, { import_data: boolean, primary: boolean }>
+  chosen: Record<string, Pick<WellnessDeviceEntry, 'import_data' | 'primary'>>
   /** What members have entered themselves, by path. */
   readings: Record<string, WellnessReading[]>
   tracked: Set<number>
@@ -156,7 +156,7 @@ function entriesOf(asked: Asked, type: string): WellnessDeviceEntry[] {
     }
   })
 }
-function choose(asked: Asked, id: string, choice: { import_data: boolean, primary: boolean }) {
+function choose(asked: Asked, id: string, choice: Pick<WellnessDeviceEntry, 'import_data' | 'primary'>) {
   const type = typeIds[Number(id) % 100]!
   const { chosen } = wellnessOf(asked)
   // Only one source is the primary one.

@@ -44,7 +44,8 @@ export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { m
   })
 
   /** Data that don't come in can't be the primary ones, unless there are no others. */
-  function switchesOf({ id, import_data, is_single_data_type_source: isOnlySource, primary: isPrimary }: WellnessDeviceEntry) {
+  function switchesOf({ id, import_data, is_single_data_type_source, primary: isPrimary }: WellnessDeviceEntry) {
+    const isOnlySource = !!is_single_data_type_source
     const importing = usePreference(async (isOn) => {
       const staysPrimary = primary.isOn && (isOn || isOnlySource)
       await healthIDService.updateWellnessDeviceDataType(id, { import_data: isOn, primary: staysPrimary })
@@ -55,8 +56,8 @@ export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { m
       await healthIDService.updateWellnessDeviceDataType(id, { import_data: comesIn, primary: isOn })
       importing.load(comesIn)
     }, primaryFailed)
-    importing.load(import_data)
-    primary.load(isPrimary)
+    importing.load(!!import_data)
+    primary.load(!!isPrimary)
     return { id, isOnlySource, importing, primary }
   }
   const areAllOn = computed(() => !!vm.rows.data?.every(({ importing }) => importing.isOn))

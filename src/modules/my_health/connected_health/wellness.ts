@@ -89,10 +89,10 @@ export interface WellnessDeviceEntry {
   /** Of the source for this kind of data. */
   id: number
   source_name: string
-  /** Members see its values. */
-  primary: boolean
-  import_data: boolean
-  is_single_data_type_source: boolean
+  /** Members see its values. Missing, like the others, where nobody has decided it. */
+  primary?: boolean | null
+  import_data?: boolean | null
+  is_single_data_type_source?: boolean | null
 }
 /** By a value of `WELLNESS_DEVICE_DATA_TYPES`. */
 export type WellnessSources = Partial<Record<string, WellnessDeviceEntry[]>>

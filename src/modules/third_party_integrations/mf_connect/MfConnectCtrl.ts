@@ -110,6 +110,11 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     vm.connections = inOrder(await ask(client.findConnectionsForUser(), 'Error loading connections.'))
     vm.views = [{ name: 'overview' }]
   }
+  /** Nobody sends once more what is done, or goes back to it, while the list is on its way. */
+  function listAgain() {
+    vm.views = [{ name: 'overview' }]
+    return showOverview()
+  }
 
   // Finding a portal
 
@@ -243,8 +248,8 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       : 'There was an error creating a new connection. Please verify that your username and password are correct.', (connection) => {
       tell('ON_CREATE_CONNECTION', { connection })
       vm.connections = [...before, connection]
-      if (portal?.status === 'ACTIVE') vm.views = [{ name: 'validating', connection: { ...connection, portal: connection.portal ?? portal } }]
-      else void showOverview()
+      if (portal?.status !== 'ACTIVE') return listAgain()
+      vm.views = [{ name: 'validating', connection: { ...connection, portal: connection.portal ?? portal } }]
     }, {
       about: step,
       found: async () => (await client.findConnectionsForUser()).find(({ id }) => !before.some((one) => one.id === id)),
@@ -294,7 +299,8 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   function remove(connection: MfConnection) {
     return change(() => client.deleteConnection(connection.profile!.id, connection.id), 'Error deleting provider.', () => {
       tell('ON_DELETE_CONNECTION', about(connection))
-      return showOverview()
+      vm.connections = vm.connections?.filter(({ id }) => id !== connection.id)
+      return listAgain()
     })
   }
 

@@ -49,10 +49,13 @@ export const canRefresh = (connection: MfConnection) =>
   isConnected(connection) || ['JOB_ERROR', 'JOB_USER_INTERACTION'].includes(connection.status)
 
 /**
- * The answer to a change leaves out much of the connection. The next change sends all of it again, but no password. Its status
- * may still tell how the last try went, and nothing of the portal: what comes of this one is asked for.
+ * The answer to a change leaves out much of the connection, or has null for it. The next change sends all of it again, but no
+ * password. Its status may still tell how the last try went, and nothing of the portal: what comes of this one is asked for.
  */
-export const changedConnection = ({ connectionStatus: _, ...answer }: MfConnection, before: MfConnection): MfConnection => ({
-  ...before, ...answer, portal: before.portal, profile: before.profile, credentials: undefined,
-  status: isPortalActive(before) ? 'JOB_REFRESHING' : before.status,
-})
+export function changedConnection(answer: MfConnection | null, before: MfConnection): MfConnection {
+  const { connectionStatus: _, ...told } = Object.fromEntries(Object.entries(answer ?? {}).filter(([, value]) => value !== null))
+  return {
+    ...before, ...told, portal: before.portal, profile: before.profile, credentials: undefined,
+    status: isPortalActive(before) ? 'JOB_REFRESHING' : before.status,
+  }
+}

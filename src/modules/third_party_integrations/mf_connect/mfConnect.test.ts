@@ -29,7 +29,7 @@ test.each([
 
 test('after a change the connection is whole again, for the next one to send, without the password', () => {
   const before = { ...connection('JOB_SUCCESS'), providers: [{ providerId: 4 }] }
-  const answer = { id: 1, connectionStatus: 'CREDENTIAL_ERROR', portal: undefined } as unknown as MfConnection
+  const answer = { id: 1, connectionStatus: 'CREDENTIAL_ERROR', portal: undefined, providers: null } as unknown as MfConnection
   expect(changedConnection(answer, { ...before, credentials: { password: 'x' } })).toEqual({ ...before, status: 'JOB_REFRESHING' })
 })
 
@@ -86,6 +86,7 @@ test.each([
   ['wrapped once more', answer({ error: '{"status":401,"message":"Too many"}' }, 401), { status: 401, message: 'Too many' }],
   ['as it stands', answer({ message: 'Later', status: 500 }, 500), { status: 500, message: 'Later' }],
   ['in no words', answer({ message: null, status: 500 }, 500), { status: 500, message: 'An unknown error occurred.' }],
+  ['without a status of its own', answer({ message: 'No', status: null }, 401), { status: 401, message: 'No' }],
   ['a page', answer('<html>', 502), { status: 502, message: 'An unknown error occurred.' }],
   ['no answer', new Error('offline'), { status: 0, message: 'An unknown error occurred.' }],
 ])('a failure says what the service says: %s', async (_, failure, expected) => {
@@ -180,6 +181,20 @@ test.each([
   await vm.connect(first, { password: 'old' })
   await vm.connect(portalId === 2 ? first : { portal: { ...first.portal, id: portalId } }, { password: 'new' })
   expect([...sent, vm.view?.name]).toEqual(['create old', next, 'validating'])
+})
+
+test.each<[string, (vm: MfConnectCtrl) => unknown]>([
+  ['adding a portal that can\'t be checked', (vm) => vm.connect({ portal: { id: 2, name: 'Elm', status: 'INACTIVE' } }, { password: 'x' })],
+  ['deleting a connection', (vm) => vm.remove(connection('JOB_SUCCESS'))],
+])('%s is over before the list of connections has come again', async (_, change) => {
+  const findConnectionsForUser = vi.fn(() => new Promise(() => {})).mockResolvedValueOnce([])
+  const vm = open({ findConnectionsForUser, createConnection: async () => connection('JOB_PENDING'), deleteConnection: async () => {} })
+  await flushPromises()
+  vm.show({ name: 'delete', connection: connection('JOB_SUCCESS') })
+  await flushPromises()
+  void change(vm)
+  await flushPromises()
+  expect([vm.views, vm.isLoading]).toEqual([[{ name: 'overview' }], true])
 })
 
 test('a connection that is gone already is told as deleted', async () => {

@@ -117,10 +117,12 @@ async function inItsWords<T>(answer: Promise<T>): Promise<T> {
     const error = failure as ApiError
     const { data } = error.response
     const told = isRecord(data) ? wrappedIn(data) ?? data : {}
-    throw Object.assign(error, { status: Math.max(error.status, 0) }, told, { message: told.message || 'An unknown error occurred.' })
+    throw Object.assign(error, told, {
+      status: Number(told.status) || Math.max(error.status, 0), message: told.message || 'An unknown error occurred.',
+    })
   }
 }
-interface Told { error?: string, message?: string | null }
+interface Told { error?: string, message?: string | null, status?: number | string | null }
 const isRecord = (data: unknown): data is Told => typeof data === 'object' && !!data
 function wrappedIn({ error = '' }: Told) {
   try {
