@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { latest } from './latest'
+import { askAgain } from './rest/askAgain'
 
 /**
  * For what another tab may have changed meanwhile: asks again when this one comes back to the front. A failure changes nothing.
@@ -9,7 +10,7 @@ export function whenBackInFront<T>(ask: () => T, arrived: (newer: NonNullable<Aw
   const newest = latest()
   const look = async () => {
     if (document.hidden) return
-    const newer = await newest(Promise.resolve(ask())).catch(() => undefined)
+    const newer = await newest(askAgain(ask)).catch(() => undefined)
     if (newer) arrived(newer)
   }
   document.addEventListener('visibilitychange', look)

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { latest } from '../latest'
 import type { ApiError } from '../rest/client'
+import { askAgain } from '../rest/askAgain'
 import { recordsOf } from '../rest/recordsOf'
 import { loadPageAnew, needsNewPage } from './lostFile'
 
@@ -62,12 +63,13 @@ export function endlessList<Row>(
   async function load(isGoingUp: boolean): Promise<void> {
     if (list.isLoading || (isGoingUp ? list.isAtStart : list.isComplete)) return
     const isAgain = !!list.error
+    const isShown = isAgain || list.rows.length > 0
     Object.assign(list, { isLoading: true, error: undefined, isGoingUp, isAnew: !pages.length })
     if (pages.length === mostPages) dropFarthest()
     try {
       const page = list.firstPage + (isGoingUp ? -1 : pages.length)
       // A moment later, when the screen that holds the list is there for the question to look at.
-      const { results, next } = await newest(Promise.resolve(page).then(ask))
+      const { results, next } = await newest(Promise.resolve().then(() => isShown ? askAgain(() => ask(page)) : ask(page)))
       const rows = recordsOf(results)
       if (isGoingUp) {
         pages.unshift(rows)

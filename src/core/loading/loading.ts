@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { latest } from '../latest'
+import { askAgain } from '../rest/askAgain'
 import { loadPageAnew, needsNewPage } from './lostFile'
 
 /** One part of a screen that has to be fetched. `<load-state>` shows it. */
@@ -19,11 +20,12 @@ export function loading<T>(ask: () => Promise<T>): Loading<T> {
 
   async function load() {
     const isAgain = !!part.error
+    const isShown = isAgain || part.data !== undefined
     part.isLoading = true
     part.error = undefined
     try {
       // A moment later, when the screen that holds the part is there for the question to look at.
-      part.data = await newest(Promise.resolve().then(ask))
+      part.data = await newest(Promise.resolve().then(isShown ? () => askAgain(ask) : ask))
     } catch (error) {
       if (isAgain && await newest(needsNewPage(error))) void loadPageAnew()
       part.data = undefined

@@ -1,6 +1,7 @@
 import type { GraphQLFailure } from '../graphql/graphQlService'
 import { latestTarget } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
+import { isAskingAgain } from './askAgain'
 import type { RestClient } from './client'
 import { unwrapResponseEnvelope } from './envelope'
 import { handleRestError } from './handleRestError'
@@ -25,7 +26,10 @@ function graphQLFailed({ fromState, graphQLErrors, networkError, operation }: Gr
 
 /** What happens to every request and answer of the platform's API, and of other services that share its ways. */
 export function handleAnswersOf(client: RestClient) {
-  client.addFullRequestInterceptor((config) => { if (config.method === 'GET') config.fromState ??= latestTarget })
+  client.addFullRequestInterceptor((config) => {
+    if (config.method === 'GET') config.fromState ??= latestTarget
+    config.inBackground ||= isAskingAgain()
+  })
   client.addResponseInterceptor((body, { status, config }) => {
     void Orvia.services.throttle.trackEssentialApiStatus(config.url, status)
     keepSessionAlive()

@@ -5,6 +5,7 @@ import { Orvia } from '../orvia'
 import { registerStates, router } from '../router'
 import { provideFiles } from '../screens'
 import { sending } from '../sending/sending'
+import { askAgain } from './askAgain'
 import { ApiError } from './client'
 import { installRestHandlers } from './handlers'
 import '../graphql/graphQlService'
@@ -140,7 +141,7 @@ test('the platform\'s settings arrive though the session ends meanwhile, or noth
   expect(await asked).toEqual({})
 })
 
-interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean, sends?: boolean, types?: boolean }
+interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean, again?: boolean, sends?: boolean, types?: boolean }
 const [get, ask, post] = ['get', 'ask', 'post'] as const
 test.each([
   ['an invalid token', 401, get, {}, ['sign-out labs']],
@@ -153,6 +154,8 @@ test.each([
   ['a missing record after a long question on such a page', 404, ask, { on: 'lab_detail' }, ['page_not_found, replace']],
   ['a missing record after a change', 404, post, {}, []],
   ['a server error after a change', 500, post, {}, []],
+  ['a server error for what the page shows already', 500, get, { again: true }, []],
+  ['a server error for the next page meanwhile', 500, get, { on: 'dashboard', again: true }, ['server_error, replace']],
   ['a server error while something is sent', 500, get, { sends: true }, []],
   ['a server error while something is typed', 500, get, { types: true }, ['error dialog']],
   ['an invalid token after a change', 401, post, {}, ['sign-out labs']],
@@ -167,9 +170,11 @@ test.each([
   ['a page in place of data', 200, get, { body: '<html>Sign in to the hotel network</html>' }, []],
 ] as [string, number, 'get', Circumstances, string[]][],
 )('%s (%i)', async (_, status, method, circumstances, outcome) => {
-  const { on = 'labs', then = on, phone = false, params, body = '{}', inBackground, sends, types } = circumstances
+  const { on = 'labs', then = on, phone = false, params, body = '{}', inBackground, again, sends, types } = circumstances
   answer = { status, body }
   device.isMobileApp = phone
+  guard.latestTarget = 'labs'
+  if (again) void askAgain(() => new Promise((done) => setTimeout(done)))
   guard.latestTarget = on
   Divurodarez.setConfigurationAuthHeader('Token a')
   const request = Divurodarez.one('x')

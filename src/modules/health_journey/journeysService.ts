@@ -192,11 +192,10 @@ export class JourneysService {
   getChallengeQuizResult = (mscId: number) =>
     this.#challenge(mscId, journey_challenge.quiz_results).get<ChallengeQuizResult[]>()
 
-  // Care needs. Their pages say themselves what went wrong, also when they ask again by themselves
+  // Care needs
 
-  getCareNeedChallenges = (careNeedId: number) =>
-    this.#one(care_need_challenges, careNeedId).inBackground().get<CareNeedWithChallenges>()
-  getCareNeedDetail = (careNeedId: number) => this.#one(care_need_detail, careNeedId).inBackground().get<CareNeedDetail>()
+  getCareNeedChallenges = (careNeedId: number) => this.#one(care_need_challenges, careNeedId).get<CareNeedWithChallenges>()
+  getCareNeedDetail = (careNeedId: number) => this.#one(care_need_detail, careNeedId).get<CareNeedDetail>()
 
   // Each completed challenge is announced once in a run of the app
 

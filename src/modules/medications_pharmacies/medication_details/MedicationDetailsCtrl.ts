@@ -82,8 +82,6 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   async function load(): Promise<MemberPharmaceutical> {
     const medicine = await here(prescriptionService.getPrescriptionOverview(id!, {
       ...hasFormulary ? { is_formulary: params.isFormulary } : {},
-      // After a change that has worked no error page may look like its failure.
-      ...vm.medicine.data ? { ignore_error: true } : {},
     }))
     // Without its drug there is nothing to show.
     if (!medicine.pharmaceutical) throw new TypeError('The medicine has no drug.')

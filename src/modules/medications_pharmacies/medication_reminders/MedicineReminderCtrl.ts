@@ -56,11 +56,11 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     onDateChange, changeStatusCallBack, addMedication,
   })
 
-  async function load(more = {}, on = day): Promise<{ groups: DoseGroup[], isReminderSetup: boolean }> {
+  async function load(on = day): Promise<{ groups: DoseGroup[], isReminderSetup: boolean }> {
     const { events, is_reminder_setup } = await medicPharmaciesService.getMedicineRemindersList({
       from_datetime: on.clone().startOf('day').format(ISO_DATETIME_FORMAT),
       to_datetime: on.clone().endOf('day').format(ISO_DATETIME_FORMAT),
-      is_after: 'True', event_type_id: MEDICINES, device_timezone: moment.tz.guess(), ...more,
+      is_after: 'True', event_type_id: MEDICINES, device_timezone: moment.tz.guess(),
     })
     const groups = Object.values(events ?? {}).flatMap((times) => Object.keys(times ?? {}).sort().map((time) => ({
       key: spoken(time) ?? time,
@@ -76,7 +76,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       await router.stateService.reload()
       return undefined
     }
-    return { before: acts, data: await load({ ignore_error: true }) }
+    return { before: acts, data: await load() }
   }, ({ before, data }) => { if (acts === before) Object.assign(vm.reminders, { data, error: undefined }) })
 
   function onDateChange(date: Moment) {
@@ -93,7 +93,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     try {
       return await medicPharmaciesService.updateMedicineReminderStatus(dose.event_id, body)
     } catch (error) {
-      const list = isLost(error as ApiError) ? await load({}, on).catch(() => undefined) : undefined
+      const list = isLost(error as ApiError) ? await load(on).catch(() => undefined) : undefined
       const kept = list?.groups.flatMap(({ value }) => value).find((one) => keyOf(one) === keyOf(dose))
       if (kept?.status !== body.status) {
         vm.failed = keyOf(dose)
