@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
+import { inTab } from '@/core/storage/stored'
 import '@/services'
 import '@/shared/commonUtils/later'
 import '../kinfoldService'
@@ -43,6 +44,22 @@ test('an invitation is accepted once, though "Back" leads to its link again', as
   expect(accept, 'again after a failure').toHaveBeenCalledTimes(2)
   await open()
   expect(accept).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  ['was sent before a reload counts as accepted', 'INV2', 1], ['nobody has sent before is told as refused', 'INV3', 0],
+])('a refused invitation that %s', async (_, acceptInviteToken, thanks) => {
+  const { commonUtils, kinfoldService } = Orvia.services
+  vi.spyOn(kinfoldService, 'inviteAcceptUsingToken').mockRejectedValue({ status: 400 })
+  const toast = vi.spyOn(commonUtils, 'showSuccessToast').mockReset()
+  inTab<string[]>('sentInvitations').set(['INV2'])
+  // The second time ends like the first: a refusal is an answer.
+  for (const time of [1, 2]) {
+    const { scope, vm } = runController(kinfoldActivityListCtrl, { params: { acceptInviteToken } })
+    await new Promise((done) => { setTimeout(done) })
+    expect([toast.mock.calls.length, !!(vm as kinfoldActivityListCtrl).accepting.failure], `time ${time}`).toEqual([thanks, !thanks])
+    scope.stop()
+  }
 })
 
 test('what has been acknowledged doesn\'t come back with a feed that was asked for before', async () => {

@@ -7,8 +7,9 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import { allSent, sending, sendQuietly, whenSent } from '@/core/sending/sending'
+import { allSent, isLost, sending, sendQuietly, whenSent } from '@/core/sending/sending'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { inTab } from '@/core/storage/stored'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -35,6 +36,8 @@ const changing = (failure: string) => sending(() => translateMarkup(failure), { 
 /** Invitations that are accepted or about to be. "Back" leads to the link of a letter again, and the platform takes it once. */
 const accepted = new Set<string>()
 forgetWithMember({ forget: () => accepted.clear() })
+/** Those that the platform has, or may have. Being refused a second time tells that the first one counted, also after a reload. */
+const sent = inTab<string[]>('sentInvitations')
 
 /** What happened in the member's Kinfold, and who belongs to it. */
 export function kinfoldActivityListCtrl(services: Services, { params }: ScreenInputs) {
@@ -142,23 +145,26 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   async function accept(token: string) {
+    const before = sent.get() ?? []
+    const isSecondTime = before.includes(token)
+    if (!isSecondTime) sent.set([...before, token])
     accepted.add(token)
-    const { inviter } = await kinfoldService.inviteAcceptUsingToken(token).catch((error: ApiError) => {
+    const answer = await kinfoldService.inviteAcceptUsingToken(token).catch((error: ApiError) => {
+      if (isSecondTime && error.status === BAD_REQUEST) return undefined
       accepted.delete(token)
+      if (!isLost(error)) sent.set((sent.get() ?? []).filter((one) => one !== token))
       throw error
     })
+    if (!answer) return ''
     mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'accept' })
-    return [inviter?.first_name, inviter?.last_name].filter(Boolean).join(' ')
+    return [answer.inviter?.first_name, answer.inviter?.last_name].filter(Boolean).join(' ')
   }
   /** Where the answer gets lost: an invitation stands in the feed until the member has decided. */
   async function isWaiting(token: string) {
     return (await readFeed([])).some(({ details }) => details.token === token)
   }
   /** One that came by letter alone never stands there. It can be accepted once, so the second time tells. */
-  async function findAccepted(token: string) {
-    if (await isWaiting(token)) return undefined
-    return accept(token).catch((error: ApiError) => error.status === BAD_REQUEST ? '' : Promise.reject(error))
-  }
+  const findAccepted = async (token: string) => await isWaiting(token) ? undefined : accept(token)
 
   const thank = (fullName: string) =>
     fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName })
