@@ -12,6 +12,7 @@ const fail = (status: number) => () => Promise.reject(new ApiError(status, { dat
 
 test.each([
   ['show while the to-do list is overloaded', { getTodosList: fail(503) }, false],
+  ['show before the to-do list has come', { getTodosList: () => new Promise(() => {}) }, false],
   ['show where nothing is left to do', { getTodosList: async () => ({ incomplete_task: null }) }, false],
   ['show without the insurer\'s name while its record is overloaded', { getMemberPayor: fail(503) }, false],
   ['say so when they fail themselves', { getClaimsAndFinancials: fail(503) }, true],

@@ -6,6 +6,7 @@ import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { whenSent } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
@@ -55,7 +56,8 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
 
   const vm = reactive({
     title: '',
-    isLoading: computed((): boolean => parts.some(({ part }) => part.isLoading)),
+    /** Only who is led on from here waits for the to-do list. */
+    isLoading: computed((): boolean => parts.some(({ part }) => part.isLoading && (part !== todo || vm.lacksMemberId))),
     failure: computed((): Markup | undefined => {
       const failed = parts.find(({ part }) => part.error && !(isExtra(part) && isExpected(part.error)))
       return failed && translateMarkup(failed.failure)
@@ -100,7 +102,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
   async function completeTodo() {
     if (!figures.data) return
     const { incomplete_task } = await onboardingService.getTodosList({}, true)
-    if (incomplete_task?.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) void onboardingService.markViewInsuranceTodoComplete()
+    if (recordsOf(incomplete_task).some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) void onboardingService.markViewInsuranceTodoComplete()
   }
   whenSent(() => { for (const part of [profile, payor, figures]) void part.load() })
   watch(() => figures.data, (shown, before) => {
@@ -134,7 +136,7 @@ function planDates({ member_plan_info }: ClaimsAndFinancials = {}) {
 /** The claims and payments of the member alone, or of everybody on the plan. */
 function costsOf(answer: ClaimsAndFinancials = {}, category: Category) {
   const isAlone = category === 'Individual'
-  const history = (isAlone ? answer.individual_payment_history : answer.payment_history) ?? []
+  const history = recordsOf(isAlone ? answer.individual_payment_history : answer.payment_history)
   return {
     claimCount: (isAlone ? answer.total_individual_claims_in_past_months : answer.total_claims_in_past_months) ?? 0,
     history: history.map(({ insurance_paid, member_paid, month_name }) =>

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { Choice } from '@/shared/records/choice'
 
 /** Amounts come as numbers or as texts; one that is missing or can't be read counts as 0. */
@@ -133,15 +134,15 @@ export class ClaimsFinancialsService {
     endpoints.claims, endpoints.claims, SERVICE_CACHE_TIME.claims, useCache)
   getPlanBenefits = () => this.services.Divurodarez.one(endpoints.plan_benefits).get()
 
-  getClaimTypeChoices = () => this.#part(endpoints.claim_choices).get<Choice[]>()
-  relatedPatientNameChoices = () => this.#part(endpoints.related_family_member_choices).get<string[]>()
+  getClaimTypeChoices = () => this.#part(endpoints.claim_choices).get<Choice[]>().then(recordsOf)
+  relatedPatientNameChoices = () => this.#part(endpoints.related_family_member_choices).get<string[]>().then(recordsOf)
   downwardFamilyMemberChoices = () =>
-    this.#part(endpoints.downward_family_member_choices).get<Choice[]>()
+    this.#part(endpoints.downward_family_member_choices).get<Choice[]>().then(recordsOf)
 
   /** What is empty or 0 restricts nothing, and isn't sent. */
   getClaimsDetail(query: ClaimListQuery) {
     const set = Object.fromEntries(Object.entries(query).filter(([, value]) => value))
-    return this.#part(endpoints.claims_list).get<ClaimListPage>(set)
+    return this.#part(endpoints.claims_list).get<ClaimListPage>(set).then((page) => ({ ...page, results: recordsOf(page.results) }))
   }
 
   toggleClaimSharingWithCompany = (claimId: number) =>

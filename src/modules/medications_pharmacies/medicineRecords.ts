@@ -149,7 +149,7 @@ export interface RtpbcQuery {
 }
 /** A drug that the member's plan knows; it opens like a medicine of theirs. */
 export interface FormularyDrug extends PricedMedicine { id: number }
-export interface Plan { name: string, external_id: string }
+export interface Plan { name?: string | null, external_id: string }
 export interface PharmacyType { display: string, code: string }
 export interface PlanPharmacyChoices { plans: Plan[], pharmacy_types: PharmacyType[] }
 

@@ -46,6 +46,15 @@ test('the member\'s own pharmacies are asked for once, and again after a change,
   expect(asked()).toBe(3)
 })
 
+test('lists of pharmacies may come as null, or hold it', async () => {
+  const { pharmaciesService } = services
+  const answer = (body: unknown) => vi.spyOn(window, 'fetch').mockImplementation(async () => new Response(JSON.stringify(body)))
+  answer(null)
+  expect([await pharmaciesService.getPharmacies({}, false), await pharmaciesService.pharmacyTypeAheadSearch({ search: 'elm' })]).toEqual([[], []])
+  answer({ results: [null, elm], count: 1 })
+  expect((await pharmaciesService.getPharmacySearchResult({ search: 'elm' })).results).toEqual([elm])
+})
+
 test('a phone number that was refused is asked for again; a match is added by its id, once', async () => {
   vi.useFakeTimers()
   const { pharmaciesService } = services

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 
 export interface Pharmacy {
   id: number
@@ -50,14 +51,15 @@ export class PharmaciesService {
   constructor(private services: Services) {}
 
   getPharmacies = (params: object = {}, useCache = true) =>
-    this.services.cacheService.cacheApiCall<Pharmacy[]>(base, base, SERVICE_CACHE_TIME.INFINITE, useCache, params)
+    this.services.cacheService.cacheApiCall<Pharmacy[]>(base, base, SERVICE_CACHE_TIME.INFINITE, useCache, params).then(recordsOf)
   getPharmacyDetail = (id: number, params: { ignore_error?: boolean } = {}) =>
     this.services.Divurodarez.one(base, id).get<Pharmacy>(params)
 
   getPharmacySearchResult = (query: PharmacySearchQuery) =>
     this.#directory(endpoints.pharmacies_search).get<PharmacySearchPage>(query)
+      .then((page) => ({ ...page, results: recordsOf(page.results) }))
   pharmacyTypeAheadSearch = (query: Pick<PharmacySearchQuery, 'search' | 'latitude' | 'longitude'>) =>
-    this.#directory(endpoints.pharmacies_typeahead).get<Pharmacy[]>(query)
+    this.#directory(endpoints.pharmacies_typeahead).get<Pharmacy[]>(query).then(recordsOf)
 
   /** Makes it the member's current pharmacy, or takes it out of their list. */
   currentToggle = (id: number, removeItem?: boolean) =>
@@ -67,7 +69,7 @@ export class PharmaciesService {
 
   validatePhoneNumber = (phone: string) => this.#directory(endpoints.valdate_phonenumber).ask({ phone })
   /** Those in the directory that it may be. */
-  matchPharmacy = (entry: PharmacyEntry) => this.#directory(endpoints.pharmacies_match).get<Pharmacy[]>(entry)
+  matchPharmacy = (entry: PharmacyEntry) => this.#directory(endpoints.pharmacies_match).get<Pharmacy[]>(entry).then(recordsOf)
   addPharmacy = (body: PharmacyEntry | { pharmacy_id: number }) =>
     this.#change(this.#directory(endpoints.pharmacies_add).post<Pharmacy>(body))
 

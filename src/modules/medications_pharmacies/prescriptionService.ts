@@ -35,7 +35,8 @@ export class PrescriptionService {
   getPrescriptionFilterChoices = () => this.#part(endpoints.prescription_filter_choices).get<PrescriptionFilterChoices>()
   getPrescriptionCategoryChoices = (force = false) =>
     this.services.cacheService.cacheApiCall<{ choices: MedicationCategory[] }>(
-      endpoints.prescriptions_category_choices, endpoints.prescriptions_category_choices, SERVICE_CACHE_TIME.medication, !force)
+      endpoints.prescriptions_category_choices, endpoints.prescriptions_category_choices, SERVICE_CACHE_TIME.medication, !force,
+    ).then(({ choices }) => ({ choices: recordsOf(choices) }))
   getPrescriptionChoices = (
     params: { page: number, paginate_by: number, medication_type: number, condition?: unknown },
   ) => this.#part(endpoints.prescription_choices).get<{ results: Choice<string>[], next?: unknown }>(params)

@@ -115,16 +115,19 @@ test.each([
   expect(fetched.mock.calls.map(([address]) => address.split('/').filter(Boolean).at(-1))).toEqual(asked)
 })
 
-test('a search waits until it can know of a change, unless somebody else asks by then', async () => {
+test.each([
+  ['a provider who is removed', () => doctorsService.deleteDoctor(21)],
+  ['a connection that is revoked', () => doctorsService.medicalConnectionRevoke(7)],
+])('a search waits until it can know of a change, unless somebody else asks by then: %s', async (_, change) => {
   answers = { 'v1.1/api/doctors/search-providers': { count: 0, results: [] } }
   let answer!: (response: Response) => void
   fetched.mockReturnValueOnce(new Promise((answered) => { answer = answered }))
-  const removed = doctorsService.deleteDoctor(21)
+  const changed = change()
   const searched = doctorsService.doctorSearch({ page: 2 })
   await new Promise((done) => setTimeout(done))
   expect(fetched).toHaveBeenCalledOnce()
   answer(new Response('{}'))
-  await Promise.all([removed, searched])
+  await Promise.all([changed, searched])
   expect(fetched).toHaveBeenCalledTimes(2)
 
   fetched.mockReturnValueOnce(new Promise(() => {}))

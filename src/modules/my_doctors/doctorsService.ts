@@ -38,19 +38,10 @@ export class DoctorsService extends RecordConnections {
     key: 'doctor_specialities' | 'popular_specialities' | 'provider_sub_types' | 'provider_filters', cache = false, params = {},
   ) => this.services.cacheService.cacheApiCall<T>(endpoints[key], endpoints[key], SERVICE_CACHE_TIME[key], cache, params)
 
-  #underWay: Promise<unknown> = Promise.resolve()
-  /** Searches that were answered before know nothing of it. Those that are asked for meanwhile wait, and so do profiles. */
-  #change<T>(request: Promise<T>): Promise<T> {
-    const ended = request.finally(() => this.services.Divurodarez.emptyHttpCache())
-    this.#underWay = ended.catch(() => {})
-    return ended
-  }
-  forget() { this.#underWay = Promise.resolve() }
-
   // Searches
 
   async doctorSearch(params: DoctorSearchParams) {
-    await this.#underWay
+    await this.underWay
     if (params.page === 1 && !PROFILES.includes(Orvia.rootScope.fromState?.name ?? '')) {
       this.services.Divurodarez.emptyHttpCache()
     }
@@ -84,24 +75,24 @@ export class DoctorsService extends RecordConnections {
   // Providers
 
   doctorProfile = async (id: number | string, params: ProviderDetailParams = {}) => {
-    await this.#underWay
+    await this.underWay
     return this.#one(endpoints.doctor.base, id).get<ProviderRecord>(params)
   }
-  addDoctor = addsProvider((body: DoctorForm) => this.#change(this.#one(endpoints.doctor_add).post<ProviderRecord>(body)))
+  addDoctor = addsProvider((body: DoctorForm) => this.change(this.#one(endpoints.doctor_add).post<ProviderRecord>(body)))
   editDoctor = (id: number, body: DoctorForm) =>
-    this.#change(this.#one(endpoints.doctor.base, id).put<ProviderRecord>(body))
-  deleteDoctor = (id: number) => this.#change(this.#one(endpoints.doctor.base, id).remove())
-  undeleteDoctor = (id: number) => this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.undelete).put({}))
+    this.change(this.#one(endpoints.doctor.base, id).put<ProviderRecord>(body))
+  deleteDoctor = (id: number) => this.change(this.#one(endpoints.doctor.base, id).remove())
+  undeleteDoctor = (id: number) => this.change(this.#one(endpoints.doctor.base, id, endpoints.doctor.undelete).put({}))
   doctorFavoriteToggle = addsProvider((id: number) =>
-    this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.favorite).post<Marked>({})))
+    this.change(this.#one(endpoints.doctor.base, id, endpoints.doctor.favorite).post<Marked>({})))
   doctorPCPToggle = addsProvider((id: number) =>
-    this.#change(this.#one(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
+    this.change(this.#one(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
 
   /**
    * The platform only turns a mark over, so we look first: the answer to an earlier try may have been lost, or another window
    * may have been quicker.
    */
-  mark = (id: number, mark: 'favorite' | 'pcp', isOn: boolean, isFacility = false): Promise<Marked> => this.#change((async () => {
+  mark = (id: number, mark: 'favorite' | 'pcp', isOn: boolean, isFacility = false): Promise<Marked> => this.change((async () => {
     const record = await this.#part(isFacility ? endpoints.facility.base : endpoints.doctor.base, id).get<ProviderRecord>()
     if (!!record[mark] === isOn) return {}
     return isFacility ? this.facilityFavoriteToggle(id) : mark === 'pcp' ? this.doctorPCPToggle(id) : this.doctorFavoriteToggle(id)
@@ -110,18 +101,18 @@ export class DoctorsService extends RecordConnections {
   // Facilities and places
 
   facilityDetail = async (id: number | string, params: ProviderDetailParams = {}) => {
-    await this.#underWay
+    await this.underWay
     return this.#one(endpoints.facility.base, id).get<FacilityRecord>(params)
   }
   addFacility = addsProvider((body: FacilityForm) =>
-    this.#change(this.#one(endpoints.facility.base).post<FacilityRecord>(body)))
+    this.change(this.#one(endpoints.facility.base).post<FacilityRecord>(body)))
   editFacility = (id: number, body: FacilityForm) =>
-    this.#change(this.#one(endpoints.facility.base, id).put<FacilityRecord>(body))
-  deleteFacility = (id: number) => this.#change(this.#one(endpoints.facility.base, id).remove())
+    this.change(this.#one(endpoints.facility.base, id).put<FacilityRecord>(body))
+  deleteFacility = (id: number) => this.change(this.#one(endpoints.facility.base, id).remove())
   undeleteFacility = (id: number) =>
-    this.#change(this.#one(endpoints.facility.base, id, endpoints.doctor.undelete).put({}))
+    this.change(this.#one(endpoints.facility.base, id, endpoints.doctor.undelete).put({}))
   facilityFavoriteToggle = addsProvider((id: number) =>
-    this.#change(this.#one(endpoints.facility.base, id, endpoints.facility.favorite).post<Marked>({})))
+    this.change(this.#one(endpoints.facility.base, id, endpoints.facility.favorite).post<Marked>({})))
 
   locationDetail = (id: number | string, params: Position = {}) =>
     this.#part(endpoints.place_detail.base, id).get<PlaceDetail>(params)

@@ -165,8 +165,15 @@ export class RecordConnections {
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   /** For a part of a page or a form, which says so itself when it fails. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
-  /** `mrcStatus` is asked for anew then. */
-  #change = <T>(request: Promise<T>) => request.finally(() => this.services.Divurodarez.emptyHttpCache())
+
+  protected underWay: Promise<unknown> = Promise.resolve()
+  /** Searches and `mrcStatus` that were answered before know nothing of it. Searches that are asked for meanwhile wait, and so do profiles. */
+  protected change<T>(request: Promise<T>): Promise<T> {
+    const ended = request.finally(() => this.services.Divurodarez.emptyHttpCache())
+    this.underWay = ended.catch(() => {})
+    return ended
+  }
+  forget() { this.underWay = Promise.resolve() }
 
   // What is connected
 
@@ -179,12 +186,12 @@ export class RecordConnections {
     this.#one(endpoints.medical_connection_detail.base, id).get<MedicalRecordConnectionDetail>()
   medicalConnectionRevoke(id: number) {
     const { base, revoke } = endpoints.medical_connection_detail
-    return this.#change(this.#one(base, id, revoke).post({}))
+    return this.change(this.#one(base, id, revoke).post({}))
   }
   getConnectionRemovalReasons = () =>
     this.#part(endpoints.medical_connection_remove_reasons).get<RemovalReason[]>().then(listOf)
   dismissPortalCredentials = (body: { member_connection_ids: number[], reason_id: number, other?: string }) =>
-    this.#change(this.#one(endpoints.dismiss_member_connection).post(body))
+    this.change(this.#one(endpoints.dismiss_member_connection).post(body))
 
   // Releases
 
@@ -192,9 +199,9 @@ export class RecordConnections {
     this.#part(endpoints.doctor_authorization_detail).get<AuthorizableProvider[]>(params)
   getFacilityAuthDetails = (id: number) => this.#part(endpoints.practice_connection_status, id).get<AuthorizableFacility>()
   authorizeLocations = (release: LocationsRelease) =>
-    this.#addProvider(() => this.#change(this.#one(endpoints.authorize_location).post<ReleaseReply>(release)))
+    this.#addProvider(() => this.change(this.#one(endpoints.authorize_location).post<ReleaseReply>(release)))
   authorizePractices = (release: PracticeRelease) =>
-    this.#addProvider(() => this.#change(this.#one(endpoints.authorize_practice).post<ReleaseReply>(release)), !release.is_lab)
+    this.#addProvider(() => this.change(this.#one(endpoints.authorize_practice).post<ReleaseReply>(release)), !release.is_lab)
   #addProvider = (sign: () => Promise<ReleaseReply>, isProvider = true) => this.services.onboardingService
     .checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, sign, () => isProvider)()
 
@@ -206,15 +213,15 @@ export class RecordConnections {
   /** The first entry is the portal to fill in. */
   getPortalList = (params: Partial<ProviderId> & { connection_list?: number[], new_workflow: true }) =>
     this.#part(endpoints.portal_list).get<PortalEntry[] | null>(params)
-  createMemberPortal = (body: PortalCredentials) => this.#change(this.#one(endpoints.member_portal).post<StoredCredentials>(body))
+  createMemberPortal = (body: PortalCredentials) => this.change(this.#one(endpoints.member_portal).post<StoredCredentials>(body))
   updateMemberPortal = (id: number, body: PortalCredentials) =>
-    this.#change(this.#one(endpoints.member_portal, id).put<StoredCredentials>(body))
+    this.change(this.#one(endpoints.member_portal, id).put<StoredCredentials>(body))
   createProviderCredentials = (body: PortalCredentials) =>
-    this.#change(this.#one(endpoints.provider_credentials).post<StoredCredentials>(body))
+    this.change(this.#one(endpoints.provider_credentials).post<StoredCredentials>(body))
   addUserSuggestedUrl = (body: { user_suggested_portal_url: string, practice: number }) =>
     this.#one(endpoints.suggest_unknown_portal_url).post(body)
   getAutomationStatus = (id: number) =>
-    this.#change(this.#part(endpoints.mrc_automation_status_check, id).get<AutomationStatus>())
+    this.change(this.#part(endpoints.mrc_automation_status_check, id).get<AutomationStatus>())
   memberConnectionInterest = (body: { notification_status: number } & ProviderId) =>
     this.#one(endpoints.member_connection_interest).post(body)
 

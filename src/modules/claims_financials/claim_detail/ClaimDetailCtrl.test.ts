@@ -37,6 +37,15 @@ test.each([
   expect([turnOver.mock.calls.length, claim.sharing_with_company]).toEqual([turns, true])
 })
 
+test('claims show where nobody else is on the plan', async () => {
+  vi.restoreAllMocks()
+  vi.spyOn(window, 'fetch').mockImplementation(async () => new Response('null'))
+  const { claimsFinancialsService } = Orvia.services
+  expect(await Promise.all([
+    claimsFinancialsService.relatedPatientNameChoices(), claimsFinancialsService.downwardFamilyMemberChoices(), claimsFinancialsService.getClaimTypeChoices(),
+  ])).toEqual([[], [], []])
+})
+
 test.each([
   ['begins at the claim that was opened from there', 8, '5'],
   ['looks for any other, also for one whose document was read', 9, undefined],

@@ -34,7 +34,7 @@ export function planPrices({ prescriptionService }: Services, id: string, params
   prescriptionService.getPlansInfo().then(({ pharmacy_types, plans }) => {
     vm.plans = plans
     vm.pharmacyTypes = pharmacy_types
-    vm.plan = plans.find(({ name }) => name.includes(params.planName as string || USUAL_PLAN))
+    vm.plan = plans.find(({ name }) => name?.includes(params.planName as string || USUAL_PLAN))
     vm.pharmacyType = pharmacy_types.find(({ display }) => display === USUAL_PHARMACY)
   }, () => {})
   prescriptionService.getRtpbcInfo(id, { ...drug, plan_id }).then(({ alternatives }) => { vm.similar = recordsOf(alternatives) }, () => {})

@@ -10,7 +10,6 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { recordsOf } from '@/core/rest/recordsOf'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -154,7 +153,7 @@ export function AddMedicationCtrl(
       const withoutPosition = () => resolve({})
       locationFactory.getLocation(({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }), withoutPosition, withoutPosition)
     })
-    return recordsOf((await pharmaciesService.getPharmacySearchResult({ ...position, search: '', favorite: true })).results)
+    return (await pharmaciesService.getPharmacySearchResult({ ...position, search: '', favorite: true })).results
   }
 
   // What is chosen

@@ -41,7 +41,8 @@ async function everyPage(medication_type: number, condition?: unknown) {
 export function withText(names: readonly Choice<string>[], text: string): Choice<string>[] {
   const wanted = text.trim().toLowerCase()
   if (wanted.length < DEFAULT_MIN_SEARCH_LENGTH) return []
-  return names.filter(({ display_text }) => display_text.toLowerCase().includes(wanted)).slice(0, MAX_ROWS)
+  const has = (name?: string | null) => !!name?.toLowerCase().includes(wanted)
+  return names.filter(({ display_text, id }) => has(display_text) || has(id)).slice(0, MAX_ROWS)
 }
 
 declare module '@/core/constants/orvia_values' {

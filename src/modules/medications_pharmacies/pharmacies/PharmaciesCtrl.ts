@@ -20,6 +20,7 @@ import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
+import { typedPlace } from '@/shared/filters/location/searchPosition'
 import type { Position } from '@/shared/maps/staticMapAddress'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import type { PharmacyLocationFilter } from '../modals/FilterPharmaciesModalCtrl'
@@ -214,7 +215,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   async function enter() {
     await locationFactory.checkForLocationPermission()
     const stored = commonUtils.decodeParams(params.pharmacyData) as PharmacyLocationFilter
-    isPlaceChosen = !!stored.locationSelect
+    isPlaceChosen = !!typedPlace(stored)
     // Whoever borrows the list knows the member's own already.
     const isBorrowed = !!params.from && params.isSearch !== 'false'
     const hasSearch = params.isSearch === 'true' || !!params.search || Number(params.page) > 0 || !!stored.locationSelect

@@ -25,7 +25,7 @@ export function FormularyCtrl({ prescriptionService }: Services) {
 
   async function getPlans(): Promise<Plan[]> {
     const { plans } = await prescriptionService.getPlansInfo()
-    vm.plan = plans.find(({ name }) => name.includes(USUAL_PLAN))
+    vm.plan = plans.find(({ name }) => name?.includes(USUAL_PLAN))
     return plans
   }
   function changePlan(plan: Plan | undefined) {

@@ -52,7 +52,7 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     const { candidates } = await newest(prescriptionService.goodRXDrugSearch({ query: wanted }))
     vm.drug = candidates?.[0]
     if (!vm.drug) return {}
-    return prescriptionService.goodRXPriceCompare({ name: vm.drug }).catch((error: ApiError) => {
+    return prescriptionService.goodRXPriceCompare({ name: vm.drug }).then((prices) => prices ?? {}, (error: ApiError) => {
       if (error.status === settings.BAD_REQUEST) return {}
       throw error
     })

@@ -15,7 +15,7 @@ import { appointmentAttendanceConfirmationModalCtrl } from '../modals/appointmen
 import { CancelAppointmentConfirmationModalCtrl } from '../modals/cancel_appointment/CancelAppointmentConfirmationModalCtrl'
 import { EditAppointmentModalCtrl } from '../modals/EditAppointmentModalCtrl'
 import './appointmentsService'
-import { bookingLocations, findBooked, loadReschedule, openReschedule } from './changeAppointment'
+import { arrivals, bookingLocations, findBooked, loadReschedule, openReschedule } from './changeAppointment'
 import { AppointmentsDetailsCtrl } from './details/AppointmentsDetailsCtrl'
 import { AddToCalendarCtrl } from './details/add_to_calendar/AddToCalendarCtrl'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
@@ -126,6 +126,20 @@ test('what members have changed in a dialog shows though the page was loaded ane
   vm.editContext(before)
   await flushPromises()
   expect(vm.appointment.data?.appointment_context).toBe('My sleep')
+})
+
+test('nobody is told that they are expected at what was canceled in another window', async () => {
+  const { appointmentsService, commonUtils } = Orvia.services
+  vi.spyOn(appointmentsService, 'getAppointmentDetails').mockResolvedValue(record({ is_cancelled: true }))
+  const update = vi.spyOn(appointmentsService, 'updateAppointment')
+  const tell = vi.spyOn(commonUtils, 'genericInfoModal').mockReturnValue({} as never)
+  const thank = vi.spyOn(Orvia.rootScope.notification, 'next')
+  tell.mockClear()
+  const appointment = { ...record(), cancel() {}, move: vi.fn() }
+  await effectScope().run(() => appointmentAttendanceConfirmationModalCtrl(
+    Orvia.services, { appointment, mixPanelParentEvent: '', modalInstance: { close() {} } as never }))!.confirm()
+  await effectScope().run(arrivals)!.arrive(appointment)
+  expect([update, thank, tell, appointment.move].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 2, 1])
 })
 
 test('another time that loads slowly doesn\'t open over what members have turned to meanwhile', async () => {

@@ -8,7 +8,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
-import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
+import type { AppointmentChange, AppointmentRecord } from '@/shared/records/appointmentRecords'
 import type { ProviderPracticeLocation, ProviderRecord } from '@/shared/records/providerRecords'
 import { isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
 
@@ -17,6 +17,14 @@ const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, settings: { NO
 /** For `sending`: the appointment may be gone by now. */
 export const unlessGone = (failure: () => Markup) => ({ status }: ApiError) =>
   status === NOT_FOUND ? translateMarkup('Appointment could not be found.') : failure()
+
+/** Nobody is expected at an appointment that was canceled or moved in another window: then nothing is sent. */
+export async function tellPractice(id: number, change: AppointmentChange) {
+  const { appointmentsService } = Orvia.services
+  const isGone = !!(await appointmentsService.getAppointmentDetails(id)).is_cancelled
+  if (!isGone) await appointmentsService.updateAppointment(id, change)
+  return { isGone }
+}
 
 /** Tells urgent care that the member is there. */
 export function arrivals() {
@@ -27,11 +35,12 @@ export function arrivals() {
     arriving,
     arrive: (appointment: AppointmentRecord) => arriving.send(async () => {
       const appointment_status = APPOINTMENT_STATUS.ARRIVED
-      await Orvia.services.appointmentsService.updateAppointment(appointment.id, { appointment_status })
-      appointment.appointment_status = appointment_status
-    }, () => Orvia.rootScope.notification.next({
+      const answer = await tellPractice(appointment.id, { appointment_status })
+      Object.assign(appointment, answer.isGone ? { is_cancelled: true } : { appointment_status })
+      return answer
+    }, ({ isGone }) => isGone ? tellGone() : Orvia.rootScope.notification.next({
       id: appointment.id, type: TOASTS_TYPES.appointment_type, image: images.thumbsUp, heading: translate('Thank you!'), body, name: '',
-    }), { about: appointment.id, success: body }),
+    }), { about: appointment.id, success: ({ isGone }) => isGone ? goneText() : body }),
   }
 }
 

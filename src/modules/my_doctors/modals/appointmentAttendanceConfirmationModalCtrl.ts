@@ -8,7 +8,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { FollowedAppointment } from '@/shared/records/appointmentRecords'
-import { loadReschedule, openCancelDialog, openReschedule, unlessGone } from '../appointments/changeAppointment'
+import { goneText, loadReschedule, openCancelDialog, openReschedule, tellGone, tellPractice, unlessGone } from '../appointments/changeAppointment'
 import { isToday, isVaccination } from '../appointments/shownAppointment'
 
 interface Question {
@@ -21,7 +21,7 @@ const { images, TOASTS_TYPES } = OV_CONSTANTS
 
 /** Closes with the appointment's id once the member has said yes. */
 export function appointmentAttendanceConfirmationModalCtrl(
-  { appointmentsService, mixPanelService }: Services, { appointment, mixPanelParentEvent, modalInstance }: Question,
+  { mixPanelService }: Services, { appointment, mixPanelParentEvent, modalInstance }: Question,
 ) {
   const vm = reactive({
     appointment,
@@ -30,10 +30,12 @@ export function appointmentAttendanceConfirmationModalCtrl(
     rescheduling: sending(() => translate('Sorry, an error occurred while loading data.'), { isQuestion: true }),
     confirm() {
       mixPanelService.trackEvent(eventOf('Clicked Yes I’ll be there'))
-      return vm.confirming.send(() => appointmentsService.updateAppointment(appointment.id, { will_attend_appointment: true }), () => {
+      return vm.confirming.send(() => tellPractice(appointment.id, { will_attend_appointment: true }), ({ isGone }) => {
         modalInstance.close(appointment.id)
-        thank()
-      }, { success: translate('You have confirmed your appointment.') })
+        if (!isGone) return thank()
+        appointment.move()
+        tellGone()
+      }, { success: ({ isGone }) => isGone ? goneText() : translate('You have confirmed your appointment.') })
     },
     reschedule() {
       mixPanelService.trackEvent('Will you be there? - Clicked on I need to reschedule')

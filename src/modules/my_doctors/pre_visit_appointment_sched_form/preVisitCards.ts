@@ -4,6 +4,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { cardForm, sendingCard } from '@/modules/settings/add_id_card/cardForm'
@@ -85,7 +86,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     Object.assign(vm, { kind, screen: 'wallet' })
   }
 
-  const findCards = async () => (await IdCardsService.getForForm<IdCard[]>()).filter(({ front_image }) => front_image)
+  const findCards = async () => recordsOf(await IdCardsService.getForForm<IdCard[]>()).filter(({ front_image }) => front_image)
 
   /** It counts at once, though its own record may tell more than the wallet. */
   function take(kind: CardKind, card: IdCard) {

@@ -35,8 +35,13 @@ async function checkCode(wizard: Wizard) {
   wizard.forms.accessCodeForm.code = code
   const answer = await Orvia.services.accountAccessService.verifyRegistrationCode({ registration_code: code })
   const details = (answer as { details?: RegistrationCodeDetails } | null)?.details
-  if (details && wizard.filledInFor.person !== code) fillIn(wizard, details)
-  wizard.filledInFor.person = code
+  const { filledInFor } = wizard
+  // What one code has told of a person doesn't hold for the next.
+  if (filledInFor.person !== code && (details || filledInFor.isPersonKnown)) {
+    fillIn(wizard, details ?? {})
+    filledInFor.isPersonKnown = !!details
+  }
+  filledInFor.person = code
 }
 
 export function submitAccessCode(wizard: Wizard) {

@@ -86,7 +86,7 @@ const findings = () => ({
   /** Came with an invitation to Kinfold, and stands for an access code. */
   inviteToken: undefined as string | undefined,
   /** What the client knows is filled in once for each access code and ZIP code. Then the member has the last word. */
-  filledInFor: { person: '', address: '' },
+  filledInFor: { person: '', isPersonKnown: false, address: '' },
   found: nothingFound(),
   ssnSkipped: false,
   invalidSSN: false,

@@ -53,7 +53,8 @@ test('what the server refuses stands with its photo, and the entries stay', asyn
   })
 })
 
-test('a card whose answer is lost is found in the wallet, and not added once more', async () => {
+test.each([[[{ id: 8 }]], [null]])('a card whose answer is lost is found in the wallet that held %o, and not added once more', async (before) => {
+  wallet.mockResolvedValueOnce(before)
   const vm = AddIDCardCtrl(services, {})
   vm.data.selectedCardType = dental
   vm.onCrop(jpeg('FRONT'), 'front_image')

@@ -2,6 +2,7 @@ import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { IdCard } from '../id_cards/IdCardsService'
@@ -17,7 +18,8 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
     addIdCard, goBack,
   })
 
-  const kept = IdCardsService.getForForm<IdCard[]>().then((cards) => cards.map(({ id }) => id), () => undefined)
+  const readWallet = () => IdCardsService.getForForm<IdCard[]>().then(recordsOf)
+  const kept = readWallet().then((cards) => cards.map(({ id }) => id), () => undefined)
   askToLeave(() => !!vm.cardFrontImageData || !!vm.cardBackImageData || !!vm.data.cardName)
 
   async function addIdCard() {
@@ -39,7 +41,7 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
   }
   async function findNew() {
     const before = await kept
-    return before && (await IdCardsService.getForForm<IdCard[]>()).find(({ id }) => !before.includes(id))
+    return before && (await readWallet()).find(({ id }) => !before.includes(id))
   }
 
   function goBack() {

@@ -23,7 +23,7 @@ test.each([
   const vm = effectScope().run(() => AddEditInsuranceCtrl({
     ...Orvia.services, mixPanelService: { trackEvent() {} }, profileService: { refreshProfileCache, setScraperFlag },
     commonUtils: { encryptDataInRSA: async () => 'secret', showSuccessToast() {} },
-    insurancePayorsService: { askForCode: async () => {}, getInsurancePayors }, payorService: { addMemberPayor, getEmptyPayor: async () => ({}) },
+    insurancePayorsService: { askForCode: async () => {}, getInsurancePayors }, payorService: { addMemberPayor, getEmptyPayor: async () => null },
   } as unknown as Services, { params: {} } as never))!
   await flushPromises()
   Object.assign(vm.data, {

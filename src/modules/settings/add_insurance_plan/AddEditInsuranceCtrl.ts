@@ -193,7 +193,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
     async function save(id = refusedPayorId): Promise<SavedMemberPayor | undefined> {
       const body = newEntry(data, await credentialsOf(data), tier)
-      if (isListed && !id && (await payorService.getEmptyPayor(data.payor!.id)).payor_id) return
+      if (isListed && !id && (await payorService.getEmptyPayor(data.payor!.id))?.payor_id) return
       return learnOf(await (id ? payorService.updateMemberPayor(id, body)
         : isListed ? payorService.addMemberPayor(body) : payorService.addUnknownMemberPayor(body)))
     }

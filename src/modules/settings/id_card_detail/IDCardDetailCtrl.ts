@@ -79,13 +79,16 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   function update(then = () => {}) {
     const kept = card.data!
     const changes = { card_type: form.data.selectedCardType?.value, name: vm.name }
-    const { cardBackImageData: back, cardFrontImageData: front } = form
+    const { cardBackImage, cardBackImageData: back, cardFrontImage, cardFrontImageData: front } = form
     const success = translate('Your changes are saved.')
     form.frontCardSizeError = form.backCardSizeError = undefined
     return vm.saving.send(() => IdCardsService.updateCard(kept.id, { ...changes, front_image: front, back_image: back }), (saved) => {
-      card.data = { ...kept, ...changes }
-      if (form.cardFrontImageData === front) Object.assign(form, { cardFrontImage: saved.front_image, cardFrontImageData: undefined })
-      if (form.cardBackImageData === back) Object.assign(form, { cardBackImage: saved.back_image, cardBackImageData: undefined })
+      // No photo is ever taken away, so one that the answer leaves out is still there.
+      const front_image = saved.front_image ?? cardFrontImage
+      const back_image = saved.back_image ?? cardBackImage
+      card.data = { ...kept, name: changes.name, card_type: changes.card_type ?? kept.card_type, front_image, back_image }
+      if (form.cardFrontImageData === front) Object.assign(form, { cardFrontImage: front_image, cardFrontImageData: undefined })
+      if (form.cardBackImageData === back) Object.assign(form, { cardBackImage: back_image, cardBackImageData: undefined })
       track('Update Card Details', kept.display_text)
       commonUtils.updateNotificationTodoCount()
       commonUtils.showSuccessToast(success)

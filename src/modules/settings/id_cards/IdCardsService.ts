@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
 import type { DigitalCard } from '@/shared/digital_card/digital_card.vue'
 
@@ -38,8 +39,8 @@ export class IdCardsService {
   /** For a part of a page or a form, which says so itself when it fails. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
-  getCardTypes = () => this.#part(endpoints.card_types).get<IdCardType[]>()
-  getCardChoices = () => this.services.Divurodarez.one(endpoints.id_cards).get<IdCard[]>()
+  getCardTypes = () => this.#part(endpoints.card_types).get<IdCardType[]>().then(recordsOf)
+  getCardChoices = () => this.services.Divurodarez.one(endpoints.id_cards).get<IdCard[]>().then(recordsOf)
   getCardDetail = (cardId: number) => this.services.Divurodarez.one(endpoints.id_cards, cardId).get<IdCard>()
   /** The wallet, or one card, for a form that takes cards along with other things: a failure stays there. */
   getForForm = <Answer>(...id: number[]) => this.#part(endpoints.id_cards, ...id).get<Answer>()

@@ -33,6 +33,12 @@ test('the token service gets the member\'s own token, and nothing of the session
   expect(headers).toEqual({ 'Content-Type': 'application/json', authorization: 'Bearer signed' })
 })
 
+test('whoever has no insurance has no plan to show, whichever way the platform says so', async () => {
+  send.mockImplementationOnce(async () => new Response('null')).mockImplementationOnce(async () => new Response('[null]'))
+  expect([await services.insurancePayorsService.getInsurancePayors(), await services.insurancePayorsService.getPayorOAuthConnections()])
+    .toEqual([[], []])
+})
+
 test('a first insurer brings a to-do, which the list then has', async () => {
   const open = { incomplete_task: [{ title: 'View Insurance' }] }
   const getTodosList = vi.fn(async () => open)

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { sameSession } from '@/core/storage/sameSession'
 import { inBrowser, inTab } from '@/core/storage/stored'
 import type { LoginResponse } from '@/modules/login/loginResponse'
@@ -31,11 +32,11 @@ const codeAsked = inBrowser<boolean>('insurer_code_asked', 'signedIn')
 export class InsurancePayorsService {
   constructor(private services: Services) {}
 
-  getInsurancePayors = () => this.services.Divurodarez.one(endpoints.insurance_payors_list).get<MemberInsurance[]>()
+  getInsurancePayors = () => this.services.Divurodarez.one(endpoints.insurance_payors_list).get<MemberInsurance[]>().then(recordsOf)
   getInsurancePlanDetails = (memberPlanId: number) =>
     this.services.Divurodarez.one(endpoints.insurance_payors_list, memberPlanId).get<MemberInsurance>()
 
-  getPayorOAuthConnections = () => this.#connections().get<PayorOAuthConnection[]>()
+  getPayorOAuthConnections = () => this.#connections().get<PayorOAuthConnection[]>().then(recordsOf)
   createOAuthConnection = (payorId: number) => this.#connections().post({ payor: payorId })
   #connections = () => this.services.Divurodarez.one(endpoints.payor.base, endpoints.payor.oauth_connections).inBackground()
 

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
 import type { Choice } from '@/shared/records/choice'
@@ -74,7 +75,7 @@ export class PayorService {
   /** For a part of a page or a form, which says so itself when it fails. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
-  getPayors = () => this.#part(endpoints.payor_choices).get<Choice[]>()
+  getPayors = () => this.#part(endpoints.payor_choices).get<Choice[]>().then(recordsOf)
   getPayorTypeAhead = (query: ChoiceQuery = {}) =>
     this.#part(endpoints.insurance_payor_type_ahead).get<ChoicePage<PayorOption>>(query)
   /** Of one insurer, or of all. */
@@ -90,7 +91,7 @@ export class PayorService {
     this.#part(endpoints.unkown_payor_add).post<SavedMemberPayor>(body)
   /** Whether the member has a record at this insurer, even an empty one. */
   getEmptyPayor = (payorId: number) =>
-    this.#part(endpoints.get_empty_payor, payorId).get<{ payor_id?: number | null }>()
+    this.#part(endpoints.get_empty_payor, payorId).get<{ payor_id?: number | null } | null>()
 
   getMemberPayor = (memberPayorId: number, memberPlanId?: number) =>
     this.#part(payor.base, memberPayorId).get<MemberPayor>(forPlan(memberPlanId))
@@ -113,8 +114,8 @@ export class PayorService {
   async #refreshTodos() {
     const { onboardingService } = this.services
     try {
-      const { incomplete_task = [] } = await onboardingService.getTodosList({}, true)
-      if (incomplete_task.some(({ title }) => title === VIEW_INSURANCE.id)) await onboardingService.refreshTodoList()
+      const { incomplete_task } = await onboardingService.getTodosList({}, true)
+      if (recordsOf(incomplete_task).some(({ title }) => title === VIEW_INSURANCE.id)) await onboardingService.refreshTodoList()
     } catch { /* The dashboard asks again. */ }
   }
 }

@@ -24,7 +24,7 @@ export function InsuranceExplainerModalCtrl(_: Services, { clientName, insurance
         translate('You’re ready to view your medical needs, contributions, documents, and more. All in one handy spot.')]
     }
     return ['Let’s Make Insurance Easier',
-      translate('Since your app is provided by [[companyName]], your insurance details have already been added to your account.', { companyName: clientName ?? THEME_CONSTANTS.CLIENT_NAME }),
+      translate('Since your app is provided by [[companyName]], your insurance details have already been added to your account.', { companyName: clientName || THEME_CONSTANTS.CLIENT_NAME }),
       translate('You’re ready to view your claims, progress on deductibles and out-of-pocket expenses, plan documents, and more. All in one handy spot.')]
   }
   function buttons() {

@@ -5,6 +5,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { whenSent } from '@/core/sending/sending'
 import { whileHere } from '@/core/whileHere'
 import type { MemberInsurance, PayorOAuthConnection } from '../insurance/insurancePayorsService'
@@ -50,7 +51,7 @@ export function InsurancePayorsCtrl(services: Services) {
 
   /** The first visit begins with an introduction; having looked at the plans is a to-do. */
   async function welcome(plans: MemberInsurance[]) {
-    const [connections, { incomplete_task = [] }, { client_info }] = await others
+    const [connections, { incomplete_task }, { client_info }] = await others
     const insurances = [...plans, ...connections]
     if (!insurances.length && THEME_CONSTANTS.APP_PORTAL === CLIENT_SLUGS.PENDRA) return
 
@@ -59,7 +60,7 @@ export function InsurancePayorsCtrl(services: Services) {
       resolve: { insurances, clientName: client_info?.display_name },
     }))
     await dialog?.result.then(addInsurance, () => {})
-    if (plans.length && incomplete_task.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) {
+    if (plans.length && recordsOf(incomplete_task).some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) {
       void onboardingService.markViewInsuranceTodoComplete()
     }
   }

@@ -5,6 +5,7 @@ import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { whenSent } from '@/core/sending/sending'
 import { readWayBack } from '@/core/wayBack'
@@ -14,7 +15,7 @@ import { pdfPatience } from '@/shared/pdf_viewer/pdfPatience'
 export function PlanBenefitsCtrl({ mixPanelService, profileService }: Services, { params }: ScreenInputs) {
   const { back } = readWayBack()
   const vm = reactive({
-    plans: loading(async () => (await profileService.getProfile()).current_plans ?? []),
+    plans: loading(async () => recordsOf((await profileService.getProfile()).current_plans)),
     /** Left out, it is the first one. */
     plan: computed((): PlanWithBenefits | undefined => vm.plans.data?.[Number(params.planIndex ?? 0)]),
     isNotConnected: computed((): boolean => !!vm.plans.data && !vm.plans.data.length && !params.planIndex && !profileService.getPayor()),

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { RouteParams } from '@/core/routes'
 import { readWayBack } from '@/core/wayBack'
 
@@ -17,7 +18,7 @@ export function PlanBenefitsDocumentCtrl({ modalService, profileService }: Servi
     modalService.open<string>({ templateUrl: templateUrls[dialog], size: 'SIZE_400' }).result
 
   return reactive({
-    plans: loading(async () => (await profileService.getProfile()).current_plans ?? []),
+    plans: loading(async () => recordsOf((await profileService.getProfile()).current_plans)),
     hasWayBack: !!back && back !== 'login',
     goBack: () => { void leadBack('dashboard') },
     openBenefits: (planIndex: number) => open('plan_benefits', { planIndex }),

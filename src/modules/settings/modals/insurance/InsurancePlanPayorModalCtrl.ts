@@ -31,7 +31,7 @@ export function InsurancePlanPayorModalCtrl(
     }),
     found: computed((): (PayorOption | PlanChoice)[] => {
       const wanted = vm.search.trim().toLowerCase()
-      return vm.list.rows.filter(({ name }) => name.toLowerCase().includes(wanted))
+      return vm.list.rows.filter(({ name }) => name?.toLowerCase().includes(wanted))
     }),
     choose: (choice: Picked) => modalInstance.close({ ...choice }),
   })
