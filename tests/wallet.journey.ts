@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import { DESKTOP, signIn, useApp } from './app'
 
 const app = useApp()
+/** As a phone takes it: phones can't make a picture of as many points again. */
 const photo = {
-  name: 'card.png', mimeType: 'image/png',
-  buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAoAAAAKCAYAAACNMs+9AAAAFUlEQVR42mNk+M9Qz0AEYBxVSF+FABJADveWkH6oAAAAAElFTkSuQmCC', 'base64'),
+  name: 'card.svg', mimeType: 'image/svg+xml', buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="5712" height="4284"/>'),
 }
 /** Once it is turned, the card fills it. */
 const upright = {
@@ -21,12 +21,14 @@ test('a card is photographed, renamed, printed, mailed and deleted; what is refu
     await page.getByLabel(`Add photo of ${side} of card`).setInputFiles(photo)
     await page.getByRole('dialog').getByRole('button', { name: 'Save image' }).click()
   }
+  const widthOf = (name: string) => page.getByAltText(name).evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))
   const choose = async (type: string) => {
     await page.getByRole('button', { name: /^Card type/ }).click()
     await page.getByRole('dialog').getByRole('button', { name: type }).click()
   }
   await choose('Other')
   await take('front')
+  expect(await widthOf('Front of the card')).toBe(4096)
   await page.getByRole('button', { name: 'Add card' }).click()
   await page.getByText('The photo is too dark to be read.').waitFor()
   await choose('Dental Insurance')
@@ -39,8 +41,7 @@ test('a card is photographed, renamed, printed, mailed and deleted; what is refu
   await page.getByLabel('Add photo of back of card').setInputFiles(upright)
   await page.getByRole('button', { name: 'Rotate image' }).click()
   await page.getByRole('button', { name: 'Save image' }).click()
-  const width = await page.getByAltText('Back of the card').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))
-  expect(width).toBeGreaterThan(800)
+  expect(await widthOf('Back of the card')).toBeGreaterThan(800)
   await app.platform.answers({ key: 'id_cards', method: 'PATCH', status: 500, times: 1 })
   await update.click()
   await page.getByText('An error occurred while updating card.').waitFor()

@@ -21,6 +21,8 @@ interface CropperInputs {
 }
 
 const { CROP_TYPE, ROUTE_STATES, THEME_NAME } = OV_CONSTANTS
+/** An iPhone makes an empty picture of a canvas with more than 4096 x 4096 points, and its own photos have more. */
+const LONGEST_SIDE = 4096
 
 function headingOf(heading?: string) {
   const shown = heading || (router.globals.current.name === ROUTE_STATES.ADD_MEDICINE ? 'Medicine' : '')
@@ -74,7 +76,7 @@ export function ImageCropperCtrl(
     },
     crop(suffix = 'Clicked Save Image') {
       track(suffix)
-      modalInstance.close(cropper!.getCroppedCanvas({ fillColor: 'white' }))
+      modalInstance.close(cropper!.getCroppedCanvas({ fillColor: 'white', maxWidth: LONGEST_SIDE, maxHeight: LONGEST_SIDE }))
     },
     updateImage(replacement: File | undefined, suffix = 'Clicked Upload Image') {
       if (!replacement) return

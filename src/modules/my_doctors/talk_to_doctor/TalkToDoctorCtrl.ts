@@ -19,6 +19,7 @@ import { titlePage } from '@/core/titlePage'
 import { whileHere } from '@/core/whileHere'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
+import { isInvalidFileType } from '@/shared/commonUtils/files/isValidFileType'
 import { useForm } from '@/shared/forms/useForm'
 import type { Consultation } from './teladocService'
 
@@ -78,6 +79,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     }),
     photos: [] as { file: File, address: string }[],
     isTooMuch: false,
+    isNoPicture: false,
     uploading: sending(() => translateMarkup(
       'An error occurred while uploading images. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'), { mayRepeat: true }),
     terms: [false, false, false],
@@ -223,6 +225,10 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   function addPhotos(files: File[]) {
     vm.uploading.failure = undefined
+    vm.isTooMuch = false
+    // Whatever is added stays, and the doctor gets it.
+    vm.isNoPicture = files.some((file) => isInvalidFileType(file, 'image'))
+    if (vm.isNoPicture) return
     const size = [...vm.photos.map(({ file }) => file), ...files].reduce((sum, file) => sum + file.size, 0)
     vm.isTooMuch = size > MAX_UPLOAD_SIZE
     if (!vm.isTooMuch) vm.photos.push(...files.map((file) => ({ file, address: URL.createObjectURL(file) })))
@@ -230,7 +236,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   onScopeDispose(() => { for (const { address } of vm.photos) URL.revokeObjectURL(address) })
 
   function sendPhotos() {
-    vm.isTooMuch = false
+    vm.isTooMuch = vm.isNoPicture = false
     const count = vm.photos.length
     if (count === uploaded.count) return void (vm.step = 'terms')
     const form = new FormData()

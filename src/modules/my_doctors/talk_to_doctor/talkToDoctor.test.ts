@@ -12,16 +12,19 @@ const username = vi.spyOn(kinfoldService, 'getOriginalUserUsername').mockReturnV
 
 const ben = { id: 2, username: 'ben', display_text: 'Ben', gender: 'Male', phone: '+12025550164', state: 'AL' }
 
-test('the doctor gets every photo, and none of them twice', async () => {
+test('the doctor gets every photo, none of them twice, and nothing else', async () => {
   const { teladocService } = Orvia.services
   vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
   const upload = vi.spyOn(teladocService, 'uploadAttachments').mockResolvedValue({ consultation_id: 7 })
   const counts = () => upload.mock.calls.map(([form]) => [...form.keys()].length)
   const vm = effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
   vm.step = 'photos'
-  vm.addPhotos([new File(['a'], 'a.png')])
+  const photo = () => new File(['a'], 'a.png', { type: 'image/png' })
+  vm.addPhotos([photo(), new File(['letter'], 'letter.pdf', { type: 'application/pdf' })])
+  expect([vm.isNoPicture, vm.photos.length]).toEqual([true, 0])
+  vm.addPhotos([photo()])
   vm.sendPhotos()
-  vm.addPhotos([new File(['b'], 'b.png')])
+  vm.addPhotos([photo()])
   await flushPromises()
   expect(vm.step).toBe('photos')
   vm.sendPhotos()

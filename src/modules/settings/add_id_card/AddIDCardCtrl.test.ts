@@ -59,7 +59,8 @@ test.each([[[{ id: 8 }]], [null]])('a card whose answer is lost is found in the 
   vm.data.selectedCardType = dental
   vm.onCrop(jpeg('FRONT'), 'front_image')
   await flushPromises()
-  wallet.mockResolvedValueOnce([{ id: 9 }, { id: 8 }])
+  // The newest one came from another tab.
+  wallet.mockResolvedValueOnce([{ id: 10, name: 'Driver license' }, { id: 9, name: 'Dental Insurance' }, { id: 8 }])
   saveNewCard.mockRejectedValue(new ApiError(502, { status: 502, data: {}, config: { url: '', method: 'POST', params: {} } }))
   await vm.addIdCard()
   expect([saveNewCard.mock.calls.length, go.mock.lastCall]).toMatchObject([1, ['id_cards', { card: 9 }, {}]])
@@ -72,7 +73,7 @@ test('what is corrected after a lost answer reaches the card that was added all 
   await flushPromises()
   const lost = new ApiError(504, { status: 504, data: {}, config: { url: '', method: 'POST', params: {} } })
   saveNewCard.mockRejectedValue(lost)
-  wallet.mockRejectedValueOnce(lost).mockResolvedValueOnce([{ id: 9 }, { id: 8 }])
+  wallet.mockRejectedValueOnce(lost).mockResolvedValueOnce([{ id: 9, name: 'My teth' }, { id: 8 }])
   const updateCard = vi.spyOn(services.IdCardsService, 'updateCard').mockResolvedValue({ id: 9 } as IdCard)
   await vm.addIdCard()
   vm.data.cardName = 'My teeth'

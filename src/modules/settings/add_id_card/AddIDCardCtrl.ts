@@ -35,13 +35,14 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
       mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
       void openPage('id_cards', { card: id }, { replace: true })
     }, {
-      found: findNew, entry: card, correct: ({ id }) => IdCardsService.updateCard(id, card),
+      found: () => findNew(card), entry: card, correct: ({ id }) => IdCardsService.updateCard(id, card),
       success: translate('[[name]] has been added', { name: card.name }),
     })
   }
-  async function findNew() {
+  /** Another card may have come into the wallet meanwhile, from another tab or a new plan. */
+  async function findNew({ name }: { name: string }) {
     const before = await kept
-    return before && (await readWallet()).find(({ id }) => !before.includes(id))
+    return before && (await readWallet()).find((card) => !before.includes(card.id) && card.name?.trim() === name.trim())
   }
 
   function goBack() {
