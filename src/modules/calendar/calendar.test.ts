@@ -16,7 +16,7 @@ test.each([
 
 test('free days between two events fold into one entry', () => {
   const event = { start_time: '09:00:00' } as never
-  const days = readDays({ '2027-01-12': [event], '2027-01-05': [event], '2027-01-07': [event] })
+  const days = readDays({ '2027-01-12': [event], '2027-01-05': [null, event], '2027-01-06': null, '2027-01-07': [event] })
   expect(withFreeDays(days).map((entry) => entry.events ? entry.date : [entry.date, entry.until])).toEqual([
     '2027-01-05', ['2027-01-06', '2027-01-06'], '2027-01-07', ['2027-01-08', '2027-01-11'], '2027-01-12',
   ])
@@ -43,10 +43,10 @@ test('a new event lasts an hour, and has no times once it takes all day', () => 
 
 test.each([
   [{ dtend: '2027-03-01' }, ['all']], [{ notes: 'x' }, ['current', 'following', 'all']], [{ interval: 2 }, ['following', 'all']],
-  [{ start_date: '2027-01-06' }, ['current', 'following']],
-])('what a change of %o to a series may mean', (change, scopes) => {
+  [{ start_date: '2027-01-06' }, ['current', 'following']], [{ start_date: '2027-01-06' }, ['current', 'following', 'all'], null],
+])('what a change of %o to a series may mean: %o', (change, scopes, mapping = choices.update_option_fields_mapping) => {
   const before = { start_date: '2027-01-05', interval: 1 } as CalendarEventBody
-  expect(scopesOf(before, { ...before, ...change }, choices)).toEqual(scopes)
+  expect(scopesOf(before, { ...before, ...change }, { ...choices, update_option_fields_mapping: mapping })).toEqual(scopes)
 })
 
 test.each([

@@ -3,6 +3,7 @@ import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { endOfDay, toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { decodeParams, encodeParams } from '@/core/wayBack'
@@ -42,7 +43,7 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
       // Relatives go by their place in the list, which may be the member's own id.
       const id = profile.id === undefined || profile.id in relatives ? -1 : profile.id
       const self = { id, display_text: ownName(profile) }
-      return { categories: Object.values(addIndexWithEvent(types)), people: [...relatives, self], relatives, self }
+      return { categories: recordsOf(Object.values(addIndexWithEvent(types))), people: [...relatives, self], relatives, self }
     }),
     count: computed((): number => getFilterCount(vm.applied)),
     isInOrder: computed((): boolean => {
@@ -88,5 +89,5 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
 }
 export type CalendarFilters = ReturnType<typeof calendarFilter>
 
-const ownName = ({ user = {} }: MemberProfile) =>
-  user.full_name || [user.first_name, user.last_name].filter(Boolean).join(' ')
+const ownName = ({ user }: MemberProfile) =>
+  user?.full_name || [user?.first_name, user?.last_name].filter(Boolean).join(' ')

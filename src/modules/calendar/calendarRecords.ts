@@ -75,7 +75,7 @@ export interface CalendarEventChoices {
   forward_limit: string
   backward_limit: string
   /** Fields whose change rules out one way to save it. */
-  update_option_fields_mapping: { all_not_allowed_fields: string[], current_not_allowed_fields: string[] }
+  update_option_fields_mapping?: { all_not_allowed_fields?: string[] | null, current_not_allowed_fields?: string[] | null } | null
 }
 
 /** By the category's id. */
@@ -100,7 +100,7 @@ export interface CalendarListEvent {
 interface Limits { forward_limit?: string, backward_limit?: string }
 export interface CalendarMonths extends Limits { event_dates?: string[] | null }
 /** By the day. */
-export interface CalendarDays extends Limits { events?: Record<string, CalendarListEvent[]> }
+export interface CalendarDays extends Limits { events?: Record<string, (CalendarListEvent | null)[] | null> | null }
 
 export interface CalendarQuery {
   device_timezone: string

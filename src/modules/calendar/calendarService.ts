@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type {
   CalendarDays, CalendarDaysQuery, CalendarEvent, CalendarEventBody, CalendarEventChoices, CalendarMonths, CalendarQuery,
   EventTypes, UpdateOption,
@@ -8,6 +9,7 @@ import type {
 
 const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 const { recurring_event: recurring, single_event: single } = endpoints
+const CHOICES = ['alert_choices', 'category_choices', 'frequency_choices', 'status_choices', 'weekday_choices'] as const
 
 /** One occurrence of a repeating event. */
 interface Occurrence { event_datetime: string, device_timezone: string }
@@ -21,7 +23,11 @@ export class CalendarService {
 
   getSingleEvent = (id: number | string, query: { device_timezone: string }) => this.#one(single.base, id).get<CalendarEvent>(query)
   getRecurringEvent = (id: number | string, query: Occurrence) => this.#one(recurring.base, id).get<CalendarEvent>(query)
-  getEventDetailsChoices = () => this.#one(endpoints.event_details_choices).get<CalendarEventChoices>()
+  getEventDetailsChoices = async () => {
+    const choices = await this.#one(endpoints.event_details_choices).get<CalendarEventChoices>()
+    for (const name of CHOICES) choices[name] = recordsOf(choices[name])
+    return choices
+  }
 
   createEvent = (body: CalendarEventBody) => this.#one(endpoints.create_event).post<CalendarEvent>(body)
   updateSingleEvent = (id: number | string, body: CalendarEventBody) =>
@@ -36,15 +42,15 @@ export class CalendarService {
   deleteRecurringEvent = (id: number | string, body: Occurrence & { option: UpdateOption }) =>
     this.#one(recurring.base, id).withHeaders({ 'Content-Type': 'application/json' }).remove({}, body)
 
-  getCalendarEventListMonths = (query: CalendarQuery) =>
-    this.#part(endpoints.calendar_events_list_months).get<CalendarMonths>(query)
-  getEventList = (query: CalendarDaysQuery) => this.#part(endpoints.event_list).get<CalendarDays>(query)
+  getCalendarEventListMonths = async (query: CalendarQuery) =>
+    await this.#part(endpoints.calendar_events_list_months).get<CalendarMonths | null>(query) ?? {}
+  getEventList = async (query: CalendarDaysQuery) => await this.#part(endpoints.event_list).get<CalendarDays | null>(query) ?? {}
   /** The answer of `getEventTypes`, once there is one. */
   eventTypes: EventTypes | null = null
-  getEventTypes = async () => this.eventTypes = await this.services.cacheService.cacheApiCall<EventTypes>(
-    endpoints.calendar_event_types, endpoints.calendar_event_types, SERVICE_CACHE_TIME.doctor_specialities, true)
+  getEventTypes = async () => this.eventTypes = await this.services.cacheService.cacheApiCall<EventTypes | null>(
+    endpoints.calendar_event_types, endpoints.calendar_event_types, SERVICE_CACHE_TIME.doctor_specialities, true) ?? {}
   /** Names of those who have no account of their own. */
-  getUnregisteredFamilyMembers = () => this.#part(endpoints.unregistered_family_members).get<string[]>()
+  getUnregisteredFamilyMembers = async () => recordsOf(await this.#part(endpoints.unregistered_family_members).get<string[] | null>())
 
   // The zone and the phone's calendar are kept by the platform alone.
   getCalendarTimezones = () => this.#one(endpoints.calendar_timezone).get()

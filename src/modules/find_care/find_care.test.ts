@@ -16,7 +16,7 @@ const { services } = Orvia
 const asked = vi.fn<(address: string) => void>()
 vi.stubGlobal('fetch', async (address: string) => {
   asked(address)
-  return new Response('{}')
+  return new Response('[]')
 })
 beforeEach(() => { asked.mockClear() })
 

@@ -28,7 +28,7 @@ export interface MemberRegistrationPayload extends VisitorData {
 export type MemberRegistrationResult = { mrn: string, local_ids: object[] } | string[]
 
 /** The vaccinations that are booked already. */
-export interface BookedDoses { dose_one?: { id: number, is_past?: boolean }, dose_two?: { id: number } }
+export interface BookedDoses { dose_one?: { id: number, is_past?: boolean } | null, dose_two?: { id: number } | null }
 
 interface Booking {
   slot: string

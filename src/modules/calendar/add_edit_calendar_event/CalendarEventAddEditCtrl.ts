@@ -20,6 +20,7 @@ import { isRepeating } from '../calendar_event_details/CalendarEventDetailCtrl'
 import type { EventParams } from '../calendar_event_details/CalendarEventDetailCtrl'
 import type { CalendarEvent, CalendarEventBody, UpdateOption } from '../calendarRecords'
 import { eventFailure } from '../eventFacts'
+import { readDays } from '../health_calendar_events_list/days'
 import { bodyOf, ENDS, newEvent, orderError, readEvent, restOf, scopesOf } from './eventForm'
 import type { EventForm } from './eventForm'
 
@@ -208,8 +209,8 @@ export function CalendarEventAddEditCtrl(
     const { events } = await calendarService.getEventList({
       device_timezone, from_datetime: `${start_date}T00:00:00`, is_after: true, result_count: AT_ONCE, search_text: summary,
     })
-    const one = Object.values(events ?? {}).flat().find((event) => event.summary === summary && event.start_time === start_time
-      && event.is_recurring === is_recurring && (is_recurring || event.event_datetime.startsWith(start_date)))
+    const one = readDays(events).flatMap((day) => day.events).find((event) => event.summary === summary && event.start_time === start_time
+      && !!event.is_recurring === is_recurring && (is_recurring || event.event_datetime.startsWith(start_date)))
     if (!one?.is_recurring) return one && calendarService.getSingleEvent(one.event_id, { device_timezone })
     return calendarService.getRecurringEvent(one.event_id, { device_timezone, event_datetime: one.event_datetime })
   }

@@ -49,7 +49,7 @@ export function newEvent({ default_alert_time_frame, default_status }: CalendarE
   return {
     summary: '', start_date: now.clone(), end_date: end.clone(), start_time: clockOf(now), end_time: clockOf(end), all_day: false,
     is_recurring: false, interval: 1, dtstart: now.clone(), ends: ENDS.never, location: '', notes: '',
-    alert_time_frame: default_alert_time_frame, status: default_status,
+    alert_time_frame: default_alert_time_frame ?? undefined, status: default_status ?? undefined,
   }
 }
 
@@ -94,10 +94,10 @@ export function scopesOf(before: CalendarEventBody, after: CalendarEventBody, { 
   const changed = [...new Set([...Object.keys(before), ...Object.keys(after)])].filter((name) =>
     JSON.stringify(before[name as keyof CalendarEventBody]) !== JSON.stringify(after[name as keyof CalendarEventBody]))
   if (changed.includes('dtend') && changed.every((name) => ['dtend', 'ends'].includes(name))) return [ALL_EVENT as UpdateOption]
-  const allows = (fields: string[]) => !changed.some((name) => fields.includes(name))
+  const allows = (fields?: string[] | null) => !changed.some((name) => fields?.includes(name))
   return [
-    ...allows(mapping.current_not_allowed_fields) ? [CURRENT_EVENT as UpdateOption] : [], FOLLOWING_EVENT as UpdateOption,
-    ...allows(mapping.all_not_allowed_fields) ? [ALL_EVENT as UpdateOption] : [],
+    ...allows(mapping?.current_not_allowed_fields) ? [CURRENT_EVENT as UpdateOption] : [], FOLLOWING_EVENT as UpdateOption,
+    ...allows(mapping?.all_not_allowed_fields) ? [ALL_EVENT as UpdateOption] : [],
   ]
 }
 

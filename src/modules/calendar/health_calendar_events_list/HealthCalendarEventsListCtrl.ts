@@ -96,7 +96,7 @@ export function HealthCalendarEventsListCtrl(
     return vm.marking.send(async () => {
       const answer = await (is_recurring
         ? calendarService.updateRecurringEventStatus(event_id, { status, event_datetime, device_timezone: deviceTimezone() })
-        : calendarService.updateSingleEventStatus(event_id, { status }))
+        : calendarService.updateSingleEventStatus(event_id, { status })) ?? { status }
       mixPanelService.trackEvent(CHANGE_STATUS_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT, {
         event_type: is_recurring ? 'Recurring' : 'Single', status: answer.status === ATTENDED ? 'Attended' : 'Unattended',
       })

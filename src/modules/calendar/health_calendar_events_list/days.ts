@@ -1,8 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import type { CalendarListEvent } from '../calendarRecords'
+import type { CalendarDays, CalendarListEvent } from '../calendarRecords'
 
 export interface EventDay { date: string, events: CalendarListEvent[] }
 /** Days without events fold into one entry. */
@@ -19,10 +20,10 @@ export const dayHeading = (date: moment.MomentInput) =>
 /** An event without times takes all day. */
 const withTimes = (event: CalendarListEvent): CalendarListEvent =>
   ({ ...event, start_time: event.start_time ?? START, end_time: event.end_time ?? END })
-export const readDays = (events?: Record<string, CalendarListEvent[]> | null): EventDay[] =>
+export const readDays = (events: CalendarDays['events']): EventDay[] =>
   Object.entries(events ?? {}).map(([date, list]) => ({
-    date: toDay(date)!.format(ISO_DATE_FORMAT), events: list.map(withTimes).sort((a, b) => a.start_time.localeCompare(b.start_time)),
-  })).sort((a, b) => a.date.localeCompare(b.date))
+    date: toDay(date)!.format(ISO_DATE_FORMAT), events: recordsOf(list).map(withTimes).sort((a, b) => a.start_time.localeCompare(b.start_time)),
+  })).filter(({ events: ofDay }) => ofDay.length).sort((a, b) => a.date.localeCompare(b.date))
 
 export function withFreeDays(days: EventDay[]): DayEntry[] {
   return days.flatMap((day, at): DayEntry[] => {

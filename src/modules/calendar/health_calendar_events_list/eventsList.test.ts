@@ -22,7 +22,7 @@ async function open(params: object) {
 }
 
 test('six events that are marked one right after the other are all saved', async () => {
-  const mark = vi.spyOn(calendarService, 'updateSingleEventStatus').mockImplementation(async (_, { status }) => ({ status }))
+  const mark = vi.spyOn(calendarService, 'updateSingleEventStatus').mockImplementation(async (id, { status }) => id === 6 ? null as never : { status })
   const vm = await open({ date: '2027-01-05' })
   const { events } = vm.list.rows[0]!
   for (const one of events) void vm.changeStatus(one, ATTENDED)

@@ -38,15 +38,17 @@ export function DoseInformationModalCtrl(
     form, mayChange: mayChange('immunization'), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
     dates: { maxDate: moment(), minDate: minDate && toDay(minDate)!.add(1, 'day') },
     date: toDay(doseInfo?.date), location: doseInfo?.physician_location ?? '', lot: doseInfo?.lot_number ?? '', arm: doseInfo?.arm ?? undefined,
-    vaccine: doseInfo?.immunization.immunization_id ?? immunizationChoices[0]?.id, wantsReminder: !!doseInfo?.reminder_needed_for_next_dose,
+    vaccine: doseInfo ? doseInfo.immunization?.immunization_id : immunizationChoices[0]?.id, wantsReminder: !!doseInfo?.reminder_needed_for_next_dose,
     picture: card?.front_image, newPicture: undefined as string | undefined,
     saving: sending(() => translate('Your dose could not be saved. Please try again.'), {
       outcomes: {
         [BAD_REQUEST]: () => form.setError('date', translate('A vaccine dose was already entered for this date. Please enter a different date.')),
       },
     }),
-    offersReminder: computed((): boolean =>
-      !minDate && (immunizationChoices.find(({ id }) => id === vm.vaccine)?.doses?.length ?? 2) > 1),
+    offersReminder: computed((): boolean => {
+      const vaccine = immunizationChoices.find(({ id }) => id === vm.vaccine)
+      return !minDate && (!vaccine || (vaccine.doses ?? []).length > 1)
+    }),
     crossEvent: `${event}Clicked X`, track: (name: string) => mixPanelService.trackEvent(event + name),
     save, takePicture,
     removePicture() {

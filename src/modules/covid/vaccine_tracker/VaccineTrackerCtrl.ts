@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { whenSent } from '@/core/sending/sending'
 import type { ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
@@ -16,12 +17,12 @@ const ROWS = 3
 export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mixPanelService, modalService }: Services) {
   let vaccines: Promise<{ categories: number, choices: ImmunizationChoice[], arms: unknown[] }> | undefined
   async function loadVaccines() {
-    const found = (await dodirUPIService.getImmunizationCategories()).find(({ name }) => name === IMMUNIZATION_CATEGORY_COVID)
+    const found = recordsOf(await dodirUPIService.getImmunizationCategories()).find(({ name }) => name === IMMUNIZATION_CATEGORY_COVID)
     if (!found) throw new Error('There are no vaccinations against COVID-19.')
     const categories = found.id
     const [choices, arms] = await Promise.all([
       clinicalSummaryService.getImmunizationChoices({ categories }), clinicalSummaryService.getArmChoices().catch(() => [])])
-    return { categories, choices, arms }
+    return { categories, choices: recordsOf(choices), arms }
   }
 
   const vm = reactive({
@@ -31,7 +32,7 @@ export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mi
         vaccines = undefined
         throw error
       })
-      const given = await dodirUPIService.getImmunizationDoses({ categories: known.categories })
+      const given = recordsOf(await dodirUPIService.getImmunizationDoses({ categories: known.categories }))
       return { ...known, given, empty: Math.max(ROWS - given.length, 1), due: dueDate(given, known.choices) }
     }),
     open,

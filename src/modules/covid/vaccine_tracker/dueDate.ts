@@ -7,6 +7,6 @@ type Given = Pick<ImmunizationDose, 'date' | 'immunization'>
 /** By when the next dose should be given; nothing when there is none, or no date for it. */
 export function dueDate(given: Given[], choices: Pick<ImmunizationChoice, 'id' | 'doses'>[]): string | undefined {
   const last = given.at(-1)
-  const wait = choices.find(({ id }) => id === last?.immunization.immunization_id)?.doses?.[given.length]?.max_wait
+  const wait = choices.find(({ id }) => id === last?.immunization?.immunization_id)?.doses?.[given.length]?.max_wait
   return wait ? toDay(last!.date)?.add(wait, 'days').format('MM/DD/YYYY') : undefined
 }

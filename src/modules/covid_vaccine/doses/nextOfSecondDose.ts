@@ -7,6 +7,6 @@ const { ISO_DATE_FORMAT, VACCINATION_APPOINTMENT_STATUS: { ARRIVED, CANCELED, NO
 /** The second dose is booked after the first one was given, and not at all after a first one that was missed. */
 export function nextOfSecondDose(doseOne?: Pick<AppointmentRecord, 'appointment_status' | 'slot'>): 'book' | 'refuse' | 'wait' {
   const status = doseOne?.appointment_status
-  if (status === ARRIVED && moment().format(ISO_DATE_FORMAT) >= doseOne!.slot.split('T')[0]!) return 'book'
+  if (status === ARRIVED && moment().format(ISO_DATE_FORMAT) >= (doseOne!.slot ?? '').split('T')[0]!) return 'book'
   return status === CANCELED || status === NO_SHOW ? 'refuse' : 'wait'
 }

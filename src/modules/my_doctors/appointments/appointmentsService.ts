@@ -50,8 +50,8 @@ export class AppointmentsService {
     return { registration_data: answer?.registration_data ?? {} }
   }
   completeRegistration = (body: PreVisitRegistration) => this.#one(appointments.registerAppointmentMember).put(body)
-  getVaccineStatus = () => this.#part(appointments.vaccine_status).get<VaccineStatus>()
-  getMenuOptions = (feature: number) => this.#part(endpoints.generic_menu_options, feature).get<MenuOptions>()
+  getVaccineStatus = async () => await this.#part(appointments.vaccine_status).get<VaccineStatus | null>() ?? {}
+  getMenuOptions = async (feature: number) => await this.#part(endpoints.generic_menu_options, feature).get<MenuOptions | null>() ?? {}
   openPreVisitForm = (opening: PreVisitOpening) => this.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.preVisitSchedAppointmentFormModal, controller: 'PreVisitScheduleAppointModalCtrl',
     resolve: { opening },

@@ -22,9 +22,13 @@ const {
   DROPDOWN_MENU_MAPPING: { FEATURE_ID }, MAXIMUM_AGE_TO_BE_STUDENT: OLDEST, MINIMUM_AGE_TO_BE_STUDENT: YOUNGEST, templateUrls,
 } = OV_CONSTANTS
 
+/** The choices go by texts, though the platform may have kept a number. What it has no answer to comes as `null`. */
+const answersIn = (known: PreVisitRegistration): PreVisitRegistration => Object.fromEntries(Object.entries(known)
+  .flatMap(([name, answer]) => answer === null ? [] : [[name, typeof answer === 'number' ? String(answer) : answer]]))
+
 /** What is known of the patient. Somebody else's answers are never taken for a new form. */
 export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayBeStudent }: Record<'isForSelf' | 'isUpdate' | 'mayBeStudent', boolean>): PreVisitRegistration {
-  const source = isUpdate || isForSelf ? known : {}
+  const source = isUpdate || isForSelf ? answersIn(known) : {}
   const is_student = mayBeStudent ? source.is_student : false
   return {
     ...source, language: source.language || ENGLISH, is_student, student: is_student ? source.student : undefined,

@@ -9,6 +9,7 @@ import { behaviours } from '@/shared/behaviours'
 import { preVisitCards } from './preVisitCards'
 import { answersInWords, preVisitChoices } from './preVisitChoices'
 import { prefill } from './PreVisitScheduleAppointModalCtrl'
+import type { PreVisitRegistration } from './preVisitRecords'
 import type { PreVisitScheduleAppointModalCtrl } from './PreVisitScheduleAppointModalCtrl'
 import RegistrationFields from './registration_fields.vue'
 
@@ -19,8 +20,9 @@ test.each([
   ['a first visit', { isForSelf: true, isUpdate: false }, {}, { language: 'ENG', relation_to_guarantor: 'SE' }],
   ['somebody else\'s visit', { isForSelf: false, isUpdate: false }, known, { language: 'ENG' }],
   ['a form that is changed', { isForSelf: false, isUpdate: true }, known, known],
+  ['codes that are numbers, and what was never answered', { isForSelf: true, isUpdate: true }, { ...known, marital_status: 1, student: null }, { ...known, marital_status: '1' }],
 ])('the form begins with what is known: %s', (_, opening, registration, answers) => {
-  expect(prefill(registration, { ...opening, mayBeStudent: true })).toEqual(answers)
+  expect(prefill(registration as PreVisitRegistration, { ...opening, mayBeStudent: true })).toEqual(answers)
 })
 
 test('a list that the client doesn\'t keep is not asked for', () => {
@@ -63,7 +65,7 @@ test('a card whose record comes late neither keeps the form open nor leads back 
   await flushPromises()
   expect([cards.screen, isSendingAnything()]).toEqual(['entry', false])
   cards.leave()
-  answer({ id: 4, front_image: 'front.png' })
+  answer({ id: 4, front_image: 'front.png', card_type: null })
   await flushPromises()
-  expect(cards.screen).toBeUndefined()
+  expect([cards.screen, cards.types]).toEqual([undefined, []])
 })

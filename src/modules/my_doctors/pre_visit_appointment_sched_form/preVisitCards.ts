@@ -32,7 +32,7 @@ export const cardKinds = Object.keys(CARDS) as CardKind[]
 export const pictureOf = (side?: string | null) =>
   side?.trimStart().startsWith('<') ? asPicture(side) : side ?? undefined
 
-const typeOf = ({ card_type: value = '', card_type_display_value: label = value }: IdCard): IdCardType => ({ label, value })
+const typeOf = ({ card_type: value, card_type_display_value: label }: IdCard): IdCardType | undefined => value ? { label: label || value, value } : undefined
 
 /** An insurance card and one that says who the patient is: out of the wallet, or photographed now. */
 export function preVisitCards(services: Services, track: (event: string) => void) {
@@ -56,7 +56,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     types: computed((): IdCardType[] => {
       const { isOwnType } = CARDS[vm.kind]
       const own = vm.edited && typeOf(vm.edited)
-      const offered = entry.cardTypes.data ?? []
+      const offered = recordsOf(entry.cardTypes.data)
       const all = own && !offered.some(({ value }) => value === own.value) ? [...offered, own] : offered
       return [...all.filter(({ value }) => isOwnType(value)), ...all.filter(({ value }) => !isOwnType(value))]
     }),
@@ -66,7 +66,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     saving: sendingCard(entry, (): Markup => translateMarkup(vm.edited
       ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.')),
     fill: (documents?: PreVisitDocument[] | null) => {
-      vm.chosen = Object.fromEntries((documents ?? []).map((one) => [one.document_type, one]))
+      vm.chosen = Object.fromEntries(recordsOf(documents).map((one) => [one.document_type, one]))
     },
     openWallet, choose, openEntry, save,
     remove(kind: CardKind) { delete vm.chosen[kind] },
@@ -90,7 +90,8 @@ export function preVisitCards(services: Services, track: (event: string) => void
 
   /** It counts at once, though its own record may tell more than the wallet. */
   function take(kind: CardKind, card: IdCard) {
-    const show = ({ back_image, card_type, display_text, front_image, id, name = display_text }: IdCard) => {
+    const show = ({ back_image, card_type, display_text, front_image, id, name: label }: IdCard) => {
+      const name = label || display_text
       vm.chosen[kind] = {
         document_type: kind, member_card_id: id, front_image, back_image, card_type, card_label: name === card_type ? undefined : name,
       }

@@ -12,7 +12,7 @@ export interface Choice { id: string, text: string }
 
 /** The codes that most members choose come first. */
 export function choicesOf({ mapping }: MenuOptions, list: string, first: string[] = []): Choice[] {
-  const all = Object.entries(mapping[list] ?? {}).map(([id, text]) => ({ id, text: toTitleCase(text) }))
+  const all = Object.entries(mapping?.[list] ?? {}).map(([id, text]) => ({ id, text: toTitleCase(text) }))
   const isFirst = ({ id }: Choice) => first.includes(id)
   return [...all.filter(isFirst), ...all.filter((one) => !isFirst(one))]
 }

@@ -32,7 +32,7 @@ export interface PreVisitRegistration {
 }
 
 /** For each list of choices its texts by code. */
-export interface MenuOptions { mapping: Record<string, Record<string, string>> }
+export interface MenuOptions { mapping?: Record<string, Record<string, string> | null> | null }
 
 export interface PreVisitOpening {
   appointment: AppointmentRecord

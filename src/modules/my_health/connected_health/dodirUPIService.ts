@@ -31,7 +31,7 @@ export interface MedicalSources extends SourceChanges {
 export interface ImmunizationDose {
   id: number
   date: string
-  immunization: { immunization_id: number }
+  immunization?: { immunization_id: number } | null
   physician_location?: string | null
   lot_number: string
   arm?: number | null

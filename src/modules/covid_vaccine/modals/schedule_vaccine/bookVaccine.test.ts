@@ -106,3 +106,15 @@ test('an appointment from before is not taken for the new one when the question 
   await vm.book()
   expect([vm.booked, tell.mock.calls.length]).toEqual([undefined, 1])
 })
+
+test('a booking whose answer got lost is none while the platform knows of no second dose', async () => {
+  const vm = await choosing()
+  vi.spyOn(schedulingService, 'getUserEmpi').mockResolvedValue({ dose_one: { id: 2, is_past: true }, dose_two: null })
+  const book = vi.spyOn(schedulingService, 'bookVelmontAppointment').mockReset()
+    .mockRejectedValueOnce(new ApiError(504, { status: 504, data: {}, config: { url: '', method: 'POST', params: {} } })).mockResolvedValue({ id: 7 } as never)
+  vm.times.picked = vm.times.next!.data![0]
+  await vm.book()
+  expect(vm.booked).toBeUndefined()
+  await vm.book()
+  expect([vm.booked?.id, book.mock.calls.length]).toEqual([7, 2])
+})

@@ -6,6 +6,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { sameSession } from '@/core/storage/sameSession'
@@ -123,7 +124,7 @@ export function covidVaccineScheduleModalCtrl(
 
   async function onCareOptions(options: CareOptions) {
     const { covid_visit_reason_codes } = await dynamicSettingsService.memberDynamicSettings()
-    const codes = Object.values(options).flatMap((ways) => Object.values(ways)).map(({ code }) => code)
+    const codes = recordsOf(Object.values(options)).flatMap((ways) => recordsOf(Object.values(ways))).map(({ code }) => code)
     vm.code = codes.find((code) => covid_visit_reason_codes?.vaccine_one_code?.includes(code))
     if (!vm.code) openUnavailable()
   }
@@ -158,12 +159,13 @@ export function covidVaccineScheduleModalCtrl(
     const time = vm.times.time!
     const { department, facility_code, physician, session, session_start_time, slot_type, UTCSlot: slot } = time
     const { can_receive_text: _, ...visitor_data } = visitorOf(vm.patient)
-    const look = () => schedulingService.getUserEmpi({ facility_code })
+    /** Nothing is known of a new patient. */
+    const look = async () => await schedulingService.getUserEmpi({ facility_code }) ?? []
     let isSent = false
     /** What is there before the booking has gone out is an earlier appointment. */
     function bookedIn(known: BookedDoses) {
       const found = isSecond ? known.dose_two : known.dose_one
-      return found && { id: found.id, isEarlier: !isSent, isPast: !!known.dose_one?.is_past }
+      return found ? { id: found.id, isEarlier: !isSent, isPast: !!known.dose_one?.is_past } : undefined
     }
     vm.isLeft = false
     return whenOn(2, () => vm.booking.send(async () => {
