@@ -3,6 +3,7 @@ import { webPortal } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { RouteParams } from '@/core/routes'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { StateOption } from '@/shared/records/choice'
@@ -47,7 +48,7 @@ export class AccountsService {
   async getStateOptions(): Promise<StateOption[]> {
     const options = await this.services.cacheService.cacheApiCall<{ value: string, display_text: string }[]>(
       endpoints.state_options, endpoints.state_options, OV_CONSTANTS.SERVICE_CACHE_TIME.INFINITE, true)
-    return options.map(({ value, display_text }) => ({ value, displayText: display_text }))
+    return recordsOf(options).map(({ value, display_text }) => ({ value, displayText: display_text }))
   }
 
   /** A plain request to the web portal; any answer at all means online. */

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { router } from '@/core/router'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { PlaceDetail } from '@/modules/gozio/placeDetail'
@@ -175,7 +176,7 @@ export class DoctorsService extends RecordConnections {
 
   getAppointmentProviderSlots = async (params: SlotQuery, randomize?: boolean) => {
     const { get_randomize_slot, get_slot } = endpoints.appointments
-    return await this.#part(randomize ? get_randomize_slot : get_slot).get<AppointmentSlot[] | null>(params) ?? []
+    return recordsOf(await this.#part(randomize ? get_randomize_slot : get_slot).get<AppointmentSlot[] | null>(params))
   }
   getReasonsForVisit = (params: object) =>
     this.#part(endpoints.appointments.visit_reasons).get<{ id: number, reason: string }[]>(params)

@@ -7,6 +7,7 @@ import { behaviours } from '../behaviours'
 import FacilityCard from '../facility_card/facility_card.vue'
 import { callToBook } from './callToBook'
 import DoctorCard from './doctor_card.vue'
+import { facilityId } from './freeTimes'
 import type { CardLocation, ProviderCardDetails } from './providerCardDetails'
 import { starsOf } from './starsOf'
 
@@ -37,6 +38,7 @@ const told = vi.fn()
 const slots = (...starts: string[]) => ({ next_available_slot: starts.map((start) => ({ start })), bookable: { online: true } })
 test.each([
   ['the earliest that is still to come', slots('2027-01-05T15:00:00Z', '2027-01-13T15:00:00Z', '2027-01-12T15:00:00Z'), 'Tue. January 12, 2027'],
+  ['found among times that are left out', { next_available_slot: [null, { start: '2027-01-12T15:00:00Z' }] }, 'Tue. January 12, 2027'],
   ['none when all have passed', slots('2027-01-05T15:00:00Z'), undefined],
   ['what the page knows when the search knows nobody', undefined, 'Fri. January 8, 2027'],
 ])('a provider’s next free time is %s', async (_, result, day) => {
@@ -59,6 +61,10 @@ test.each([
   })
   expect(text).toContain(`Next available: ${words}`)
   expect(told).toHaveBeenCalledExactlyOnceWith({ nextAvailableAppointment: starts[0] })
+})
+
+test.each(['38', 38, 'Velmont-Alias-38'])('the search knows a facility by its code, as whatever it comes: %o', (alias) => {
+  expect(facilityId(alias)).toBe('Velmont-Alias-38')
 })
 
 const place = (...scheduling_phone_numbers: string[]): CardLocation => ({ scheduling_phone_numbers, practice_phone: '8' })

@@ -1,19 +1,23 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
+import { recordsOf } from '@/core/rest/recordsOf'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { ProviderSearchResponse, PssClient, PssProviderResult } from '../records/providerSearch'
 import type { ProviderCardDetails } from './providerCardDetails'
 
-const { MEMBER_DEFAULT_TIMEZONE, pssClientIds } = OV_CONSTANTS
+const { FACILITY_ALIAS_PREFIX, MEMBER_DEFAULT_TIMEZONE, pssClientIds } = OV_CONSTANTS
 
 /** For whom the provider-search service searches; not every edition has a client there. */
 export const pssClient = (): PssClient[] =>
   [{ id: (pssClientIds as Record<string, string | undefined>)[THEME_CONSTANTS.APP_PORTAL] }]
 
+/** How the service knows a facility by its code, which some answers bring with the prefix and some as a number. */
+export const facilityId = (alias: string | number) => FACILITY_ALIAS_PREFIX + String(alias).replace(FACILITY_ALIAS_PREFIX, '')
+
 /** The free times to come, the next one first. */
 export const startsOf = (result?: Pick<PssProviderResult, 'next_available_slot'>) =>
-  (result?.next_available_slot ?? []).map(({ start }) => start)
+  recordsOf(result?.next_available_slot).map(({ start }) => start)
     .filter((start) => moment.utc(start).isAfter()).sort((a, b) => moment.utc(a).diff(moment.utc(b)))
 /** Those of the first that was found. */
 export const startsIn = ({ data }: ProviderSearchResponse) => startsOf(data.providers?.results?.[0])

@@ -6,6 +6,7 @@ import '@/areas'
 import '@/services'
 import { scheduleAppointmentsStepsModalCtrl } from '../modals/schedule_appointment/scheduleAppointmentsStepsModalCtrl'
 import { bookingWizard } from './bookingWizard'
+import { patientNumber, patientOfProfile } from './patient'
 
 test('the practice gets the date of birth that was given last, not the one from the search', async () => {
   const { accountsService, schedulingService } = Orvia.services
@@ -21,6 +22,11 @@ test('the practice gets the date of birth that was given last, not the one from 
   expect(wizard.visitor().patient.dob).toBe('1990-05-14')
   wizard.protocol!.answer(0, '1988-03-03')
   expect(wizard.visitor().patient.dob).toBe('1988-03-03')
+})
+
+test('nobody is kept from booking by what the platform leaves out of their profile or their registration', () => {
+  expect(patientOfProfile({ id: 1, user: null!, city: 'Birmingham' })).toMatchObject({ first_name: '', city: 'Birmingham' })
+  expect(patientNumber(null)).toEqual({})
 })
 
 test('when the time is taken, "Back" leads on and the details that were changed stay', () => {
@@ -39,7 +45,7 @@ test('a patient\'s date of birth is known at another place, and another patient\
   vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({})
   const practice_locations = [32, 33].map((practice_location_id) => ({ practice_location_id, can_book_appointment: true }))
-  vi.spyOn(doctorsService, 'doctorProfile').mockResolvedValue({ id: 21, user: {}, practice_locations } as never)
+  vi.spyOn(doctorsService, 'doctorProfile').mockResolvedValue({ id: 21, user: {}, practice_locations: [null, ...practice_locations] } as never)
   const ask = vi.spyOn(schedulingService, 'getAppointmentProtocol').mockResolvedValue({ next_protocol: { id: 'AT1', type: 'age', message: 'Born?' } })
   const vm = effectScope().run(() => scheduleAppointmentsStepsModalCtrl(Orvia.services, {
     modalInstance: {} as never, providerData: { id: 21 }, userData: { selectedUserId: 'ada' },

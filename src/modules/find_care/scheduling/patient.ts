@@ -33,8 +33,8 @@ export function patientOfVisitor(visitor?: AppointmentVisitor | null): Patient {
   return patient
 }
 
-export function patientOfProfile({ user = {}, ...profile }: MemberProfile, email = ''): Patient {
-  const { date_of_birth: dob, first_name, gender_code, last_name, middle_name, phone } = user
+export function patientOfProfile(profile: MemberProfile, email = ''): Patient {
+  const { date_of_birth: dob, first_name, gender_code, last_name, middle_name, phone } = profile.user ?? {}
   return patientOfVisitor({
     first_name, middle_name, last_name, dob, email, phone_number: phone ?? '',
     sex_at_birth: ['M', 'F'].includes(gender_code ?? '') ? gender_code : '',
@@ -62,5 +62,5 @@ export const registrationOf = (patient: Patient): MemberRegistrationPayload =>
   ({ ...visitorOf(patient), ...patient.middle_name && { middle_name: patient.middle_name[0] } })
 
 /** The patient's number at the practice. Several who fit are sorted out there. */
-export const patientNumber = (registered: MemberRegistrationResult): { mrn?: string, local_ids?: object[] } => !Array.isArray(registered) ? { mrn: registered.mrn, local_ids: registered.local_ids }
+export const patientNumber = (registered: MemberRegistrationResult | null): { mrn?: string, local_ids?: object[] } => !Array.isArray(registered) ? { mrn: registered?.mrn, local_ids: registered?.local_ids }
   : registered[0]?.includes('MULTI-MATCH') ? { mrn: OV_CONSTANTS.MULTI_MATCH_CANDIDATE, local_ids: [{}] } : {}

@@ -78,7 +78,7 @@ test('a calendar file keeps its marks apart and its lines short', () => {
 
 test('a booking whose answer was lost is found by its time, patient and place, on whatever page', async () => {
   const pages = [
-    [record({ id: 1 }), record({ id: 2, slot: '2027-02-01T14:00:00Z', is_cancelled: true })],
+    [null!, record({ id: 1 }), record({ id: 2, slot: '2027-02-01T14:00:00Z', is_cancelled: true })],
     [record({ id: 3, slot: '2027-02-01T14:00:00Z', visitor_data: { first_name: 'Ben' } }), record({ id: 4, slot: '2027-02-01T14:00:00Z', visitor_data: { first_name: 'Ada' } })],
   ]
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList')
@@ -86,6 +86,8 @@ test('a booking whose answer was lost is found by its time, patient and place, o
   expect((await findBooked('2027-02-01T14:00:00', 'Ada'))?.id).toBe(4)
   expect(await findBooked('2027-02-01T14:00:00', 'Cora')).toBeUndefined()
   expect(await findBooked('2027-02-01T14:00:00', 'Ada', undefined, 'BHM45')).toBeUndefined()
+  pages[1]![1]!.visit_reason_code = 45 as never
+  expect((await findBooked('2027-02-01T14:00:00', 'Ada', undefined, '45'))?.id).toBe(4)
   // Whoever has none yet can book.
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockResolvedValue({ results: null, next: null })
   expect(await findBooked('2027-02-01T14:00:00', 'Ada')).toBeUndefined()
@@ -177,7 +179,7 @@ test('a moved appointment keeps its insurances, if it has any', async () => {
   const put = vi.fn()
   vi.spyOn(Orvia.services.Divurodarez, 'one').mockReturnValue({ put } as never)
   const [time] = readSlots([{ date: '2027-01-06', time: '14:00:00' }])
-  for (const insurances of [[{ id: 7, insurance_payor: 'Orvia' }, { id: 3, insurance_payor: 'Linden' }], null, undefined]) {
+  for (const insurances of [[{ id: 7, insurance_payor: 'Orvia' }, null!, { id: 3, insurance_payor: 'Linden' }], null, undefined]) {
     await Orvia.services.appointmentsService.rescheduleAppointment(record({ insurances: insurances! }), time!)
   }
   expect(put.mock.calls.map(([{ insurances }]) => insurances)).toEqual([[7, 3], [], []])

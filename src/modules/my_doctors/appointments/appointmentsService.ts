@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { ListPage } from '@/core/loading/endlessList'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type {
   AppointmentChange, AppointmentFilterChoices, AppointmentQuery, AppointmentRecord, CancelModalContent, CancelReason,
   CancelReasonQuery, FollowedAppointment, VaccineStatus,
@@ -40,7 +41,7 @@ export class AppointmentsService {
     const { department, session, session_start_time, slot_type, UTCSlot: appt_datetime } = slot
     return this.#one(appointments.get_list, id, appointments.reschedule).put<{ new_appointment_id: number }>({
       appt_datetime, department, session, session_start_time, slot_type, visitor_data,
-      insurances: insurances?.map((insurance) => insurance.id) ?? [],
+      insurances: recordsOf(insurances).map((insurance) => insurance.id),
     })
   }
 

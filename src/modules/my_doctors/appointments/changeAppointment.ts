@@ -3,6 +3,7 @@ import { isVelmont } from '@/core/edition'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -10,6 +11,7 @@ import { translate } from '@/core/texts/texts'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
 import type { AppointmentChange, AppointmentRecord } from '@/shared/records/appointmentRecords'
 import type { ProviderPracticeLocation, ProviderRecord } from '@/shared/records/providerRecords'
+import { specialitiesOf } from '../find_a_doctor/careResult'
 import { isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
@@ -52,10 +54,11 @@ export async function findBooked(
   const time = slotOf({ slot })
   for (let page = 1; ; page++) {
     const { next, results } = await appointmentsService.getPaginatedAppointmentsList({ page, asc: true, is_past: false, physician_id })
-    const one = results?.find((booked) => !booked.is_cancelled && slotOf(booked).isSame(time)
-      && [undefined, first_name].includes(booked.visitor_data?.first_name ?? undefined)
-      && (!!physician_id || (booked.visit_reason_code ?? undefined) === visit_reason_code))
-    if (one || !next || !results?.length || slotOf(results.at(-1)!).isAfter(time)) return one
+    const booked = recordsOf(results)
+    const one = booked.find((visit) => !visit.is_cancelled && slotOf(visit).isSame(time)
+      && [undefined, first_name].includes(visit.visitor_data?.first_name ?? undefined)
+      && (!!physician_id || String(visit.visit_reason_code ?? '') === String(visit_reason_code ?? '')))
+    if (one || !next || !booked.length || slotOf(booked.at(-1)!).isAfter(time)) return one
   }
 }
 
@@ -116,7 +119,7 @@ export interface SlotsSectionContent { title: string, helperText?: string }
 
 /** Where a provider can be had: at the places that take bookings, else at all of them. */
 export function bookingLocations({ practice_locations }: Pick<ProviderRecord, 'practice_locations'>): BookingLocation[] {
-  const places = practice_locations ?? []
+  const places = recordsOf(practice_locations)
   const bookable = places.filter(({ can_book_appointment }) => can_book_appointment)
   return (bookable.length ? bookable : places.filter(({ address }) => !address?.is_duplicate))
     .map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }, at) => ({
@@ -133,7 +136,7 @@ export async function loadReschedule(
   const isUrgent = isUrgentCare(appointment)
   const { appointmentsService, doctorsService } = Orvia.services
   const [appointmentInfo, profile] = await Promise.all([
-    appointmentsService.getAppointmentDetails(id), physician && !isUrgent ? doctorsService.doctorProfile(physician.id) : undefined,
+    appointmentsService.getAppointmentDetails(id), physician?.id && !isUrgent ? doctorsService.doctorProfile(physician.id) : undefined,
   ])
   const place = appointmentInfo.practice_location
   const visitor = appointmentInfo.visitor_data
@@ -145,8 +148,7 @@ export async function loadReschedule(
   }]
 
   if (profile && appointmentInfo.physician) {
-    const [speciality] = [...profile.specialities ?? []].sort((a, b) => a.id - b.id)
-    Object.assign(appointmentInfo.physician, { npi: profile.npi, speciality: speciality?.name ?? '' })
+    Object.assign(appointmentInfo.physician, { npi: profile.npi, speciality: specialitiesOf(profile).speciality })
   }
   const slotsSectionContent: SlotsSectionContent = isUrgent ? {
     title: 'Next Available Spots ([[timezoneAbbr]])',

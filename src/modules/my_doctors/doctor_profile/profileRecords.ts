@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ClientFeatures } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { convertTimeToNonMilitaryFormat } from '@/shared/commonUtils/dates/convertTimeToNonMilitaryFormat'
@@ -45,13 +46,13 @@ export function providerName(user: ProviderUser) {
 export const nameWithTitle = (user: ProviderUser) => [fullName(user), user.name_suffix].filter(Boolean).join(', ')
 
 export const providerLocations = ({ practice_locations }: HybridDetail<ProviderRecord>): CardLocation[] =>
-  (practice_locations ?? []).map(({ address, miles, practice, ...location }) => ({
+  recordsOf(practice_locations).map(({ address, miles, practice, ...location }) => ({
     ...address, ...location, name: withoutNumber(practice) || address?.practice_location_name,
     distance: wholeMiles(miles),
   }))
 
 const hasSpeciality = ({ specialities }: AnyRecord, wanted: string) =>
-  !!specialities?.some(({ name }) => name === wanted)
+  recordsOf(specialities).some(({ name }) => name === wanted)
 export const isForAdultVaccines = (record: AnyRecord) => hasSpeciality(record, covidFlu)
 /** What the client doesn't offer as a kind of care is a facility like others. */
 export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFeatures['care_provider_settings']) => ({
@@ -61,7 +62,7 @@ export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFe
 
 /** The service's own places come before copies of them. */
 export function facilityLocations({ practice_locations }: HybridDetail<FacilityRecord>, isOnePlace: boolean): FacilityPracticeLocation[] {
-  const all = practice_locations ?? []
+  const all = recordsOf(practice_locations)
   const known = all.filter(({ is_alias_present }) => is_alias_present)
   const listed = known.length ? known : all.filter(({ is_duplicate }) => !is_duplicate)
   return isOnePlace ? listed.slice(0, 1) : listed

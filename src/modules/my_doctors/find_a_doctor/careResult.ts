@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { translate } from '@/core/texts/texts'
 import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
@@ -45,10 +46,10 @@ const fullName = ({ first_name, full_name, last_name, middle_name, name_prefix, 
   [name_prefix, first_name, middle_name, last_name, name_suffix?.toUpperCase()].filter(Boolean).join(' ') || full_name
 export const wholeMiles = (distance?: number | null) => typeof distance === 'number' ? roundOffDistance(distance) : undefined
 /** All in one line, and the main one. */
-export const specialitiesOf = ({ specialities }: { specialities?: Speciality[] | null }) => ({
-  desg: specialities?.map(({ name }) => name).join(', ') ?? '',
-  speciality: [...specialities ?? []].sort((a, b) => a.id - b.id)[0]?.name ?? '',
-})
+export function specialitiesOf({ specialities }: { specialities?: Speciality[] | null }) {
+  const all = recordsOf(specialities)
+  return { desg: all.map(({ name }) => name).join(', '), speciality: all.sort((a, b) => a.id - b.id)[0]?.name ?? '' }
+}
 
 /** An entry of the search may have a number of its own. */
 export const idOf = ({ id, result_object }: ProviderSearchResult) => id ?? result_object.id
@@ -56,7 +57,7 @@ export const idOf = ({ id, result_object }: ProviderSearchResult) => id ?? resul
 export function platformResult(result: ProviderSearchResult, context: CardContext): CareResult {
   const { is_practice: isFacility, result_object: record } = result
   const user = result.is_practice ? undefined : result.result_object.user
-  const isFor = (care: string) => !context.isForVaccination && !!record.specialities?.some(({ name }) => name === care)
+  const isFor = (care: string) => !context.isForVaccination && recordsOf(record.specialities).some(({ name }) => name === care)
   return {
     key: `${isFacility ? 'facility' : 'provider'}-${record.id}`, isFacility, platform: result, points: result.location_list ?? [],
     details: {
@@ -68,7 +69,7 @@ export function platformResult(result: ProviderSearchResult, context: CardContex
       vaccineSettings: context.isForVaccination ? result.practice_locations?.[0]?.vaccine_location_settings : undefined,
       logo: result.is_preferred, ratingData: record.rating_data,
       address: { ...result.location_list?.[0], ...result.nearest_address },
-      practiceLocations: result.practice_locations?.map((location): CardLocation => ({ ...location, distance: wholeMiles(location.distance) })),
+      practiceLocations: recordsOf(result.practice_locations).map((location): CardLocation => ({ ...location, distance: wholeMiles(location.distance) })),
       distance: wholeMiles(result.miles), locationText: context.locationText,
       nextAvailableAppointment: result.next_available_appointment, bookable: result.bookable, bookingUrl: result.booking_url,
       canBookAppointment: !context.isSelfPay && !!record.can_book_appointment && mayChange('scheduling'),
@@ -84,16 +85,17 @@ function cardLocation({ address, distanceInMiles, position, telecom }: PssLocati
     name: address?.name ?? undefined, practice_name: address?.name ?? undefined, address_line_1, address_line_2,
     city: address?.city ?? undefined, state: address?.state ?? undefined, zipcode: address?.postalCode ?? undefined,
     latitude: position?.lat, longitude: position?.lon, distance: wholeMiles(distanceInMiles),
-    phone: telecom?.find(({ system, value }) => system === 'phone' && value)?.value,
+    phone: recordsOf(telecom).find(({ system, value }) => system === 'phone' && value)?.value,
   }
 }
 
 export function serviceResult(result: PssProviderResult, context: CardContext): CareResult {
-  const { bookable, content, location, name, photo, qualification, specialty } = result
+  const { bookable, content, name, photo, qualification, specialty } = result
+  const location = recordsOf(result.location)
   const isFacility = result.type === 'practice'
-  const locations = location?.map(cardLocation) ?? []
-  const miles = Math.min(...location?.flatMap(({ distanceInMiles }) => distanceInMiles || []) ?? [])
-  const nearest = location?.findIndex(({ distanceInMiles }) => distanceInMiles === miles) ?? -1
+  const locations = location.map(cardLocation)
+  const miles = Math.min(...location.flatMap(({ distanceInMiles }) => distanceInMiles || []))
+  const nearest = location.findIndex(({ distanceInMiles }) => distanceInMiles === miles)
   const names = specialty?.flatMap((one) => one?.display && one.system !== 'alias' ? one.display : []) ?? []
   const isFor = (...care: string[]) => isFacility && !!specialty?.some((one) => care.includes(one?.display ?? ''))
   const isUrgentCare = isFor(urgentCare)
@@ -113,7 +115,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
       is_telehealth: !!content?.includes('Telehealth'), logo: true,
       show_tiers_data: context.showsTiers, benefit_tier: tier, network_type,
       canBookAppointment: !context.isSelfPay && isVelmont() && !!bookable?.online && mayChange('scheduling'),
-      canBookCall: isVelmont() && !!location?.[0]?.telecom,
+      canBookCall: isVelmont() && !!location[0]?.telecom,
       nextAvailableAppointment: startsOf(result)[0],
       bookable, bookingUrl: isUrgentCare ? PARTNER_PAGE : undefined,
       isBookableOnline: (!!bookable?.online || isUrgentCare) && mayChange('scheduling'),

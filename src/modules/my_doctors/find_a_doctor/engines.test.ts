@@ -37,7 +37,7 @@ test.each([
   ['the first one where nobody knows how far they are', [null, 0], 'Street 1'],
 ])('the way to a facility with several places leads to %s', (_, miles, street) => {
   const location = miles.map((distanceInMiles, at) => ({ distanceInMiles, address: { line: [`Street ${at + 1}`] } }))
-  const { address, practiceLocations } = serviceResult({ id: '1', type: 'practice', location }, { locationText: '' }).details
+  const { address, practiceLocations } = serviceResult({ id: '1', type: 'practice', location: [null!, ...location] }, { locationText: '' }).details
   expect([address!.address_line_1, practiceLocations![0]!.address_line_1]).toEqual([street, 'Street 1'])
 })
 

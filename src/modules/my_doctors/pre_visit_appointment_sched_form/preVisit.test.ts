@@ -37,13 +37,13 @@ test('a list that the client doesn\'t keep is not asked for', () => {
 
 test('answers are shown in words, the guarantor only when it is somebody else', () => {
   const choices = preVisitChoices({ mapping: {
-    language: { ENG: 'ENGLISH', FRE: 'FRENCH', SPA: 'SPANISH' }, relation_to_guarantor: { SE: 'SELF', SP: 'SPOUSE' },
+    language: { ENG: 'ENGLISH', FRE: 'FRENCH', SPA: 'SPANISH' }, relation_to_guarantor: { SE: 'SELF', SP: 'SPOUSE' }, marital_status: { 1: 'MARRIED' },
   } })
   const guarantor = { guarantor_first_name: 'Ben', guarantor_last_name: 'Fenwick' }
   const labels = (relation_to_guarantor: string) =>
-    answersInWords({ interpreter: 'N', relation_to_guarantor, ...guarantor }, choices).map(({ label }) => label)
+    answersInWords({ interpreter: 'N', marital_status: 1 as never, relation_to_guarantor, ...guarantor }, choices).map(({ label }) => label)
   expect(labels('SE')).not.toContain('Guarantor\'s name')
-  expect(labels('SP')).toContain('Guarantor\'s name')
+  expect(labels('SP')).toEqual(expect.arrayContaining(['Guarantor\'s name', 'Marital status']))
 })
 
 test('a chosen card is sent with the form, even before its own record has come', () => {

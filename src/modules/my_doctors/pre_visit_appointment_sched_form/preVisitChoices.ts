@@ -26,7 +26,7 @@ export type PreVisitChoices = ReturnType<typeof preVisitChoices>
 
 /** The answers in words, to be looked over. What was not answered is left out. */
 export function answersInWords(answers: PreVisitRegistration, choices: PreVisitChoices): { label: string, value: string }[] {
-  const textOf = (list: Choice[], code?: string) => list.find(({ id }) => id === code)?.text
+  const textOf = (list: Choice[], code?: string) => list.find(({ id }) => id === String(code))?.text
   const { guarantor_first_name, guarantor_last_name, interpreter, relation_to_guarantor, student } = answers
   const rows: [label: string, value?: string][] = [
     ['Employment status', textOf(choices.employment, answers.employment_status)],

@@ -6,6 +6,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { refusalOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
@@ -20,6 +21,7 @@ import { openCallTheOffice } from '@/modules/find_care/scheduling/openCallTheOff
 import { patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { isTaken, openTaken } from '@/modules/my_doctors/appointments/reschedule'
 import { providerName } from '@/modules/my_doctors/doctor_profile/profileRecords'
+import { specialitiesOf } from '@/modules/my_doctors/find_a_doctor/careResult'
 import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
 import { SEARCH_SECTION } from '@/shared/book_appointment/searchSection'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
@@ -87,7 +89,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     provider: loading(async () => {
       const { npi, useNpi } = providerData
       const profile = await doctorsService.doctorProfile((useNpi ? npi : providerData.id)!, { is_npi: !!useNpi, ignore_error: true })
-      const places = (profile.practice_locations ?? []).map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }): Place => ({
+      const places = recordsOf(profile.practice_locations).map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }): Place => ({
         id, name: practice || address?.practice_location_name, phone: address?.phone, practicePhone: practice_phone, can_book_appointment,
       }))
       if (places.length === 1) vm.place = places[0]
@@ -97,8 +99,7 @@ export function scheduleAppointmentsStepsModalCtrl(
 
   const person = () => {
     const { id, name, npi, specialities, user } = vm.provider.data!
-    const speciality = [...specialities ?? []].sort((a, b) => a.id - b.id)[0]?.name
-    return { id, npi, speciality, name, profileImage: user.profile_pic, phone: user.phone }
+    return { id, npi, speciality: specialitiesOf({ specialities }).speciality, name, profileImage: user.profile_pic, phone: user.phone }
   }
   const phoneNumber = () => getProviderPracticePhoneNumber({
     providerPhone: person().phone, practiceLocations: [vm.place ?? {}, ...vm.provider.data!.places],
@@ -218,7 +219,7 @@ export function scheduleAppointmentsStepsModalCtrl(
       const { first_name, last_name, middle_name } = patient
       if (wizard.isGuest) commonUtils.updateMixpanelText('Find Care', 'Search Results or Care Provider Profile')
       openSuccess({
-        id, slot: booked.slot ?? slot, visit_reason_text: booked.visit_reason_text ?? visitReasonText,
+        id, slot: booked.slot || slot, visit_reason_text: booked.visit_reason_text || visitReasonText,
         appointment_type: appointmentTypes.primaryCare, appointment_for_self: !isForOther,
         member: [first_name, middle_name, last_name].filter(Boolean).join(' '), visitor_data,
         physician: { id: physician, user: { full_name, profile_pic } },

@@ -214,7 +214,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       // Analytics take the dialog's section, not that of the page below.
       if (!wizard.isGuest) await openPage(APPOINTMENTS.DETAIL, { appointmentId: id }).catch(() => {})
       void openReserved({
-        id, slot: booked.slot ?? slot, visit_reason_text: booked.visit_reason_text ?? visit_reason_text,
+        id, slot: booked.slot || slot, visit_reason_text: booked.visit_reason_text || visit_reason_text,
         appointment_type: appointmentTypes.urgentCare, appointment_for_self: !isForOther,
         member: `${visitor.first_name} ${visitor.last_name}`, visitor_data: visitor, practice_location,
       })

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -45,16 +46,15 @@ export function CancelAppointmentConfirmationModalCtrl(
   }
 
   async function loadReasons() {
-    const reasons = await appointmentsService.getAppointmentCancelReasons({
+    const known = recordsOf(await appointmentsService.getAppointmentCancelReasons({
       ...options.isVaccineAppointment && { is_vaccine_appointment: true },
       ...isUrgentCare && { cancel_reason_choices: [urgentCare] },
-    })
-    if (isUrgentCare) {
-      vm.reason = reasons.find(({ cancel_reason_type }) => cancel_reason_type?.includes(urgentCare))
-      if (!vm.reason) throw new Error('Urgent care has no reason to cancel.')
-    }
+    }))
     // A vaccination has no provider that could have been the wrong one.
-    return reasons.filter(({ reason }) => !options.isVaccineAppointment || reason !== WRONG_PROVIDER)
+    const reasons = known.filter(({ reason }) => !options.isVaccineAppointment || reason !== WRONG_PROVIDER)
+    if (isUrgentCare) vm.reason = reasons.find(({ cancel_reason_type }) => cancel_reason_type?.includes(urgentCare))
+    if (isUrgentCare ? !vm.reason : !reasons.length) throw new Error('There is no reason to cancel.')
+    return reasons
   }
 
   function openReasons() {
