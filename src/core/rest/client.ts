@@ -79,11 +79,16 @@ function queryOf(params: object) {
   return query.size ? `?${query}` : ''
 }
 
+const MAY_HAVE_GAPS = /[[,]\s*null\s*[,\]]/
+/** A record that is `null` among others says nothing, and nobody who goes through the list expects it. Limits like [0, null] stay. */
+const withoutGaps = (_: string, value: unknown) =>
+  Array.isArray(value) && value.some((one) => one && typeof one === 'object') ? value.filter((one) => one !== null) : value
+
 /** A page in place of the expected data, say from a proxy or a hotel's network, is a failure whatever its status. */
 async function read(received: Response) {
   const text = await received.text()
   try {
-    return { ok: received.ok, data: text && JSON.parse(text) as unknown }
+    return { ok: received.ok, data: text && JSON.parse(text, MAY_HAVE_GAPS.test(text) ? withoutGaps : undefined) as unknown }
   } catch {
     return { ok: false, data: text }
   }

@@ -80,6 +80,7 @@ test.each([
   [{ data: null }, null],
   [{ count: 2 }, { count: 2 }],
   [[1, 2], [1, 2]],
+  [{ data: [null, { id: 1, limits: [0, null] }] }, [{ id: 1, limits: [0, null] }]],
 ])('of the body %j the caller gets %j', async (body, result) => {
   answer = { body }
   expect(await Divurodarez.one('v1.1/api/x/').get()).toEqual(result)
