@@ -46,6 +46,20 @@ test('a client without popular specialities keeps all others', async () => {
   expect(await doctorsService.getSpecialties()).toEqual({ specialties, popularSpecialties: [] })
 })
 
+const ortiz = { id: 21, is_practice: false, result_object: { id: 21, user } }
+test.each<[string, string, unknown, () => Promise<unknown>, unknown]>([
+  ['a search', 'search-providers', { count: 1, results: [null, ortiz] }, () => doctorsService.getOwnPhysicians(), [ortiz.result_object]],
+  ['the suggestions', 'type-ahead/new', { specialities: null, results: [null, { id: 21 }] },
+    () => doctorsService.doctorTypeAheadSearchNew({ content: 'ort' }), { specialities: [], results: [{ id: 21 }] }],
+  ['the filters', 'provider-filter-choices', { facilities: null, gender: [null, { id: 'F', name: 'Female' }] },
+    () => doctorsService.providerFilterChoices({}), { gender: [{ id: 'F', name: 'Female' }] }],
+  ['who gives vaccinations', 'vaccine-location-providers/7', { count: 0, results: null },
+    () => doctorsService.practiceLocationsProvidersSearch(7), { count: 0, results: [] }],
+])('%s can be read though lists or records in them are missing', async (_, path, data, ask, read) => {
+  answers = { [`v1.1/api/doctors/${path}`]: { data } }
+  expect(await ask()).toEqual(read)
+})
+
 test('a facility keeps what the search doesn’t know, place by place', () => {
   const place = (name: string, own: object) => ({ practice_location_id: 1, name, ...own })
   expect(facilityDetail({

@@ -23,6 +23,10 @@ const PROFILES = ['doctor_profile', 'facility_profile']
 const addsProvider = <Args extends unknown[], Result>(operation: (...args: Args) => Promise<Result>) =>
   checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, operation)
 
+/** Several lists in one answer; one that is `null` counts as missing. */
+const listsOf = <T>(lists?: Record<string, (T | null)[] | null> | null) => Object.fromEntries(
+  Object.entries(lists ?? {}).flatMap(([name, list]) => list ? [[name, recordsOf(list)]] : [])) as Record<string, T[]>
+
 /** Present the first time that the member marks somebody, whose records may then be had. */
 interface Marked { connected_first_time?: boolean }
 
@@ -46,7 +50,9 @@ export class DoctorsService extends RecordConnections {
     if (params.page === 1 && !PROFILES.includes(Orvia.rootScope.fromState?.name ?? '')) {
       this.services.Divurodarez.emptyHttpCache()
     }
-    return this.#part(endpoints.doctor_search_by_text).getCached<ProviderSearchPage>(params)
+    const page = await this.#part(endpoints.doctor_search_by_text).getCached<ProviderSearchPage | null>(params)
+    const results = recordsOf(page?.results)
+    return { ...page, results, count: page?.count ?? results.length }
   }
   /** The member's own providers. */
   getAssociatedDoctors = (params: DoctorSearchParams & { content?: string } = {}) =>
@@ -64,14 +70,19 @@ export class DoctorsService extends RecordConnections {
   /** Of the member's own, for when the answer to a new entry is lost. */
   findOwn = async <Entry extends ProviderRecord | FacilityRecord>(params: DoctorSearchParams, fits: (entry: Entry) => boolean) => {
     const { results } = await this.doctorSearch({ ...params, show_associated_providers: true })
-    return results.map(({ result_object }) => result_object as Entry).find(fits)
+    return recordsOf(results.map(({ result_object }) => result_object as Entry | null)).find(fits)
   }
-  doctorTypeAheadSearchNew = (params: DoctorSearchParams & { content: string }) =>
-    this.#part(endpoints.doctor_type_ahead_new).get<ProviderSuggestions>(params)
+  doctorTypeAheadSearchNew = async (params: DoctorSearchParams & { content: string }) => {
+    const found = await this.#part(endpoints.doctor_type_ahead_new).get<ProviderSuggestions | null>(params)
+    return { specialities: recordsOf(found?.specialities), results: recordsOf(found?.results) }
+  }
   getAllDoctors = () => this.#one(endpoints.doctor_all).get<ProviderRecord[]>()
   /** Who practises at a place; with `is_alias` the id is a facility's code. */
-  practiceLocationsProvidersSearch = (id: number | string, params: { is_alias?: boolean, ignore_error?: boolean } = {}) =>
-    this.#part(endpoints.vaccine_location_providers, id).getCached<{ count: number, results: LocationProvider[] }>(params)
+  practiceLocationsProvidersSearch = async (id: number | string, params: { is_alias?: boolean, ignore_error?: boolean } = {}) => {
+    const found = await this.#part(endpoints.vaccine_location_providers, id)
+      .getCached<{ count: number, results: LocationProvider[] | null } | null>(params)
+    return { ...found, results: recordsOf(found?.results) }
+  }
 
   // Providers
 
@@ -165,12 +176,13 @@ export class DoctorsService extends RecordConnections {
       return { specialties, popularSpecialties }
     } catch { /* Searches go on without them. */ }
   }
-  getDoctorSpecialities = async (cache?: boolean) => await this.#listed<Speciality[] | null>('doctor_specialities', cache) ?? []
-  getPopularSpecialities = async (cache?: boolean) => await this.#listed<Speciality[] | null>('popular_specialities', cache) ?? []
+  getDoctorSpecialities = async (cache?: boolean) => recordsOf(await this.#listed<Speciality[] | null>('doctor_specialities', cache))
+  getPopularSpecialities = async (cache?: boolean) => recordsOf(await this.#listed<Speciality[] | null>('popular_specialities', cache))
   /** Kinds of facilities, by language. */
-  getProviderSubTypes = (cache?: boolean) => this.#listed<Record<string, FilterChoice[]>>('provider_sub_types', cache)
-  providerFilterChoices = (params: { filter_options?: string[] }, cache?: boolean) =>
-    this.#listed<ProviderFilterChoices>('provider_filters', cache, params)
+  getProviderSubTypes = async (cache?: boolean) =>
+    listsOf(await this.#listed<Record<string, FilterChoice[]> | null>('provider_sub_types', cache))
+  providerFilterChoices = async (params: { filter_options?: string[] }, cache?: boolean): Promise<ProviderFilterChoices> =>
+    listsOf(await this.#listed<Record<string, FilterChoice[]> | null>('provider_filters', cache, params))
 
   // Appointments, coverage, partners
 

@@ -1,3 +1,4 @@
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, ProviderRecord } from '@/shared/records/providerRecords'
 
 type Values = Record<string, unknown>
@@ -30,7 +31,7 @@ export const providerDetail = (known: ProviderRecord, found: HybridDetail<Provid
 export function facilityDetail(known: FacilityRecord, found: HybridDetail<FacilityRecord>): FacilityRecord {
   const completed = (place: FacilityPracticeLocation) => {
     const namesakes = ({ practice_locations }: HybridDetail<FacilityRecord>) =>
-      (practice_locations ?? []).filter(({ name }) => name === place.name)
+      recordsOf(practice_locations).filter(({ name }) => name === place.name)
     const candidates = namesakes(known)
     // Of several with one name only the very same counts, or members would call another place.
     const isOnly = candidates.length === 1 && namesakes(found).length === 1
@@ -39,6 +40,6 @@ export function facilityDetail(known: FacilityRecord, found: HybridDetail<Facili
       ...Object.fromEntries(Object.entries(place).filter(([, value]) => value !== null)),
     }
   }
-  return merged(known, { ...found, practice_locations: found.practice_locations?.map(completed) },
+  return merged(known, { ...found, practice_locations: recordsOf(found.practice_locations).map(completed) },
     ['accepted_insurances', 'practice_locations', 'specialities'], false)
 }

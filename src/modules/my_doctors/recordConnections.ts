@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { listOf } from '@/core/rest/listOf'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { readPortalLists } from '@/shared/records/portals'
 import type {
   AutomationStatus, GivenPortalLists, PortalCredentials, PortalEntry, RefusalSurvey, RemovalReason, StoredCredentials,
@@ -34,7 +35,7 @@ type GivenMrcStatus = Partial<Record<keyof ProviderMrcStatus, Record<string, Mrc
 
 const withLocations = (given?: Record<string, MrcStatus | null> | null) => Object.fromEntries(
   Object.entries(given ?? {}).flatMap(([id, status]) =>
-    status ? [[id, { ...status, location_mrc_support_map: status.location_mrc_support_map ?? [] }]] : []))
+    status ? [[id, { ...status, location_mrc_support_map: recordsOf(status.location_mrc_support_map) }]] : []))
 
 export interface AuthorizableLocation { id: number, name?: string, address: string, connection_possible: boolean }
 export interface AuthorizableProvider {
@@ -195,8 +196,9 @@ export class RecordConnections {
 
   // Releases
 
-  getDoctorAuthDetails = (params: { physician_id: number[], hide_unsupported_locations: true }) =>
-    this.#part(endpoints.doctor_authorization_detail).get<AuthorizableProvider[]>(params)
+  getDoctorAuthDetails = async (params: { physician_id: number[], hide_unsupported_locations: true }) =>
+    recordsOf(await this.#part(endpoints.doctor_authorization_detail).get<AuthorizableProvider[] | null>(params))
+      .map((provider) => ({ ...provider, locations: recordsOf(provider.locations) }))
   getFacilityAuthDetails = (id: number) => this.#part(endpoints.practice_connection_status, id).get<AuthorizableFacility>()
   authorizeLocations = (release: LocationsRelease) =>
     this.#addProvider(() => this.change(this.#one(endpoints.authorize_location).post<ReleaseReply>(release)))
@@ -231,7 +233,8 @@ export class RecordConnections {
   async getConnectionRefusalSurvey(survey: string, id: number, isFacility?: boolean): Promise<RefusalSurvey> {
     const { is_survey_completed, refusal_survey } = await this.#part(endpoints.medical_record_connection_refusal_survey, survey)
       .get<RefusalSurvey>(providerIdOf(id, isFacility))
-    const questions = refusal_survey?.filter(({ options }) => options?.length) ?? []
+    const questions = recordsOf(refusal_survey).map((question) => ({ ...question, options: recordsOf(question.options) }))
+      .filter(({ options }) => options.length)
     return { is_survey_completed: is_survey_completed || !questions.length, refusal_survey: questions }
   }
   submitConnectionRefusalSurvey = (

@@ -91,7 +91,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       const records = recordsOfResults(services)
       return {
         heading: translate('Find your Provider'), records,
-        arrived(found) { if (found.length) void records.load(found.filter(({ isUnreadable }) => !isUnreadable)) },
+        arrived(found) {
+          const readable = found.filter(({ isUnreadable }) => !isUnreadable)
+          if (readable.length) void records.load(readable)
+        },
       }
     },
     add_doctor_suggestion: () => ({
@@ -267,6 +270,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   /** The form is replaced, so that an answer to an earlier one can be told. */
   function search(changes: SearchForm = {}, type: keyof typeof SEARCH_TYPES = usualType): void {
     searchType = type
+    // It was about somebody who may not be found now.
+    vm.actions.selecting.failure = undefined
     vm.form = { ...vm.form, ...changes }
     void vm.results.restart()
   }
@@ -371,7 +376,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
     const choices = loadChoices(filterList)
     if (params.isVirtual) {
-      const virtual = commonUtils.get_virtual_choice_id((await here(choices)) as never)
+      const virtual = commonUtils.get_virtual_choice_id((await here(choices) ?? {}) as never)
       if (virtual !== undefined) vm.form.in_person_or_virtual = [virtual]
     }
     if (isGuest) visitor.ask(vm.form, search, giveUp)
@@ -394,11 +399,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   let wantedFilters: Record<string, boolean>
-  async function loadChoices(filterList: Record<string, boolean>): Promise<ProviderFilterChoices> {
+  async function loadChoices(filterList: Record<string, boolean>): Promise<ProviderFilterChoices | undefined> {
     wantedFilters = filterList
     const names = Object.keys(filterList).filter((name) => filterList[name])
     const [choices, insurances, states] = await Promise.all([
-      doctorsService.providerFilterChoices({ filter_options: names }, true).catch(() => ({}) as ProviderFilterChoices),
+      doctorsService.providerFilterChoices({ filter_options: names }, true).catch(() => undefined),
       reziRireService.getProviderInsurance(isVelmont() ? { client_specific_data: true } : {}, true).catch(() => [] as InsuranceSelection[]),
       accountsService.getStateOptions().catch(() => [] as StateOption[]),
       doctorsService.getSpecialties(),

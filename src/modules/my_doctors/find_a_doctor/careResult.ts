@@ -58,18 +58,20 @@ export function platformResult(result: ProviderSearchResult, context: CardContex
   const { is_practice: isFacility, result_object: record } = result
   const user = result.is_practice ? undefined : result.result_object.user
   const isFor = (care: string) => !context.isForVaccination && recordsOf(record.specialities).some(({ name }) => name === care)
+  const points = recordsOf(result.location_list)
+  const locations = recordsOf(result.practice_locations)
   return {
-    key: `${isFacility ? 'facility' : 'provider'}-${record.id}`, isFacility, platform: result, points: result.location_list ?? [],
+    key: `${isFacility ? 'facility' : 'provider'}-${record.id}`, isFacility, platform: result, points,
     details: {
       id: idOf(result), isFacility, favorite: result.favorite,
       npi: result.is_practice ? undefined : result.result_object.npi,
       name: result.is_practice ? result.result_object.name : fullName(result.result_object.user),
       ...specialitiesOf(record), profileImage: user?.profile_pic, providerPhone: user?.phone,
       isPrimaryCare: !!(result.pcp ?? (!result.is_practice && result.result_object.pcp)), isUrgentCare: isFor(urgentCare), isEmergencyCare: isFor(emergencyCare),
-      vaccineSettings: context.isForVaccination ? result.practice_locations?.[0]?.vaccine_location_settings : undefined,
+      vaccineSettings: context.isForVaccination ? locations[0]?.vaccine_location_settings : undefined,
       logo: result.is_preferred, ratingData: record.rating_data,
-      address: { ...result.location_list?.[0], ...result.nearest_address },
-      practiceLocations: recordsOf(result.practice_locations).map((location): CardLocation => ({ ...location, distance: wholeMiles(location.distance) })),
+      address: { ...points[0], ...result.nearest_address },
+      practiceLocations: locations.map((location): CardLocation => ({ ...location, distance: wholeMiles(location.distance) })),
       distance: wholeMiles(result.miles), locationText: context.locationText,
       nextAvailableAppointment: result.next_available_appointment, bookable: result.bookable, bookingUrl: result.booking_url,
       canBookAppointment: !context.isSelfPay && !!record.can_book_appointment && mayChange('scheduling'),
@@ -90,25 +92,29 @@ function cardLocation({ address, distanceInMiles, position, telecom }: PssLocati
 }
 
 export function serviceResult(result: PssProviderResult, context: CardContext): CareResult {
-  const { bookable, content, name, photo, qualification, specialty } = result
-  const location = recordsOf(result.location)
+  const { bookable, content, qualification } = result
+  const id = String(result.id)
   const isFacility = result.type === 'practice'
+  const location = recordsOf(result.location)
+  const specialty = recordsOf(result.specialty)
   const locations = location.map(cardLocation)
   const miles = Math.min(...location.flatMap(({ distanceInMiles }) => distanceInMiles || []))
   const nearest = location.findIndex(({ distanceInMiles }) => distanceInMiles === miles)
-  const names = specialty?.flatMap((one) => one?.display && one.system !== 'alias' ? one.display : []) ?? []
-  const isFor = (...care: string[]) => isFacility && !!specialty?.some((one) => care.includes(one?.display ?? ''))
+  const names = specialty.flatMap(({ display, system }) => display && system !== 'alias' ? display : [])
+  const isFor = (...care: string[]) => isFacility && specialty.some(({ display }) => care.includes(display ?? ''))
   const isUrgentCare = isFor(urgentCare)
-  const person = name?.[0] && [name[0].given?.[0], name[0].family].filter(Boolean).join(' ')
+  const [name] = recordsOf(result.name)
+  const [photo] = recordsOf(result.photo)
+  const person = name && [name.given?.[0], name.family].filter(Boolean).join(' ')
   const { network_type, tier } = getTiersData(result)
   return {
-    key: result.id, isFacility, service: result,
+    key: id, isFacility, service: result,
     points: locations.filter(({ latitude, longitude }) => Number.isFinite(latitude) && Number.isFinite(longitude)),
     details: {
-      isFacility, npi: result.npi ?? undefined, alias: result.id.replace(FACILITY_ALIAS_PREFIX, ''),
+      isFacility, npi: result.npi ?? undefined, alias: id.replace(FACILITY_ALIAS_PREFIX, ''),
       name: person ? [person, distinct(qualification?.map((one) => one?.display) ?? [])].filter(Boolean).join(', ') : content ?? '',
       desg: distinct(names), speciality: names[0] ?? '',
-      profileImage: photo?.[0]?.url === 'null' ? undefined : photo?.[0]?.url,
+      profileImage: photo?.url === 'null' ? undefined : photo?.url,
       address: locations[nearest] ?? locations[0], practiceLocations: locations, distance: locations[nearest]?.distance,
       locationText: context.locationText, favorite: context.isMyProviders || !!result.patients_favorite,
       isPrimaryCare: !!result.pcp, isUrgentCare, isEmergencyCare: isFor(...EMERGENCY),

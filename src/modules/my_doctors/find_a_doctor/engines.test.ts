@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest'
 import type { Services } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import '@/services'
-import { serviceResult } from './careResult'
-import { askPlatform, askPlatformInstead, askService } from './engines'
+import { mapPlaces, platformResult, serviceResult } from './careResult'
+import { askPlatform, askPlatformInstead, askService, isForPlatform } from './engines'
 
 const specialties = [
   { id: 3, name: 'Emergency Care' }, { id: 5, name: 'Dermatology' }, { id: 8, name: 'Orthopedics', sub_specialities: [{ id: 81, name: 'Hand Surgery' }] },
@@ -17,6 +17,10 @@ test.each([
   const services = { doctorsService: { doctorSearch, getSpecialties: async () => ({ specialties }) } } as unknown as Services
   await askPlatformInstead(services, { form: { specialityName }, request: { in_person_or_virtual: [2] }, context: { locationText: '' } }, 1)
   expect(doctorSearch).toHaveBeenCalledWith({ in_person_or_virtual: [2], page: 1, ...asked })
+})
+
+test('specialities whose names nobody could tell are looked for on the platform, not left out', () => {
+  expect([[], undefined, ['Dermatology']].map((specialityName) => isForPlatform({ specialities: [5], specialityName }))).toEqual([true, true, false])
 })
 
 const video = { id: 'video', content: 'Telehealth Urgent Care' }
@@ -39,6 +43,21 @@ test.each([
   const location = miles.map((distanceInMiles, at) => ({ distanceInMiles, address: { line: [`Street ${at + 1}`] } }))
   const { address, practiceLocations } = serviceResult({ id: '1', type: 'practice', location: [null!, ...location] }, { locationText: '' }).details
   expect([address!.address_line_1, practiceLocations![0]!.address_line_1]).toEqual([street, 'Street 1'])
+})
+
+test.each([
+  ['the platform', () => platformResult({
+    is_practice: false, location_list: [null, { latitude: 33.5, longitude: -86.8 }], practice_locations: [null],
+    result_object: { id: 21, user: { full_name: 'Lena Ortiz' }, specialities: [null, { id: 5, name: 'Dermatology' }] },
+  } as never, { locationText: '' })],
+  ['the service, whose ids may be numbers', () => serviceResult({
+    id: 1204550021, name: [null, { given: ['Lena'], family: 'Ortiz' }], specialty: [null, { display: 'Dermatology' }], photo: [null],
+    location: [null, { position: { lat: 33.5, lon: -86.8 }, telecom: [null] }], next_available_slot: [null],
+  } as never, { locationText: '' })],
+])('a record of %s shows, on the map too, though its lists hold nothing in places', (_, read) => {
+  const result = read()
+  expect(result.details).toMatchObject({ name: 'Lena Ortiz', desg: 'Dermatology' })
+  expect(mapPlaces([result])).toMatchObject([{ latitude: 33.5, name: 'Lena Ortiz' }])
 })
 
 test('the next free time is found on whatever clock the service tells it', () => {

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { generateUniqueId } from '@/shared/commonUtils/text/generateUniqueId'
 import { pssClient } from '@/shared/doctor_card/freeTimes'
 import type { DoctorSearchParams, Position, Speciality } from '@/shared/records/providerRecords'
@@ -66,7 +67,7 @@ export async function askPlatform({ doctorsService }: Services, search: Search, 
 
 export async function everySpeciality({ doctorsService }: Services): Promise<Speciality[]> {
   const { specialties = [] } = await doctorsService.getSpecialties() ?? {}
-  return specialties.flatMap((one) => [one, ...one.sub_specialities ?? []])
+  return specialties.flatMap((one) => [one, ...recordsOf(one.sub_specialities)])
 }
 
 /** For what the service can't filter by. It names specialities; the platform counts them, or finds the name as a text. */
@@ -96,10 +97,11 @@ function specialtyNames({ isAdultVaccine, isCovidProvider, specialityName }: Sea
     .map((name) => name === specialities.emergencyCare ? IN_SERVICE : name)
 }
 
-/** What the service can't filter by, the platform's own search finds. */
+/** What the service can't filter by, the platform's own search finds; so it does specialities whose names could not be asked for. */
 export const isForPlatform = (
-  { conditions, covid_vaccine_location, facilities, in_person_or_virtual, programs, treatments }: SearchForm,
-) => covid_vaccine_location || [conditions, facilities, in_person_or_virtual, programs, treatments].some((chosen) => chosen?.length)
+  { conditions, covid_vaccine_location, facilities, in_person_or_virtual, programs, specialities: ids, specialityName, treatments }: SearchForm,
+) => covid_vaccine_location || [conditions, facilities, in_person_or_virtual, programs, treatments, specialityName?.length ? [] : ids]
+  .some((chosen) => chosen?.length)
 
 export function serviceQuery({ form, from, request }: Search, page: number, npis?: string[]): PssQuery {
   const names = specialtyNames(form)
@@ -133,8 +135,8 @@ async function withTelehealth({ providerSearchService }: Services, query: PssQue
     // Whoever needs care finds the other places all the same.
     providerSearchService.getProviders({ ...query, search: 'telehealth', limit: 5 }).catch(() => undefined),
   ])
-  const urgent = telehealth?.data.providers?.results?.filter(({ content }) => content?.includes('Urgent')) ?? []
-  const results = new Map([...urgent, ...main.data.providers?.results ?? []].map((result) => [result.id, result]))
+  const urgent = recordsOf(telehealth?.data.providers?.results).filter(({ content }) => content?.includes('Urgent'))
+  const results = new Map([...urgent, ...recordsOf(main.data.providers?.results)].map((result) => [result.id, result]))
   return { data: { providers: { ...main.data.providers, results: [...results.values()] } } }
 }
 
@@ -145,7 +147,8 @@ export async function askService(services: Services, search: Search, page: numbe
     && !!services.$featureFlags.fetchedFeatureFlags.telehealthExperiment
   const { data: { providers } } = await (isExperiment
     ? withTelehealth(services, query) : services.providerSearchService.getProviders(query))
-  const results = providers?.results ?? []
+  const results = recordsOf(providers?.results)
+  const found = recordsOf(providers?.filter_values).find(({ field }) => field === 'specialty')
   // Past the end there may be a total of nothing.
   const total = (results.length && providers?.total_count) || (search.held ?? 0) + results.length
   // Without a total the list ends with a page that isn't full.
@@ -154,15 +157,14 @@ export async function askService(services: Services, search: Search, page: numbe
     results: readEach(results, (result) => serviceResult(result, search.context)),
     next: isMore && page * PAGE < MOST,
     total, count: total < SEARCH_LIMIT ? String(total) : `${SEARCH_LIMIT}+`,
-    specialities: results.length
-      ? providers?.filter_values?.find(({ field }) => field === 'specialty')?.values.map(({ value }) => value) : undefined,
+    specialities: results.length && found ? recordsOf(found.values).map(({ value }) => value) : undefined,
   }
 }
 
 /** Those whom members know are known to the platform; the service tells more of those that it knows, too. */
 export async function askForOwn(services: Services, search: Search, page: number): Promise<FoundPage> {
   const own = await askPlatformInstead(services, search, page)
-  const npiOf = ({ details }: CareResult) => [details.npi ?? []].flat()
+  const npiOf = ({ details }: CareResult) => [details.npi ?? []].flat().map(String)
   const npis = own.results.flatMap(npiOf)
   if (!npis.length) return own
   const known = await askService(services, { ...search, form: {}, request: {} }, 1, npis)

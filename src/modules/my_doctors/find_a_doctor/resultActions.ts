@@ -35,7 +35,7 @@ export function resultActions(services: Services, search: () => Search) {
     if (pick.isForQuiz && details.favorite && !isFacility) return select(result)
     const spots = isFacility && { isBookableOnline: !!details.bookable?.online }
     if (!service) return open(isFacility, { id: idOf(platform!), ...spots })
-    if (!isFacility) return open(false, { id: [details.npi ?? service.id].flat()[0], useNpi: true })
+    if (!isFacility) return open(false, { id: [details.npi ?? []].flat()[0] ?? service.id, useNpi: true })
     const ownId = $featureFlags.fetchedFeatureFlags.providerSearchServiceDetails ? service.id
       : (details.isEmergencyCare && service.facility_id) || details.alias
     open(true, { id: ownId, useAlias: true, ...spots })

@@ -17,3 +17,9 @@ test.each<[string, SearchForm['distance'], number | undefined]>([
   expect(await searchPlace(services, { isGuest: false }).locate(form)).toBe(true)
   expect([form.zipcode, form.distance?.id]).toEqual(['35203', miles])
 })
+
+test('a client without a place of its own leaves it open from where to search', async () => {
+  const clientFeatures = async () => ({ provider_search: { default_search_location: { enable_zipcode: false, arguments: null } } })
+  const place = searchPlace({ ...services, dynamicSettingsService: { clientFeatures } } as unknown as Services, { isGuest: false })
+  expect(await place.locate({ locationSelect: { id: 3 } })).toBe(false)
+})

@@ -70,8 +70,8 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
   /** Where a client's members are looked after, for those whose own place isn't known. */
   async function useClientsPlace(form: SearchForm): Promise<boolean> {
     const { provider_search } = await dynamicSettingsService.clientFeatures()
-    const { arguments: { city, state, zipcode } = {}, distance, enable_state_city, enable_zipcode } =
-      provider_search?.default_search_location ?? {}
+    const { arguments: named, distance, enable_state_city, enable_zipcode } = provider_search?.default_search_location ?? {}
+    const { city, state, zipcode } = named ?? {}
     if (enable_zipcode) Object.assign(form, { locationSelect: zip_code, zipcode })
     else if (enable_state_city) {
       const states = await accountsService.getStateOptions().catch(() => [])

@@ -1,4 +1,5 @@
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type { DoctorSearchParams } from '@/shared/records/providerRecords'
 import { serviceClient } from './engines'
@@ -21,7 +22,7 @@ export async function askPlatformSuggestions(text: string, request: DoctorSearch
 /** Of the provider-search service. */
 export async function askServiceSuggestions(text: string): Promise<SearchSuggestion[]> {
   const { data } = await Orvia.services.providerSearchService.getTypeahead({ search: text, client: serviceClient() })
-  return data.providers?.search_as_you_type?.map(({ field, id, text: label, type }) => ({
+  return recordsOf(data.providers?.search_as_you_type).map(({ field, id, text: label, type }) => ({
     id, field, label, isSpeciality: type === 'specialty' || type === 'alias', is_practice: type === 'practice',
-  })) ?? []
+  }))
 }

@@ -56,8 +56,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
 
   async function load(): Promise<AuthorizableProvider[]> {
     if (!isFacility) {
-      const [first, ...others] = (await doctorsService.getDoctorAuthDetails({ physician_id: [providerId], hide_unsupported_locations: true }))
-        .map((provider) => ({ ...provider, locations: provider.locations ?? [] }))
+      const [first, ...others] = await doctorsService.getDoctorAuthDetails({ physician_id: [providerId], hide_unsupported_locations: true })
       if (!first || others.length) return first ? [first, ...others] : []
       return [{ ...first, locations: first.locations.filter(({ connection_possible }) => connection_possible) }]
     }

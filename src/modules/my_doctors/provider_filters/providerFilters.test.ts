@@ -17,6 +17,12 @@ test.each([
   expect(providerFilters({ ...none, usesService: true, ...inputs }, form).write()).toMatchObject(form)
 })
 
+test('what was chosen stays chosen when the choices could not be loaded', () => {
+  Orvia.services.doctorsService.specialities = null
+  const form = { gender: ['F'], in_person_or_virtual: [2], programs: [3], specialities: [4], specialityName: ['Cardiology'] }
+  expect(providerFilters({ ...none, choices: undefined, usesService: false }, form).write()).toMatchObject(form)
+})
+
 test.each([true, false])('a speciality that the search box names can be taken out; with the service: %s', (usesService) => {
   Orvia.services.doctorsService.specialities = [{ id: 4, name: 'Cardiology' }]
   const filters = providerFilters({ ...none, usesService }, { specialities: [4], specialityName: 'Cardiology' })

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
@@ -22,7 +23,8 @@ const {
 } = OV_CONSTANTS
 
 export interface ProviderFilterInputs {
-  choices: ProviderFilterChoices
+  /** Absent when they could not be loaded: what was chosen of them stays. */
+  choices?: ProviderFilterChoices
   /** They may still be on their way. */
   insurances: InsuranceSelection[] | Promise<InsuranceSelection[]>
   states: StateOption[]
@@ -71,7 +73,7 @@ export function startsWith(name: string, text: string): boolean {
  */
 export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, apply?: () => void) {
   const { appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService, mixPanelService, modalService } = Orvia.services
-  const { choices, filterList, isBeforeSearch, isMyProviders, radiusChoices, usesService } = inputs
+  const { choices = {}, filterList, isBeforeSearch, isMyProviders, radiusChoices, usesService } = inputs
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const selfPay = { id: SELF_PAY, insurance_payor: translate("I'll self pay or file a claim"), insurance_plan: translate("I'll self pay or file a claim") }
   /** The platform's own search has a form of its own, but not beside the results. */
@@ -84,7 +86,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
 
   const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
   const known = doctorsService.specialities ?? []
-  const parts = known.flatMap(({ sub_specialities }: Speciality) => sub_specialities ?? [])
+  const parts = known.flatMap(({ sub_specialities }: Speciality) => recordsOf(sub_specialities))
   // Beside the results they would change with every search.
   const offered: Filter[] = usesService && inputs.specialityNames && !apply ? inputs.specialityNames.map((name) => ({ name })) : known
   const among = (list: Filter[], ids: unknown) =>
@@ -273,10 +275,14 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       distance: vm.location.distance, zipcode: place === ZIPCODE_ID ? vm.location.zipcode : undefined,
       ...place === CITY_STATE_ID ? { city: vm.location.city, state: vm.location.state } : { city: undefined, state: undefined },
       isPCP: selected.categories.some(({ id }) => id === 'pcp'), isFavorite: selected.categories.some(({ id }) => id === 'favorite'),
-      facilities: ids(selected.facilities), conditions: ids(selected.conditions), treatments: ids(selected.treatments),
-      in_person_or_virtual: ids(selected.in_person_or_virtual), gender: ids(selected.gender), languages: ids(selected.languages),
-      programs: ids(ownPrograms), specialities: isCare ? form.specialities : ids(ownSpecialities) as number[],
-      specialityName: isCare ? form.specialityName : ownSpecialities.map(({ name }) => name),
+      ...inputs.choices && {
+        facilities: ids(selected.facilities), conditions: ids(selected.conditions), treatments: ids(selected.treatments),
+        in_person_or_virtual: ids(selected.in_person_or_virtual), gender: ids(selected.gender), languages: ids(selected.languages),
+        programs: ids(ownPrograms),
+      },
+      ...!isCare && (usesService || known.length) && {
+        specialities: ids(ownSpecialities) as number[], specialityName: ownSpecialities.map(({ name }) => name),
+      },
       insurances: isSelfPay ? [] : vm.insurances, self_pay: isSelfPay,
       availability: vm.availability, sort_by: vm.sort_by, visit_for: vm.visit_for,
       patientAge: isAge(vm.patientAge) ? vm.patientAge : form.patientAge,
