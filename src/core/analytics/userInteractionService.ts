@@ -3,6 +3,7 @@ import { latestTarget } from '../guard/wantedPage'
 import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '../modal/modalService'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { recordsOf } from '../rest/recordsOf'
 import { router } from '../router'
 import type { AnyController } from '../screens'
 import { forgetWithMember } from '../storage/forgetWithMember'
@@ -22,7 +23,7 @@ export class UserInteractionService {
   async hasUserAlreadyInteracted(key: string, remember = false): Promise<boolean> {
     if (this.#met.has(key)) return true
     if (remember) this.#met.add(key)
-    return this.#interactions(true).then((met) => met.some(({ interaction }) => interaction === key)).catch(() => false)
+    return this.#interactions(true).then((met) => recordsOf(met).some(({ interaction }) => interaction === key)).catch(() => false)
   }
 
   /** Opens the introduction, or answers null when the member has had it. */

@@ -50,7 +50,7 @@ const NO_MORE_PAGES = 404
 
 /** Asks for its first page at once. Pages count from 1. */
 export function endlessList<Row>(
-  ask: (page: number) => Promise<ListPage<Row>>, { firstPage = 1, isOpenAbove = false, mostPages = Infinity }: Extent = {},
+  ask: (page: number) => Promise<ListPage<Row> | null>, { firstPage = 1, isOpenAbove = false, mostPages = Infinity }: Extent = {},
 ): EndlessList<Row> {
   const newest = latest()
   let pages: Row[][] = []
@@ -69,7 +69,8 @@ export function endlessList<Row>(
     try {
       const page = list.firstPage + (isGoingUp ? -1 : pages.length)
       // A moment later, when the screen that holds the list is there for the question to look at.
-      const { results, next } = await newest(Promise.resolve().then(() => isShown ? askAgain(() => ask(page)) : ask(page)))
+      const answer = await newest(Promise.resolve().then(() => isShown ? askAgain(() => ask(page)) : ask(page)))
+      const { results, next } = answer ?? {}
       const rows = recordsOf(results)
       if (isGoingUp) {
         pages.unshift(rows)

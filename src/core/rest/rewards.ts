@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import type { RootScope } from '../orvia'
 import { fetchAreas } from '../screens'
+import { recordsOf } from './recordsOf'
 
 export interface AchievedLevelDetails {
   level_name?: string
@@ -46,7 +47,7 @@ async function askForOpinion(events: string[]) {
 async function announceBadges(badge_ids: number[]) {
   try {
     const answer = await Orvia.services.achievementService.checkBadgeEligibility({ badge_ids })
-    for (const badge of answer.newly_unlocked_badges ?? []) {
+    for (const badge of recordsOf(answer.newly_unlocked_badges)) {
       Orvia.rootScope.notification.next({ ...badge, type: OV_CONSTANTS.TOASTS_TYPES.badge })
     }
   } catch { /* The badges page shows them anyway. */ }
@@ -63,7 +64,7 @@ export function announceChallenges({ completed_challenges }: GamificationFields)
 function addChallenges(completed: Challenges) {
   const { rootScope, services: { journeysService } } = Orvia
   const added: Challenges = []
-  for (const challenge of completed) {
+  for (const challenge of recordsOf(completed)) {
     if (!journeysService.isChallengeNotCompleted(challenge.id)) continue
     journeysService.setChallengeCompleted(challenge.id)
     added.push(challenge)

@@ -19,12 +19,16 @@ test.each([
   expect(rankProgress({ current_level, next_level, total_earned_points: 200 })).toMatchObject(progress)
 })
 
+test('where the platform knows no ranks, there is no progress to show', () => {
+  expect(rankProgress(null)).toBeUndefined()
+})
+
 test('right answers of one question stand together, in the order of the questions', () => {
   const row = (id: number, answer: string) => ({
     question: { id, question: `Question ${id}` }, is_correct: false, no_correct_answer: false, correct_answer: { answer },
   })
   const opinion = { ...row(9, ''), no_correct_answer: true, correct_answer: null }
-  expect(groupAnswers([opinion, row(7, 'a'), row(3, 'x'), row(7, 'b'), row(7, 'c')]).map(({ answer, question_text }) => [question_text, answer]))
+  expect(groupAnswers([opinion, null, row(7, 'a'), row(3, 'x'), row(7, 'b'), row(7, 'c')]).map(({ answer, question_text }) => [question_text, answer]))
     .toEqual([['Question 3', '"x"'], ['Question 7', '"a", "b" AND "c"'], ['Question 9', '']])
 })
 

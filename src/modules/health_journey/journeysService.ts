@@ -73,17 +73,19 @@ export interface JourneyDetail {
     stages?: Record<string, { completed_date?: string | null, challenges: MemberStageChallenge[] }>
   } | null
   stages_per_level: number
-  current_points: number
-  min_reward_redeem_points: number
+  current_points?: number | null
+  /** Nothing where there are no rewards. */
+  min_reward_redeem_points?: number | null
   /** Empty without a goal. */
   targeted_reward?: Partial<{ id: number, name: string, points: number }>
-  level_details: {
+  /** Only clients with ranks have them. */
+  level_details?: {
     /** Empty before the first rank. */
-    current_level: Partial<Rank> | null
+    current_level?: Partial<Rank> | null
     /** Empty at the top. */
-    next_level: Partial<Rank> | null
+    next_level?: Partial<Rank> | null
     total_earned_points?: number | null
-  }
+  } | null
 }
 
 /** The sequence picks one of three wordings. */
@@ -183,10 +185,10 @@ export class JourneysService {
 
   // The older quiz of a challenge
 
-  getChallengeQuizQuestionResult = (mscId: number) => Promise.all([
-    this.#challenge(mscId, journey_challenge.quiz_questions).get<ChallengeQuizQuestion[]>(),
-    this.getChallengeQuizResult(mscId),
-  ])
+  getChallengeQuizQuestions = (mscId: number) =>
+    this.#challenge(mscId, journey_challenge.quiz_questions).get<ChallengeQuizQuestion[]>()
+  getChallengeQuizQuestionResult = (mscId: number) =>
+    Promise.all([this.getChallengeQuizQuestions(mscId), this.getChallengeQuizResult(mscId)])
   updateChallengeQuestionAnswer = (mscId: number, answers: ChallengeQuizAnswer[]) =>
     this.#challenge(mscId, journey_challenge.quiz_questions).post(answers)
   getChallengeQuizResult = (mscId: number) =>

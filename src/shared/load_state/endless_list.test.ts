@@ -16,11 +16,10 @@ test('what was taken out of the list stays out as it goes on', async () => {
 
 test('what the platform leaves out of a list takes nothing else along', async () => {
   const pages = [[null, 'first'], null, ['last']]
-  const list = endlessList(async (page) => ({ results: pages[page - 1], next: page < 3 }))
+  const list = endlessList(async (page) => page > 3 ? null : { results: pages[page - 1], next: true })
   await vi.waitFor(() => expect(list.isLoading).toBe(false))
-  await list.more()
-  await list.more()
-  expect([list.rows, list.error]).toEqual([['first', 'last'], undefined])
+  for (const _ of pages) await list.more()
+  expect([list.rows, list.error, list.isComplete]).toEqual([['first', 'last'], undefined, true])
 })
 
 test('a page that fails is asked for again by the member alone', async () => {

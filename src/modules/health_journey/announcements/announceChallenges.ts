@@ -77,7 +77,7 @@ async function openDialog(batch: MemberStageChallenge[]) {
   const modal = await commonUtils.openChallengeCompleteModal(batch, last.my_health_journey_id)
   modal.result.then((journeyId) => {
     batch.forEach(track)
-    if (journeyId) commonUtils.handleChallengeCompleteModalRedirection(last, journeyId)
+    commonUtils.handleChallengeCompleteModalRedirection(last, journeyId)
   }, (reason) => {
     const next = batch.find(({ done_button_redirect_url }) => done_button_redirect_url)
     if (reason === DONE && next) openPath(next.done_button_redirect_url!)

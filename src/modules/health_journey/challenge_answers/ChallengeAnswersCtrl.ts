@@ -5,6 +5,7 @@ import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import { levelBefore, readWayBack } from '@/core/wayBack'
@@ -14,9 +15,9 @@ import { quotedAnswers } from '../quotedAnswers'
 const CARE_NEEDS = ['care_need_detail', 'care_need_detail_page']
 
 /** A question with several right answers comes as several rows. */
-export function groupAnswers(rows: ChallengeQuizResult[]) {
+export function groupAnswers(rows: (ChallengeQuizResult | null)[] | null) {
   const questions = new Map<number, ChallengeQuizResult[]>()
-  for (const row of rows) questions.set(row.question.id, [...questions.get(row.question.id) ?? [], row])
+  for (const row of recordsOf(rows)) questions.set(row.question.id, [...questions.get(row.question.id) ?? [], row])
   return [...questions.values()].sort(([a], [b]) => a!.question.id - b!.question.id).map((own) => ({
     question_text: own[0]!.question.question, has_correct_answer: !own[0]!.no_correct_answer, correctly_responded: own[0]!.is_correct,
     answer: quotedAnswers(own.map(({ correct_answer }) => correct_answer?.answer ?? '')), details: own[0]!.correct_answer?.message,

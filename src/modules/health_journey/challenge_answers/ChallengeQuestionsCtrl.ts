@@ -12,6 +12,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { Id } from '@/shared/questionnaire/records'
+import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 
 /** The older quiz of a challenge, on one page. */
 export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }: ScreenInputs) {
@@ -23,7 +24,7 @@ export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }
     /** Answers by question. */
     chosen: {} as Record<number, Id[]>,
     questions: loading(async () => {
-      const [questions] = await journeysService.getChallengeQuizQuestionResult(challengeId)
+      const questions = withoutNulls(await journeysService.getChallengeQuizQuestions(challengeId) ?? [])
       const begun = draft.get()
       for (const { id } of questions) vm.chosen[id] ??= begun?.[id] ?? []
       draft.keep(() => vm.chosen)

@@ -76,7 +76,7 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
 
   const isVideo = (item?: MemberStageChallenge) => item?.challenge.challenge_content_type === VIDEO && !!item.challenge.video_url
   function titleOf(item?: MemberStageChallenge) {
-    if (!item?.completed_date || settings.value.show_level_and_stages === false) return vm.objective
+    if (!item?.completed_date || !item.level || settings.value.show_level_and_stages === false) return vm.objective
     return translate('[[journeyItemName]] (Level [[level]] - Stage [[stage]])', {
       journeyItemName: vm.objective, level: item.level, stage: item.stage,
     })
@@ -165,7 +165,9 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   // Completed by answers that were still on their way, or in another tab.
   whenSent(() => vm.item.load())
   whenBackInFront(() => journeysService.getMemberStageChallengeDetail(challengeId), (newer) => {
-    if (newer.completed_date && vm.item.data) vm.item.data = newer
+    if (!newer.completed_date || !vm.item.data) return
+    vm.item.data = newer
+    vm.completing.failure = undefined
   })
   // Both begin at their top, where the video goes on.
   watch(() => vm.showsTranscript, async () => {

@@ -8,6 +8,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import type { ApiError } from '@/core/rest/client'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending, whenSent } from '@/core/sending/sending'
@@ -72,7 +73,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
       if (vm.isNow && (vm.asked || vm.open.rows.length || !vm.open.isComplete)) return []
       const stages = vm.journey.data?.level?.stages ?? {}
       const shown = vm.isPastLevel ? Object.values(stages) : [stages[vm.stage]]
-      return shown.flatMap((stage) => stage?.challenges ?? [])
+      return shown.flatMap((stage) => recordsOf(stage?.challenges))
     }),
     goOn: (steps: 1 | -1) => move(steps),
     showNow: () => void noteInAddress({ level: undefined, stage: undefined }),
@@ -80,7 +81,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     missesLevel: computed((): boolean => !!vm.journey.error && !!params.level),
 
     goal: computed((): Progress & { id: number } | undefined => goalOf(vm.journey.data)),
-    rank: computed((): Progress | undefined => vm.hasRanks && vm.journey.data ? rankProgress(vm.journey.data.level_details) : undefined),
+    rank: computed((): Progress | undefined => vm.hasRanks ? rankProgress(vm.journey.data?.level_details) : undefined),
     invitation: computed((): string => invitationTo(vm.journey.data)),
     shareOf,
 
@@ -130,7 +131,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   }
   function invitationTo(journey?: JourneyDetail) {
     if (!journey || !mayAct || journey.targeted_reward?.id || !vm.permissions.rewards_permission) return ''
-    return translate(journey.current_points >= journey.min_reward_redeem_points
+    return translate((journey.current_points ?? 0) >= (journey.min_reward_redeem_points ?? Infinity)
       ? 'Redeem rewards with all those points!' : 'Choose a reward to work towards!')
   }
 
@@ -146,7 +147,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   async function suggest(text: string): Promise<ChallengeChoice[]> {
     track('Entered Search', { searchTerm: text.trim() })
     const choices = await journeysService.getChallengeTypeAheadResults({ initial_datetime: now(), search_text: text.trim() })
-    return choices.map((choice) => ({ ...choice, name: plainText(choice.name) }))
+    return recordsOf(choices).map((choice) => ({ ...choice, name: plainText(choice.name) }))
   }
   function search(text: string) {
     const asked = text.trim()

@@ -7,7 +7,8 @@ export interface Progress { text: string, achieved: number, target: number }
 export const shareOf = ({ achieved, target }: Progress) => target > 0 ? Math.min(achieved / target, 1) : 1
 
 /** To the next rank. At the top it is the rank that the member holds. Nothing where there are no ranks yet. */
-export function rankProgress({ current_level, next_level, total_earned_points: total }: JourneyDetail['level_details']): Progress | undefined {
+export function rankProgress(details: JourneyDetail['level_details']): Progress | undefined {
+  const { current_level, next_level, total_earned_points: total } = details ?? {}
   const [current, next] = [current_level ?? {}, next_level ?? {}]
   const isTop = next.points == null
   const goal = isTop ? current : next

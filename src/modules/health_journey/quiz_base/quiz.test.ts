@@ -71,10 +71,11 @@ test('risks follow from the answers', () => {
   const sleep = questionsOf({
     quiz_data: {
       1: question('boolean', risk(1)), 2: question('boolean', risk(1)), 3: question('boolean', risk(3)),
+      4: question('boolean', { ...risk(1), scores: undefined }),
       1712: question('integer', { is_height_question: true }), 1713: question('integer'),
     },
   })
-  const tired = { 1: true, 2: true, 1712: { height_feet: 5, height_inch: 10 } }
+  const tired = { 1: true, 2: true, 4: true, 1712: { height_feet: 5, height_inch: 10 } }
   expect(hasApneaRisk(sleep, { ...tired, 1713: 210 })).toBe(true)
   expect(hasApneaRisk(sleep, { ...tired, 1713: 200 })).toBe(false)
   expect(hasApneaRisk(sleep, { ...tired, 3: true })).toBe(true)

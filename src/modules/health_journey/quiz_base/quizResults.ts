@@ -42,7 +42,7 @@ const KILOGRAMS_IN_POUND = 0.453592
 export function hasApneaRisk(questions: Asked[], answers: Answers) {
   const sums: Record<number, number> = { 1: 0, 2: 0, 3: 0 }
   for (const { category_number, key, risk_answers, scores } of questions) {
-    if (risk_answers?.includes(answers[key])) sums[category_number!] = (sums[category_number!] ?? 0) + Math.trunc(Number(scores))
+    if (risk_answers?.includes(answers[key])) sums[category_number!] = (sums[category_number!] ?? 0) + Math.trunc(Number(scores ?? 0))
   }
   const heightQuestion = questions.find(({ key }) => key === HEIGHT)
   const inches = heightQuestion && totalOf(heightQuestion, answers[HEIGHT])

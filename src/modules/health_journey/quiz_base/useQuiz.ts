@@ -15,17 +15,17 @@ import type { Answers, DiseaseRow, QuizDefinition } from './quiz'
 import { problemsOf, withMoments } from './quizRules'
 
 interface DiseasesOnRecord {
-  diseases: {
-    answer: {
-      options: { other: { options: Choice[] } }
-      dependent_field_options: Choice[]
+  diseases?: {
+    answer?: {
+      options?: { other?: { options?: Choice[] } }
+      dependent_field_options?: Choice[]
       current_value?: { id: Id, value: Id }[]
     }
   }
 }
 
 const diseasesOf = ({ quiz_data }: QuizDefinition) =>
-  (quiz_data[DISEASES]?.answer.current_value as DiseasesOnRecord | undefined)?.diseases.answer
+  (quiz_data[DISEASES]?.answer.current_value as DiseasesOnRecord | undefined)?.diseases?.answer
 
 interface Ways { isPaged?: boolean, dialog?: object, viaChallenge?: boolean }
 
@@ -73,7 +73,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   function askForDiseases(definition: QuizDefinition) {
     const onRecord = diseasesOf(definition)
     if (!onRecord) return
-    const { current_value = [], dependent_field_options: ages, options: { other: { options } } } = onRecord
+    const { current_value = [], dependent_field_options: ages = [], options: { other: { options = [] } = {} } = {} } = onRecord
     createDependentFieldsMap(ages)
     createTeladocDiseaseFieldsMap(options)
     answers.value[DISEASES] ??= getTeladocDiseaseFieldsCurrentValues(current_value)
@@ -89,7 +89,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
     problems: computed(() => problemsOf(name, questions.value, answers.value)),
     /** Some answers send the member back to their question. */
     redirect() {
-      for (const { answer, question_id } of received.data?.redirect_question_list ?? []) {
+      for (const { answer = [], question_id } of received.data?.redirect_question_list ?? []) {
         const given = answers.value[question_id]
         const isMet = Array.isArray(given) ? answer.some((one) => given.map(String).includes(String(one))) : answer.includes(given as Id)
         const place = pages.value.findIndex((page) => page.some(({ key }) => key === String(question_id)))
