@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { Rank } from '@/modules/health_journey/journeysService'
 
 export interface MemberLevel extends Rank {
@@ -40,7 +41,7 @@ export class AchievementService {
   getAchievementUserSectionDetail = () => this.#part(user_section).get<AchievementUserSection>()
   getAchievementBadgeSectionDetail = async (query: { page: number }) => {
     const page = await this.#part(badge_section).get<BadgePage>(query)
-    return { ...page, results: this.#withKnownImages(page.results) }
+    return { ...page, results: this.#withKnownImages(recordsOf(page.results)) }
   }
   getBadgeDetail = async (id: number) => {
     const badge = await this.#part(badge_detail, id).get<BadgeDetail>()

@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest'
 import type { Services } from '@/core/orvia'
 import { wordsOf } from '../health_journey/rewards/RewardHistoryDetailCtrl'
 import { RewardTimelineCtrl } from '../health_journey/rewards/RewardTimelineCtrl'
+import { RewardsService } from '../health_journey/rewards/rewardsService'
 import { levelProgress } from './achievement_detail/levelProgress'
+import { AchievementService } from './achievementService'
 
 const level = (points: number) => ({ level_name: 'Level 3', rank_name: 'Guide', points })
 
@@ -31,12 +33,12 @@ test.each([
 })
 
 test('the points go on where nobody knows how long a page is', async () => {
-  const pages = [[{ note: 'Walked' }], [{ note: 'Slept' }], []]
+  const pages = [[{ note: 'Walked' }], [{ note: 'Slept' }], null]
   const getRewardTimeline = async ({ page }: { page: number }) => ({ results: pages[page - 1], total_points: 20 })
   const { entries } = RewardTimelineCtrl({ rewardsService: { getRewardTimeline } } as unknown as Services)
   for (const page of pages) {
     await vi.waitFor(() => expect(entries.isLoading).toBe(false))
-    if (page.length) await entries.more()
+    if (page) await entries.more()
   }
   expect([entries.rows.length, entries.isComplete]).toEqual([2, true])
 })
@@ -45,4 +47,15 @@ test('a platform without a first page of points has none to tell', async () => {
   const getRewardTimeline = () => Promise.reject(Object.assign(new Error(), { status: 404 }))
   const { entries } = RewardTimelineCtrl({ rewardsService: { getRewardTimeline } } as unknown as Services)
   await vi.waitFor(() => expect(entries).toMatchObject({ isComplete: true, error: undefined }))
+})
+
+test('where the platform has none, there are no rewards, partners, orders or badges, and no failure', async () => {
+  const answering = (answer: unknown) => {
+    const element = { inBackground: () => element, get: async () => answer }
+    return { Divurodarez: { one: () => element } } as unknown as Services
+  }
+  expect(await new RewardsService(answering({ rewards: null })).getRewards({})).toEqual({ rewards: [] })
+  expect(await new RewardsService(answering({ partner_benefits: [null], rewards: null })).getRewardPartnerDetails(1)).toEqual({ partner_benefits: [], rewards: [] })
+  expect(await new RewardsService(answering(null)).getRewardHistory()).toEqual([])
+  expect(await new AchievementService(answering({ results: null })).getAchievementBadgeSectionDetail({ page: 1 })).toEqual({ results: [] })
 })

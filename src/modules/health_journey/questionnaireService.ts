@@ -28,7 +28,7 @@ export class QuestionnaireService {
   submitNotificationQuestionnaire = (id: number, body: QuestionnaireAnswersBody, token: string) =>
     this.#submit(body, token, submit_notification_questionnaire, id)
   submitAssessment = (id: number, body: QuestionnaireAnswersBody, token: string) =>
-    this.#submit<SubmittedQuestionnaire>(body, token, paths.assessment_base, id, paths.attempt)
+    this.#submit<SubmittedQuestionnaire | null>(body, token, paths.assessment_base, id, paths.attempt)
   getQuestionnaireResultContent = (id: number, body: QuestionnaireAnswersBody, token: string) =>
     this.#answered(token, paths.result_content, id).ask<QuestionnaireResultContent>(body)
 

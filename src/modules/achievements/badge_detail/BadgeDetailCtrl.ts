@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 
@@ -19,7 +20,7 @@ export function BadgeDetailCtrl(
       if (!member_permissions?.reward_system_permission?.badge_permission) return null
       const badge = await achievementService.getBadgeDetail(params.badgeId as number)
       const { completed_tasks, remaining_tasks } = badge.requirements ?? {}
-      return { ...badge, done: completed_tasks ?? [], open: remaining_tasks ?? [] }
+      return { ...badge, done: recordsOf(completed_tasks), open: recordsOf(remaining_tasks) }
     }),
     goBack() {
       if (params.badgeRawTitle) mixPanelService.trackEvent(`${OV_CONSTANTS.ACHIEVEMENTS_MIXPANEL_TEXT} - ${params.badgeRawTitle as string} - Clicked Back`)

@@ -9,8 +9,8 @@ test('whoever is new here has told nothing, whatever the platform leaves empty',
   })
   const history = medicalHistoryOf({
     diseases: question(category(1, 'Gout')), other_diseases: question(), detailed_diseases_category: question(),
-    surgeries: question({ options: null }), detailed_surgeries: question({ options: null, dependent_field_type: { 7: { value: null, which_bone: null } } }), detailed_surgeries_category: question(), other_surgeries: question(),
-    allergies: question(category(2, 'Milk')), other_reactions: question(), other_allergies: question(), validation_rules: null, completed_medical_quiz: null,
+    surgeries: question({ options: null }), detailed_surgeries: question({ options: null, dependent_field_type: { 7: { value: null, which_bone: null }, 8: null } }), detailed_surgeries_category: question(), other_surgeries: question(),
+    allergies: question(category(2, 'Milk')), other_reactions: question(), other_allergies: null, validation_rules: null, completed_medical_quiz: null,
   } as unknown as MedicalHistoryQuestionnaire)
   expect(history).toMatchObject({ isKnown: false, hadSurgery: undefined, hasAllergies: undefined, surgeryDetails: { 7: 'which_bone' } })
   expect(Object.values(payloadOf(history)).flat()).toEqual([])

@@ -1,10 +1,17 @@
 import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import * as forms from '../quiz_forms'
-import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz_forms'
+import type { DetailedSurgeriesQuestion, MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz_forms'
+
+/** Where the platform has nothing, these may be missing whole. */
+const OFTEN_EMPTY = [
+  'other_diseases', 'detailed_diseases_category', 'detailed_surgeries', 'detailed_surgeries_category', 'other_surgeries', 'other_reactions',
+  'other_allergies',
+] as const
 
 /** The questionnaire as a form. It keeps all that the member has told, whatever of it a screen shows. */
 export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
   const questionnaire = withoutNulls(received)
+  for (const name of OFTEN_EMPTY) Object.assign(questionnaire, { [name]: { answer: {}, ...questionnaire[name] as object } })
   const { allergies, diseases, other_diseases, other_reactions, validation_rules } = questionnaire
   forms.createDiseaseFieldsMap(diseases)
   forms.createDependentFieldsMap(diseases.answer.dependent_field_options)
@@ -14,6 +21,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
   const [otherSurgeries, hasOtherSurgeries] = forms.getOtherSurgeryFieldsCurrentValues(questionnaire.other_surgeries, { selected: false })
   const [otherAllergies, hasOtherAllergies] = forms.getOtherAllergyFieldsCurrentValues(questionnaire.other_allergies, { selected: false })
   const surgeries = forms.getSurgeryFieldsCurrentValues(questionnaire.surgeries, questionnaire.detailed_surgeries)
+  const details = received.detailed_surgeries as Partial<DetailedSurgeriesQuestion> | null
   const isKnown = !!questionnaire.completed_medical_quiz
   const isAny = (fields: Record<string, { selected: boolean }>) => Object.values(fields).some(({ selected }) => selected)
 
@@ -24,7 +32,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
     /** Not answered yet by who is new. */
     hadSurgery: isKnown ? isAny(surgeries) || hasOtherSurgeries.selected : undefined,
     // Named by keys, whatever stands behind them.
-    surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(received.detailed_surgeries.answer.dependent_field_type ?? undefined),
+    surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(details?.answer?.dependent_field_type ?? undefined),
     surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
     hasAllergies: isKnown ? isAny(allergyFields) || hasOtherAllergies.selected : undefined,
     allergies: allergyFields, reactions: forms.createAllergyReactionMapping(allergies.answer, allergyFields), otherAllergies, hasOtherAllergies,

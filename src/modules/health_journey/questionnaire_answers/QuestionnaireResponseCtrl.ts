@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -40,7 +41,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
     ])
     return {
       challenge: challenge || undefined,
-      questions: withoutNulls(items).map(({ answers = [], ...item }) => ({
+      questions: withoutNulls(recordsOf(items)).map(({ answers = [], ...item }) => ({
         ...item, answer: quotedAnswers(answers.map(({ answer }) => updateDateTimeAnswersFormat(answer))),
         details: answers[0]?.message,
       })),

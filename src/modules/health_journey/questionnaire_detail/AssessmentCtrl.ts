@@ -32,10 +32,10 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
   const questionnaire = useQuestionnaire({
     identity, isBack: params.currentSection === RESULT, submit: questionnaireService.submitAssessment,
     detail: () => questionnaireService.getQuestionnaireDetail(identity, {}, endpoints.questionnaire.assessment_base),
-    sent({ remaining_challenges_count, response_data: responseData }) {
+    sent(reply) {
       if (questionnaire.received.data!.has_result_content) return showResult()
       void openPage('questionnaire_response', {
-        questionnaireIdentity: identity, responseData, hasMoreChallenges: !!remaining_challenges_count,
+        questionnaireIdentity: identity, responseData: reply?.response_data, hasMoreChallenges: !!reply?.remaining_challenges_count,
       }, { replace: true, wayBack: pastAsker() })
     },
   })

@@ -25,7 +25,7 @@ interface DiseasesOnRecord {
 }
 
 const diseasesOf = ({ quiz_data }: QuizDefinition) =>
-  (quiz_data[DISEASES]?.answer.current_value as DiseasesOnRecord | undefined)?.diseases?.answer
+  (quiz_data[DISEASES] as { answer?: { current_value?: DiseasesOnRecord } } | undefined)?.answer?.current_value?.diseases?.answer
 
 interface Ways { isPaged?: boolean, dialog?: object, viaChallenge?: boolean }
 
@@ -73,7 +73,8 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   function askForDiseases(definition: QuizDefinition) {
     const onRecord = diseasesOf(definition)
     if (!onRecord) return
-    const { current_value = [], dependent_field_options: ages = [], options: { other: { options = [] } = {} } = {} } = onRecord
+    const { current_value = [], dependent_field_options: ages = [] } = onRecord
+    const options = onRecord.options?.other?.options ?? []
     createDependentFieldsMap(ages)
     createTeladocDiseaseFieldsMap(options)
     answers.value[DISEASES] ??= getTeladocDiseaseFieldsCurrentValues(current_value)

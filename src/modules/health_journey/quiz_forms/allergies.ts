@@ -3,7 +3,7 @@ import type {
   AllergiesQuestion, AllergyField, AllergyFields, EntryRow, Id, MedicalHistoryPayload, OtherAllergiesQuestion, OtherAllergy,
   OtherReaction, ReactionMapping, Selectable,
 } from './records'
-import { byText } from './rows'
+import { byText, hasId } from './rows'
 
 const { OTHER_ALLERGY_TEXT, OTHER_REACTION_ID } = OV_CONSTANTS
 
@@ -16,9 +16,9 @@ export const getAllergyFieldsCurrentValues = (
   { answer }: AllergiesQuestion, current: Id[], reactions: OtherReaction[] = [],
 ): AllergyFields => Object.fromEntries(Object.entries(answer.options).map(([key, { display_name, options = [] }]) => {
   const allergies = options.map((option) => ({
-    ...option, selected: current.includes(option.id),
+    ...option, selected: hasId(current, option.id),
     OtherReaction: reactions.flatMap(({ allergy_id, reaction_name }, id) =>
-      allergy_id === option.id ? [{ id, model: { name: reaction_name } }] : []),
+      hasId([allergy_id], option.id) ? [{ id, model: { name: reaction_name } }] : []),
   }))
   return [display_name, { id: key, allergies, selected: allergies.some(({ selected }) => selected) }]
 }))
@@ -29,10 +29,10 @@ export const createAllergyReactionMapping = (
 ): ReactionMapping => Object.fromEntries(Object.values(fields).flatMap(({ allergies }) => allergies)
   .filter(({ id }) => id !== OTHER_ALLERGY_TEXT)
   .map((allergy) => {
-    const reactions = current_value.find(({ id }) => id === allergy.id)?.reactions ?? []
+    const reactions = current_value.find(({ id }) => hasId([id], allergy.id))?.reactions ?? []
     const isTyped = allergy.OtherReaction.length > 0
     return [allergy.id, dependent_field_options.map((choice) =>
-      ({ ...choice, selected: reactions.includes(choice.id) || (isTyped && choice.id === OTHER_REACTION_ID) }))]
+      ({ ...choice, selected: hasId(reactions, choice.id) || (isTyped && choice.id === OTHER_REACTION_ID) }))]
   }))
 
 /** What the member typed, and whether there is any. */

@@ -19,6 +19,11 @@ export const known = {
   dependentChoices: {} as Record<Id, Choice | undefined>,
 }
 
+/** As the option itself has it, which may be a number where the answer on record holds a text. */
+const ownId = (options: Record<Id, Choice | undefined>, id: Id) => options[id]?.id ?? id
+export const ownDisease = (id: Id) => ownId(known.diseases, id)
+export const ownAge = (id: Id) => ownId(known.dependentChoices, id)
+
 /** Has to come before the fields are built. */
 export function createDiseaseFieldsMap({ answer }: DiseasesQuestion) {
   for (const [key, { display_name, options = [] }] of Object.entries(answer.options)) {
@@ -57,9 +62,9 @@ export function getDiseaseFieldsCurrentValues(diseases: DiseasesQuestion, others
     if (last.model.id === undefined) last.model = model
     else field.currentValues.push({ id: last.id + 1, model })
   }
-  for (const { id, value } of diseases.answer.current_value ?? []) add(known.categoryOfDisease[id], { id, value })
+  for (const { id, value } of diseases.answer.current_value ?? []) add(known.categoryOfDisease[id], { id: ownDisease(id), value: ownAge(value) })
   for (const { category, id, value } of others.answer.current_value ?? []) {
-    add(known.categories[category], { id: OTHER_CONDITION, subId: id, category, value })
+    add(known.categories[category], { id: OTHER_CONDITION, subId: id, category, value: ownAge(value) })
   }
   return fields
 }
@@ -69,7 +74,7 @@ export function getOtherDiseaseFieldsCurrentValues(
   { answer }: OtherDiseasesQuestion,
 ): [EntryRow<OtherDisease>[], Selectable] {
   const rows = (answer.current_value ?? []).flatMap(({ category, id, value }, place) =>
-    category === NO_CATEGORY ? [{ id: place + 1, model: { id, age: value } }] : [])
+    category === NO_CATEGORY ? [{ id: place + 1, model: { id, age: ownAge(value) } }] : [])
   return [rows, { selected: rows.length > 0 }]
 }
 

@@ -67,9 +67,14 @@ function build(asked = questionnaire) {
   }
 }
 
-test('what the member has answered goes back as it came, and the record itself stays as it is', () => {
-  const before = structuredClone(questionnaire)
-  const form = build()
+const asTexts = (_: string, value: unknown) => (typeof value === 'number' ? String(value) : value)
+/** Options have numbers for ids, and the answers on record texts. */
+const inTexts = JSON.parse(JSON.stringify(questionnaire), (key, value: unknown) =>
+  key === 'current_value' ? JSON.parse(JSON.stringify(value), asTexts) as unknown : value) as MedicalHistoryQuestionnaire
+
+test.each([['numbers', questionnaire], ['texts', inTexts]])('what the member has answered, its ids as %s, goes back as it was, and the record itself stays as it is', (_, asked) => {
+  const before = structuredClone(asked)
+  const form = build(asked)
   expect({
     ...forms.getDiseasesPayload(form.conditions, form.diseaseKinds, form.otherDiseases, form.hasOtherDiseases),
     ...forms.getSurgeryPayload(form.surgeries, form.surgeryDetails, form.surgeryKinds),
@@ -87,7 +92,7 @@ test('what the member has answered goes back as it came, and the record itself s
     allergies: [{ id: 8, selected_options: [81] }, { id: 9, selected_options: [] }], other_reactions: [{ id: 8, value: 'Cough' }],
     other_allergies: [{ id: 'Dust', value: 'Sneezing' }],
   })
-  expect(questionnaire).toEqual(before)
+  expect(asked).toEqual(before)
   expect(form.otherDiseases[0]!.id).toBe(2)
 })
 

@@ -14,10 +14,13 @@ export function addModelToObject<Model>(rows: EntryRow<Model>[], template: Entry
 export const byText = <Item>(textOf: (item: Item) => string) => (a: Item, b: Item) =>
   textOf(a).toLowerCase().localeCompare(textOf(b).toLowerCase())
 
+/** Answers on record may hold as texts the ids that options have as numbers. */
+export const hasId = (ids: Id[], id: Id) => ids.map(String).includes(String(id))
+
 /** The kinds of each disease or surgery that has some, with those that the member has. */
 export const subOptions = (kinds: Record<string, Choice[]> = {}, chosen: (id: string) => Id[] = () => []): SubOptionMap =>
   Object.fromEntries(Object.entries(kinds).map(([id, options]) => [id, Object.fromEntries(
-    options.map((option) => [option.display_text, { id: option.id, selected: chosen(id).includes(option.id) }]))]))
+    options.map((option) => [option.display_text, { id: option.id, selected: hasId(chosen(id), option.id) }]))]))
 
 const chosenOf = <Option extends Selectable>(options: Record<string, Option> = {}) =>
   Object.entries(options).filter(([, { selected }]) => selected)

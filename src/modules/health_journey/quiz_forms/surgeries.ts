@@ -16,9 +16,9 @@ export const createDetailedSurgeryFieldsMap = keep(detailedSurgeries)
 
 /** The name of the detail that a surgery asks, by the surgery's id. */
 export const createDetailedSurgeryMapping = (
-  details: DetailedSurgeriesQuestion['answer']['dependent_field_type'] = {},
+  details: Record<string, object | null> = {},
 ): Record<string, string> => Object.fromEntries(Object.entries(details).flatMap(([id, fields]) =>
-  Object.keys(fields).filter((name) => name !== 'value').map((name) => [id, name])))
+  Object.keys(fields ?? {}).filter((name) => name !== 'value').map((name) => [id, name])))
 
 export function getSurgeryFieldsCurrentValues(
   { answer: plain }: SurgeriesQuestion, { answer: detailed }: DetailedSurgeriesQuestion,

@@ -1,5 +1,5 @@
 import { translate } from '@/core/texts/texts'
-import { known } from './diseases'
+import { known, ownAge, ownDisease } from './diseases'
 import type { ConditionModel, DiseaseOption, EntryRow, Id } from './records'
 
 type Row = EntryRow<Pick<ConditionModel, 'id' | 'value' | 'subId'>>
@@ -10,7 +10,7 @@ export function createTeladocDiseaseFieldsMap(options: DiseaseOption[]) {
 }
 
 export const getTeladocDiseaseFieldsCurrentValues = (diseases: { id: Id, value: Id }[]): Row[] => diseases.length
-  ? diseases.map(({ id, value }, place) => ({ id: place, model: { id, value } })) : [{ id: 0, model: {} }]
+  ? diseases.map(({ id, value }, place) => ({ id: place, model: { id: ownDisease(id), value: ownAge(value) } })) : [{ id: 0, model: {} }]
 
 const complete = (rows: Row[]) => rows.map(({ model }) => model).filter(({ id, value }) => id && value)
 

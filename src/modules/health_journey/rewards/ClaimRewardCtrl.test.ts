@@ -23,7 +23,7 @@ test.each([
   vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
   vi.spyOn(rewardsService, 'getRewardClaimDetail').mockResolvedValue({ reward_type: BY_MAIL, email: 'a@sample.test' })
   vi.spyOn(rewardsService, 'getRewardDetails').mockResolvedValue(reward)
-  const orders = [order(1)]
+  const orders = [order(1), { id: 9, reward: null } as RewardOrder]
   vi.spyOn(rewardsService, 'getRewardHistory').mockImplementation(async () => [...orders])
   const claim = vi.spyOn(rewardsService, 'claimReward').mockReset().mockImplementation(async () => {
     orders.push(order(3))

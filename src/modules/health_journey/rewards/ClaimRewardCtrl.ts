@@ -83,7 +83,7 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
     /** Since this page has opened, by a lost try or in another window. */
     async function isOrdered() {
       const now = await rewardsService.getRewardHistory()
-      return now.some(({ id, reward: { name } }) => name === reward.name && !orders!.some((order) => order.id === id))
+      return now.some(({ id, reward: ordered }) => ordered?.name === reward.name && !orders!.some((order) => order.id === id))
     }
     return vm.claiming.send(async () => {
       if (orders && await isOrdered().catch(notClaimed)) return false

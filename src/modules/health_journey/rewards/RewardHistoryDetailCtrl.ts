@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -27,8 +28,8 @@ export function RewardHistoryDetailCtrl({ commonUtils, rewardsService }: Service
     title: commonUtils.getTranslatedTitle('reward_history_detail'),
     order: loading(async () => {
       const order = await rewardsService.getRewardHistoryDetail(params.id as number)
-      const steps = [...order.status_history ?? []].sort((a, b) => a.created_at < b.created_at ? -1 : 1)
-      return { ...order, steps: steps.map((step) => ({ ...step, text: wordsOf(step, order) })) }
+      const steps = recordsOf(order.status_history).sort((a, b) => a.created_at < b.created_at ? -1 : 1)
+      return { ...order, reward: order.reward ?? { name: translate('Reward') }, steps: steps.map((step) => ({ ...step, text: wordsOf(step, order) })) }
     }),
     failure: translateMarkup('An error occurred while loading Reward Order Detail. Please contact us at [[email]].'),
     openPartner: (rewardPartnerId: number) =>

@@ -5,6 +5,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { translate } from '@/core/texts/texts'
 import type { PointsEntry } from './rewardsService'
 
@@ -22,7 +23,7 @@ export function RewardTimelineCtrl({ rewardsService }: Services) {
       })
       total.points = total_points ?? 0
       // A full page may be the last one; the platform says so when it is asked for another.
-      return { results, next: results.length >= (Orvia.rootScope.rewardTimeLinePageSize || 1) }
+      return { results, next: recordsOf(results).length >= (Orvia.rootScope.rewardTimeLinePageSize || 1) }
     }),
     start: () => void openPage('journeys'),
     openRewards: () => void openPage('rewards'),

@@ -14,7 +14,8 @@ import type { RewardFilters } from './rewards_filter.vue'
 import type { RewardFilterChoices, RewardList } from './rewardsService'
 
 const none = (): RewardFilters => ({ types: [], brands: [], isAffordable: undefined })
-export interface RewardsFilterInputs { choices?: RewardFilterChoices, filters: RewardFilters, reset(): void }
+/** The choices may still be on their way when the dialog opens. */
+export interface RewardsFilterInputs { page: { choices?: RewardFilterChoices, filters: RewardFilters, reset(): void } }
 
 /** What members can get for their points. */
 export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Services) {
@@ -42,7 +43,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
   function openFilters() {
     modalService.open<RewardFilters>({
       templateUrl: OV_CONSTANTS.templateUrls.rewardsFilterModal,
-      resolve: { choices: vm.choices, filters: vm.filters, reset: vm.reset },
+      resolve: { page: vm },
     }).result.then((filters) => { if (filters) vm.filters = filters }, () => {})
   }
 

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { Address } from '@/shared/commonUtils/text/getFullAddress'
 import type { Choice } from '@/shared/records/choice'
 
@@ -33,7 +34,7 @@ export interface RewardPartner {
 }
 export interface RewardOrder {
   id: number
-  reward: { name: string, image?: string | null }
+  reward?: { name: string, image?: string | null } | null
   points?: number
   status: string
   redeemed_date: string
@@ -41,7 +42,7 @@ export interface RewardOrder {
 /** The second status is "shipped". */
 export interface RewardOrderStatus { status: string, status_id: number, created_at: string }
 export interface RewardOrderDetail {
-  reward: { name: string, image?: string | null, about?: string, reward_partner?: { id: number, name: string } }
+  reward?: { name: string, image?: string | null, about?: string, reward_partner?: { id: number, name: string } } | null
   points?: number
   status_history?: RewardOrderStatus[]
   shipper_name?: string | null
@@ -60,15 +61,18 @@ export class RewardsService {
 
   getRewards = ({ enough_points, reward_partner, reward_type }: RewardQuery) => this.#part(list).get<RewardList>({
     enough_points, ...reward_partner?.length && { reward_partner }, ...reward_type?.length && { reward_type },
-  })
+  }).then((list) => ({ ...list, rewards: recordsOf(list.rewards) }))
   getRewardsFilterChoices = () => this.#part(rewards_filter_choices).get<RewardFilterChoices>()
+    .then(({ reward_partners, reward_types }) => ({ reward_partners: recordsOf(reward_partners), reward_types: recordsOf(reward_types) }))
   getRewardDetails = (id: number) => this.#part(list, id).get<RewardDetail>()
   /** Makes it the member's goal, or clears the goal when it is that already. */
   targetRewardToggle = (id: number) => this.#part(list, id, target).post()
   getRewardClaimDetail = (id: number) => this.#part(list, id, claim).get<RewardClaimDetail>()
   claimReward = (body: RewardClaim, id: number) => this.#part(list, id, claim_confirm).post(body)
-  getRewardPartnerDetails = (id: number) => this.#part(reward_partner_detail, id).get<RewardPartner>()
-  getRewardHistory = () => this.#part(list, history).get<RewardOrder[]>()
+  getRewardPartnerDetails = (id: number) => this.#part(reward_partner_detail, id).get<RewardPartner>().then((partner) => ({
+    ...partner, partner_benefits: recordsOf(partner.partner_benefits), rewards: recordsOf(partner.rewards),
+  }))
+  getRewardHistory = () => this.#part(list, history).get<RewardOrder[]>().then(recordsOf)
   getRewardHistoryDetail = (id: number) => this.#part(list, history, id).get<RewardOrderDetail>()
   getRewardTimeline = (query: { page: number }) => this.#part(rewards_timeline).get<PointsHistoryPage>(query)
 }
