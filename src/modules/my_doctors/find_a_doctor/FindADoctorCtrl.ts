@@ -341,11 +341,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       const form = vm.vaccinations.begin(settings, profile?.state)
       if (!form) return never
       // The address may be older than the answer, or another member's.
-      vm.form = { ...incoming, ...form }
+      vm.form = { ...visitor.own(incoming), ...form }
       return
     }
 
-    const wanted: Described = { ...incoming }
+    const wanted: Described = { ...visitor.own(incoming) }
     let filterList = usualFilters = features.provider_search_filters ?? {}
     for (const mode of careModes) {
       const [key, name] = CARE_MODES[mode]

@@ -16,6 +16,12 @@ test('care is found for the age of whom it is for', () => {
   services.appStorage.set('user_info', { uuid: 'ada', first_name: 'Ada', last_name: 'Fenwick', date_of_birth: born(42) })
   const ageOf = (named?: object) => searchVisitor(services, named && services.commonUtils.encodeParams(named)).usual().patientAge
   expect([undefined, { selectedUserId: 'ada', dateOfBirth: '' }, { selectedUserId: 'someone_else', dateOfBirth: born(7) }].map(ageOf)).toEqual([42, 42, 7])
+
+  // "Back" after a switch.
+  const visitor = searchVisitor(services, services.commonUtils.encodeParams({ selectedUserId: 'ben', selectedUserName: 'Ben Marsh', dateOfBirth: born(12) }))
+  expect(visitor.usual()).toMatchObject({ visit_for: { userData: { id: 'ada', display_text: 'Ada Fenwick' } }, patientAge: 42 })
+  const searchFor = (id: string) => ({ search: 'Ortiz', visit_for: { userData: { id, display_text: 'Ben Marsh' } }, patientAge: 12 })
+  expect(['ben', 'ada', 'someone_else'].map((id) => visitor.own(searchFor(id))?.patientAge)).toEqual([undefined, 12, 12])
 })
 
 test('guests say who a visit is for where care depends on age, not after each choice of filters', () => {

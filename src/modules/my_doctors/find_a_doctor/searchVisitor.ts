@@ -17,8 +17,11 @@ export const nameOfMember = ({ first_name, last_name }: Partial<UserInfo>) =>
 
 /** Who the visit is for: the member, or whomever they named on the way here. */
 export function searchVisitor({ appStorage, commonUtils }: Services, userData: unknown) {
-  const named = commonUtils.decodeParams(userData) as BookingUserData
   const member = appStorage.get<UserInfo>('user_info') ?? {}
+  /** "Back" after a switch leads to addresses that name the last member. */
+  const isOfAnother = (id?: string) => !!id && id !== member.uuid && id !== SOMEONE_ELSE
+  const inAddress = commonUtils.decodeParams(userData) as BookingUserData
+  const named = isOfAnother(inAddress.selectedUserId) ? {} : inAddress
   const ageAt = (birth?: VisitForSelection['dateOfBirth']) => birth ? commonUtils.getAgeFromDob(birth) : undefined
 
   /** What a search starts with where members also book for others. */
@@ -33,6 +36,10 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
       patientAge: ageAt(named.dateOfBirth || member.date_of_birth),
     }
   }
+
+  /** A search from the address, without whom another member has searched for. */
+  const own = <Form extends SearchForm>(form?: Form) =>
+    isOfAnother(form?.visit_for?.userData?.id) ? { ...form, visit_for: undefined, patientAge: undefined } : form
 
   /** Whoever searches for something else does so for themselves, until they say otherwise. */
   function self(): SearchForm {
@@ -50,7 +57,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     ).result.then((visit_for: VisitForSelection) => search({ visit_for, patientAge: ageAt(visit_for.dateOfBirth) }), giveUp)
   }
 
-  return { usual, self, ask }
+  return { usual, own, self, ask }
 }
 
 /** Who it is for, as a booking takes it. */
