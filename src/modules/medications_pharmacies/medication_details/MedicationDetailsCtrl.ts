@@ -17,6 +17,7 @@ import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { whileHere } from '@/core/whileHere'
+import { scrollBehavior } from '@/shared/commonUtils/device/scrollBehavior'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
 import { formOf, keepForm, keptForm } from '../medications/prescriptionForm'
@@ -100,7 +101,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
       // The platform's own wording, without what makes it easier to read.
       name, quantity, dosage: [strength, strength_measure].join('') || undefined, ndc: ndc_code ?? undefined,
     }).then((prices) => { vm.prices = prices }, () => { vm.prices = undefined }).finally(() => { vm.arePricesLoading = false })
-    if (vm.section) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: 'smooth' }))
+    if (vm.section) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: scrollBehavior() }))
   })
 
   function goBack() { void leadBack('medications_pharmacies') }
