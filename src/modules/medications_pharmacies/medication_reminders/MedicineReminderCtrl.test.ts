@@ -11,6 +11,7 @@ import '@/shared/commonUtils/later'
 import '../medicPharmaciesService'
 import { DoseStatus } from '../medicineRecords'
 import { MedicineReminderCtrl } from './MedicineReminderCtrl'
+import { timesFor } from './reminderForm'
 
 vi.mock('@/core/guard/mayChange', () => ({ mayChange: () => true }))
 
@@ -138,4 +139,16 @@ test('whoever comes back to the page finds what another device has changed, and 
   vi.setSystemTime(new Date(2026, 11, 25, 7))
   comeBack()
   expect(reload).toHaveBeenCalledOnce()
+})
+
+test('on the day when clocks go forward, reminders show and offer the hour that is left out', async () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  vi.useFakeTimers({ now: new Date('2027-03-14T15:00:00Z'), toFake: ['Date'] })
+  vi.spyOn(Orvia.services.medicPharmaciesService, 'getMedicineRemindersList').mockResolvedValue(
+    { events: { '2027-03-13': { '02:30:00': [] } }, is_reminder_setup: true } as never)
+  const vm = open()
+  await flushPromises()
+  expect(vm.reminders.data?.groups[0]?.key).toBe('02:30 am')
+  expect(new Set(timesFor({ dayTime: [''] }, 0).map(({ text }) => text)).size).toBe(96)
+  vi.unstubAllEnvs()
 })

@@ -27,9 +27,9 @@ export interface DoseGroup { key: string, value: Dose[] }
 /** A day that is opened again brings new records of the same doses. */
 const keyOf = ({ event_datetime, event_id }: Dose) => `${event_id} ${event_datetime}`
 
-/** An unreadable time is left out. */
+/** An unreadable time is left out. One without a day is read as it stands: today's clocks may leave out its hour. */
 function spoken(time: string | null | undefined, format: MomentFormatSpecification = TIME_FORMAT, as = SPOKEN_TIME) {
-  const read = time ? moment(time, format) : undefined
+  const read = time ? (format === TIME_FORMAT ? moment.utc : moment)(time, format) : undefined
   return read?.isValid() ? read.format(as) : undefined
 }
 

@@ -68,5 +68,6 @@ export function timesFor({ dayTime }: Pick<ReminderForm, 'dayTime'>, index: numb
   const own = dayTime[index]
   return [...new Set([...quarterHours, ...own ? [own] : []])].sort()
     .filter((time) => time === own || !dayTime.includes(time))
-    .map((id) => ({ id, text: moment(id, 'HH:mm').format('hh:mm a') }))
+    // Today's clocks may leave out an hour that all other days have.
+    .map((id) => ({ id, text: moment.utc(id, 'HH:mm').format('hh:mm a') }))
 }

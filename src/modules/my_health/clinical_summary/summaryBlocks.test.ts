@@ -51,12 +51,13 @@ test('readings and visits show their day, also where it began before UTC did', (
   vi.unstubAllEnvs()
 })
 
-test('the month of a surgery and the day something is due are the same everywhere', () => {
+test('the month of a surgery, the day of a dose and the day something is due are the same everywhere', () => {
   vi.stubEnv('TZ', 'America/Chicago')
   const date = '2027-02-01T00:00:00'
   expect([
     block('surgeries', { surgeries: [{ type: 'Cast', date }] }), block('careNeeds', { eligible_care_needs: [{ id: 1, title: 'Flu Shot', due_date: date }] }),
-  ].map((one) => one?.rows[0]?.().facts.at(-1)?.[1])).toEqual(['02/2027', '02/01/2027'])
+    block('immunizations', { immunizations: [{ name: 'COVID-19', date }] }),
+  ].map((one) => one?.rows[0]?.().facts.at(-1)?.[1])).toEqual(['02/2027', '02/01/2027', '02/01/2027'])
   vi.unstubAllEnvs()
 })
 

@@ -62,8 +62,8 @@ export interface SummaryView {
 }
 
 const { filters } = Orvia
-/** Times come in UTC, which not all of them say. */
-const timeOf = (date?: string | null) => toDay(date && /T[\d:.]+$/.test(date) ? `${date}Z` : date)
+/** Times come in UTC, which not all of them say. Midnight without a zone is no time: it's a day as it was entered, like a dose's. */
+const timeOf = (date?: string | null) => toDay(date && /T(?!00:00(:00)?(\.0+)?$)[\d:.]+$/.test(date) ? `${date}Z` : date)
 const day = (date?: string | null) => timeOf(date)?.format('MM/DD/YYYY')
 /** As it was written down: a care need's day and a surgery's month are the same wherever the member is. */
 const writtenDay = (date?: string | null) => toDay(date)?.format('MM/DD/YYYY')
