@@ -98,7 +98,7 @@ export function lineChart({ points, band, bounds, formatLabel, hasLine, isPlain,
           border: { display: false }, grid: { color: line, drawTicks: false },
           ticks: {
             maxTicksLimit: 5, color: soft, font, padding: 12,
-            callback: (value) => formatLabel ? formatLabel(Number(value)) : Number(value).toLocaleString(),
+            callback: (value) => formatLabel ? formatLabel(Number(value)) : Number(value).toLocaleString('en-US'),
           },
         },
       },

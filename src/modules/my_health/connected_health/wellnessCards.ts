@@ -44,7 +44,7 @@ function cardOf(view: string, summary: WellnessSummary, mayAdd: boolean): Wellne
   const [placeholder] = /\w+(?=\]\])/.exec(synced) ?? []
   return {
     view, icon, name: translate(label ?? title), text, unit: unit && translate(unit),
-    value: today === null ? undefined : show?.(today, summary) ?? today.toLocaleString(),
+    value: today === null ? undefined : show?.(today, summary) ?? today.toLocaleString('en-US'),
     share: most && (today ?? 0) / most,
     state: isEmpty ? 'add' : isSyncing ? 'syncing' : undefined,
     note: lastSync ? translate(synced, { [placeholder!]: formatDate(lastSync) }) : undefined,

@@ -46,8 +46,8 @@ export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
 }
 export const inCelsius = (detail: ShownDetail) => convert(detail, toCelsius)
 
-const whole = (value: number) => Math.round(value).toLocaleString()
-const exact = (value: number) => value.toLocaleString(undefined, { maximumFractionDigits: 2 })
+const whole = (value: number) => Math.round(value).toLocaleString('en-US')
+const exact = (value: number) => value.toLocaleString('en-US', { maximumFractionDigits: 2 })
 /** How today's value and the average are written, where the first isn't exact and the second a whole number. */
 const WRITTEN: Partial<Record<string, [current: (value: number) => string, average: (value: number) => string]>> = {
   height: [feetAndInches, feetAndInches], weight: [whole, whole], bloodGlucose: [whole, whole],
