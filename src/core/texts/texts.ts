@@ -57,5 +57,5 @@ const PLACEHOLDER = /\[\[\s*([^\]]+?)\s*\]\]/g
 export function translate(text: string, values: TextValues = {}): string {
   const code = shown.value
   const own = loaded.get(code)?.[text] ?? loaded.get(code.split('-')[0]!)?.[text] ?? text ?? ''
-  return own.replace(PLACEHOLDER, (_, name: string) => String(values[name] ?? usualValues[name] ?? ''))
+  return String(own).replace(PLACEHOLDER, (_, name: string) => String(values[name] ?? usualValues[name] ?? ''))
 }

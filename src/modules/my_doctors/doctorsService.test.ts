@@ -40,6 +40,11 @@ test.each([
   expect(providerDetail({ id: 21, user, ...known }, { user, ...found } as never)).toEqual({ id: 21, user, ...all })
 })
 
+test('members without providers of their own have none to choose from', async () => {
+  answers = { 'v1.1/api/doctors/search-providers': { count: 0, results: null } }
+  expect(await doctorsService.getOwnPhysicians()).toEqual([])
+})
+
 test('a client without popular specialities keeps all others', async () => {
   const specialties = [{ id: 1, name: 'Cardiology' }]
   answers = { 'v1.1/api/doctors/specialities': { data: specialties }, 'v1.1/api/doctors/specialities/popular': { data: null } }

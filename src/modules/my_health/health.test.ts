@@ -7,11 +7,12 @@ import { forgetMember } from '@/core/storage/forgetWithMember'
 import '@/services'
 import './clinicalSummaryService'
 import './healthDataService'
+import './medical_documents/medicalDocsService'
 import './myHealthService'
 import type { SummaryAllergy, SummaryDiagnosis, SummaryVital } from './clinical_summary/clinicalSummary'
 
 configurePlatformClient()
-const { $featureFlags, appStorage, clinicalSummaryService, Divurodarez, kinfoldService, myHealthService } = Orvia.services
+const { $featureFlags, appStorage, clinicalSummaryService, Divurodarez, kinfoldService, medicalDocsService, myHealthService } = Orvia.services
 const asked = vi.fn<(path: string) => unknown>()
 vi.stubGlobal('fetch', async (address: string) => {
   const { pathname, search } = new URL(address)
@@ -74,6 +75,13 @@ test('the same page of the medical history is asked for once', async () => {
   for (const page of [1, 1, 2]) await myHealthService.getMedicalHistory({ page, category: [3, 4] })
   expect(asked.mock.calls.flat()).toEqual([1, 2].map((page) =>
     `/v1.1/api/member/medical-history/new/?page=${page}&category=3&category=4`))
+})
+
+test('members without any history or documents get empty lists', async () => {
+  asked.mockReturnValue(null)
+  expect(await Promise.all([medicalDocsService.getMedicalDocsOverview(), myHealthService.searchHLD()])).toEqual([[], []])
+  asked.mockReturnValue({ count: 0, medical_history: null })
+  expect(await myHealthService.getMedicalHistory()).toEqual({ count: 0, medical_history: [] })
 })
 
 test('the next member sees no devices of the last one, not even those that come late', async () => {

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { Choice } from '@/shared/records/choice'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
@@ -67,12 +68,13 @@ export class MyHealthService extends WellnessCalls {
 
   getMedicalHistory = (query: MedicalHistoryQuery = {}) =>
     this.part(endpoints.medical_history).getCached<MedicalHistoryPage>(query)
+      .then((page) => ({ ...page, medical_history: recordsOf(page.medical_history) }))
   /** Their new results count as seen. */
   markLabsVisited = (labId: number) => this.part(endpoints.mark_labs_visited, labId).post()
 
   getHLDAddChoices = () =>
     this.part(endpoints.hld_add_choices).get<{ status_choices: Choice[], severity_choices: Choice[] }>()
-  searchHLD = (query?: object) => this.part(endpoints.search_hld).get<{ id: number, name: string }[]>(query)
+  searchHLD = (query?: object) => this.part(endpoints.search_hld).get<{ id: number, name: string }[]>(query).then(recordsOf)
   addMemberHLD = (body: MemberDiagnosisBody) => this.part(endpoints.member_hld_add).post(body)
   getMemberHLDDetail = (id: number) => this.part(endpoints.member_hld_edit, id).get<MemberDiagnosis>()
   updateMemberHLD = (id: number, body: MemberDiagnosisBody) => this.part(endpoints.member_hld_edit, id).put(body)

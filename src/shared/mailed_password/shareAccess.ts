@@ -31,7 +31,8 @@ interface Shared {
 export function shareAccess({
   access, detail, documentHeading, documentTitle, failure, heading, size, unknown = OV_CONSTANTS.settings.NOT_FOUND,
 }: Shared) {
-  const sharer = loading(detail)
+  // Whoever has no name can share, too.
+  const sharer = loading(async () => await detail() ?? { first_name: '', last_name: '' })
   const vm = reactive({
     documentHeading, heading, sharer, fullName: '',
     /** The password was right. */

@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import { openAddressOnceKnown } from '@/core/native/openAddress'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -38,7 +39,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     choices: loading(async () => {
       const [sections, relationships, ageOfConsent] = await Promise.all([
         clinicalSummaryService.getClinicalSummarySectionChoices(),
-        isSharing ? kinfoldService.getKinfoldRelationshipChoices() : [],
+        isSharing ? kinfoldService.getKinfoldRelationshipChoices().then(recordsOf) : [],
         isSharing ? kinfoldService.getAgeOfConsent() : undefined,
       ])
       return { sections, relationships, ageOfConsent }
@@ -46,10 +47,10 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     /** Their records go in, and the summary may go to them. */
     doctors: loading(() => doctorsService.getOwnPhysicians()),
     people: isSharing ? {
-      family: loading(() => familyMemberService.getFamilyMemberList()),
-      tree: loading(() => familyMemberService.getFamilyHistoryTree()),
+      family: loading(async () => await familyMemberService.getFamilyMemberList() ?? {}),
+      tree: loading(async () => await familyMemberService.getFamilyHistoryTree() ?? {}),
       kinfold: loading(async () => {
-        const members = await kinfoldService.getKinfoldMembers({ exclude_invites: true })
+        const members = await kinfoldService.getKinfoldMembers({ exclude_invites: true }) ?? []
         if (!Array.isArray(members)) throw members
         return members as KinfoldMember[]
       }),
@@ -92,7 +93,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   const fullSections = () => (vm.choices.data?.sections ?? []).filter((one) => !vm.isEmpty(one)).map(({ id }) => id)
 
   function chooseRecipient({ email, firstName, lastName, relationship }: Recipient) {
-    const known = vm.choices.data!.relationships.find(({ id }) => id.toLowerCase() === relationship?.toLowerCase())
+    const known = vm.choices.data!.relationships.find(({ id }) => String(id).toLowerCase() === relationship?.toLowerCase())
     vm.person = { email, firstName, lastName, relationship: known }
     vm.isRelationshipKnown = !!known
     // What was refused belongs to somebody else.

@@ -30,9 +30,10 @@ const ELDERS = [
 ] as const
 
 type Person = Partial<Exclude<FamilySlot, { id?: undefined }>>
-function entry({ email, first_name = '', last_name = '' }: Person | ProviderUser, relation?: string | number | null): Recipient {
+function entry(person: Person | ProviderUser, relation?: string | number | null): Recipient {
   const relationship = RELATIONS[relation ?? ''] ?? (relation ? String(relation) : undefined)
-  return { display_text: [first_name, last_name].filter(Boolean).join(' '), firstName: first_name, lastName: last_name, email: email?.toLowerCase() ?? '', relationship }
+  const [firstName, lastName] = [person.first_name ?? '', person.last_name ?? '']
+  return { display_text: [firstName, lastName].filter(Boolean).join(' '), firstName, lastName, email: person.email?.toLowerCase() ?? '', relationship }
 }
 
 const isSame = (one: Recipient, other: Recipient) => one.firstName === other.firstName && one.lastName === other.lastName

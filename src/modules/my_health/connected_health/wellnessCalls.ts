@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { Choice } from '@/shared/records/choice'
 import type { LabResult } from '../labs/lab'
 import type {
@@ -45,5 +46,6 @@ export class WellnessCalls {
 
   getLabTestsDetail = (query?: object) => this.part(endpoints.labs).get<LabResult>(query)
   getLabTestTypeChoices = () => this.part(endpoints.labs_test_type_choices).get<Choice[]>()
-  getMedicalHistoryCategoryChoices = () => this.part(endpoints.medical_history_category_choices).get<Choice[]>()
+  getMedicalHistoryCategoryChoices = () =>
+    this.part(endpoints.medical_history_category_choices).get<Choice[]>().then(recordsOf)
 }

@@ -25,3 +25,16 @@ test.each([
   await vi.waitFor(() => expect(asked.mock.lastCall?.[0]).toMatchObject({ category, from_date: new Date(2026, 11, 1).toISOString().slice(0, 19) }))
   scope.stop()
 })
+
+test('the timeline goes on behind a page that is short of an entry', async () => {
+  const { iOSHealthService, myHealthService } = Orvia.services
+  vi.spyOn(iOSHealthService, 'updateAppleHealthData').mockResolvedValue(undefined as never)
+  const page = (length: number) => ({ count: 30, medical_history: Array.from({ length }, (_, id) => ({ id })) as never })
+  vi.spyOn(myHealthService, 'getMedicalHistory').mockResolvedValueOnce(page(24)).mockResolvedValueOnce(page(5))
+  const { scope, vm } = runController(HealthTimelineCtrl, { params: { category: [] } })
+  const { history } = vm as HealthTimelineCtrl
+  await vi.waitFor(() => expect(history!.rows).toHaveLength(24))
+  await history!.more()
+  expect([history!.rows.length, history!.isComplete]).toEqual([29, true])
+  scope.stop()
+})

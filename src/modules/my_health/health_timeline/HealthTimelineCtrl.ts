@@ -52,12 +52,13 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     to_date: filters.endDate ? toUTC(endOfDay(filters.endDate), filterDateTime) : undefined,
   })
   async function ask(page: number) {
-    const { medical_history } = await myHealthService.getMedicalHistory({
+    const { count, medical_history } = await myHealthService.getMedicalHistory({
       page, ...period(), category: filters.category.length ? filters.category : undefined, id: Number(params.id) || undefined,
       ...params.physician ? { physician: Number(params.physician) } : { practice: Number(params.practice) || undefined },
     })
     for (const entry of medical_history) if (isWanted(entry)) openEntries.add(entry.id)
-    return { results: medical_history, next: medical_history.length >= PAGE }
+    // A page can be short of an entry that came empty.
+    return { results: medical_history, next: medical_history.length > 0 && page * PAGE < (count ?? Infinity) }
   }
   const history = mayRead ? endlessList(ask, {
     firstPage: Math.floor(firstIndex / PAGE) + 1, mostPages: TOTAL_HISTORY_LOAD_LIMIT / PAGE,
@@ -119,7 +120,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
   /** The entry and the entries of the claim that the address asks for. */
   function isWanted({ claim_ids, claim_numbers, id }: MedicalHistoryItem): boolean {
     const covered: unknown[] = (params.isClaimNumber ? claim_numbers : claim_ids) ?? []
-    return id === Number(params.id) || (!!params.claimId && covered.map(String).includes(String(params.claimId)))
+    return String(id) === String(params.id) || (!!params.claimId && covered.map(String).includes(String(params.claimId)))
   }
   let isOnTheWay = !!(params.id || params.claimId || firstIndex)
   /** Goes on until the entry has come, and enough below it to stand at the top, unless the member begins to filter. */

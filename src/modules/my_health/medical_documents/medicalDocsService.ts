@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 
 export interface MedicalDocument {
   id: number
@@ -35,7 +36,7 @@ export class MedicalDocsService {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   getMedicalDocsOverview = (query: MedicalDocumentQuery = {}) =>
-    this.#part(endpoints.medical_docs_overview).get<MedicalDocument[]>(query)
+    this.#part(endpoints.medical_docs_overview).get<MedicalDocument[]>(query).then(recordsOf)
   searchMedicalDocs = (query: Pick<MedicalDocumentQuery, 'search'>) => this.getMedicalDocsOverview(query)
   getMedicalDocsDetail = (id: number) => this.#part(endpoints.medical_docs_overview, id).get<MedicalDocument>()
   addMedicalDocs = (form: FormData) => this.#one(endpoints.medical_docs_add).post<MedicalDocument>(form)

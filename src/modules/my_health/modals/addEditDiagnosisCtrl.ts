@@ -47,7 +47,8 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       const [choices, diagnoses, detail] = await Promise.all([
         myHealthService.getHLDAddChoices(), myHealthService.searchHLD(), memberHLDId ? myHealthService.getMemberHLDDetail(memberHLDId) : undefined,
       ])
-      return { ...choices, diagnoses, detail }
+      // Nobody can choose one without a name.
+      return { ...choices, diagnoses: diagnoses.filter(({ name }) => name), detail }
     }),
     failure: computed((): string | Markup => memberHLDId && (vm.records.error as ApiError | undefined)?.status === NOT_FOUND
       ? translate('Invalid member diagnose') : problem()),

@@ -69,8 +69,8 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
     const { results } = await doctorsService.doctorTypeAheadSearchNew({
       content, ...place, page_size: SEARCH_RESULTS, physician_data_only: true,
     })
-    return results.map(({ city, full_name, id, profile_image, state }) =>
-      ({ id, heading: full_name, profileImage: profile_image, highlightText: cityOf(city, state), isPhysician: true }))
+    return results.map(({ city, full_name, id, profile_image, result_object, state }) =>
+      ({ id: id ?? result_object?.id, heading: full_name, profileImage: profile_image, highlightText: cityOf(city, state), isPhysician: true }))
   }
 
   let stopWaiting = () => {}
