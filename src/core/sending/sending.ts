@@ -48,7 +48,7 @@ export interface Attempt<Answer, Found> {
   correct?: (found: Found) => Promise<Answer> | undefined
   /** What somebody who has left by then hears of it. */
   success?: string | ((answer: Answer) => string | undefined)
-  failure?: string
+  failure?: string | ((error: ApiError) => string)
 }
 
 /** Changes on their way to the platform. `<send-failure>` says what went wrong. */
@@ -184,7 +184,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
   }
 
   function tell(
-    error: ApiError, { about, failure: farewell, found }: { about?: unknown, failure?: string, found?: unknown }, wasOnline: boolean,
+    error: ApiError, { about, failure: farewell, found }: Omit<Attempt<never, never>, 'found' | 'correct' | 'success'> & { found?: unknown }, wasOnline: boolean,
   ) {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
@@ -195,7 +195,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     if (mayHaveWorked) inDoubtSince.set(about, Date.now())
     const text = () => mayHaveWorked
       ? translate('We got no answer, so this may have worked. Please check before you try again.')
-      : (!isOpen && farewell) || failure(error)
+      : (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
     // An overload or a lost connection is told by the app itself, where nothing else says it here.
     const isTold = !isOpen || mayHaveWorked || error.status in outcomes
     if (isBusy) Orvia.services.throttle.countFailedStatus(error.status, error.response?.config.url ?? '', isTold, true)

@@ -55,10 +55,12 @@ const { QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, ROUTE_STATES, settings } = OV_CO
 interface Reason { detail?: string }
 
 /** It has ended since it was opened. */
-export function tellOfArchive({ response }: ApiError) {
+export const tellOfArchive = (error: ApiError) => {
+  Orvia.services.commonUtils.openErrorModal(false, false, false, reasonOf(error), true)
+}
+function reasonOf({ response }: ApiError) {
   const body = response.data as Reason & { data?: Reason } | undefined
-  const { detail } = body?.data ?? body ?? {}
-  Orvia.services.commonUtils.openErrorModal(false, false, false, detail, true)
+  return (body?.data ?? body)?.detail
 }
 
 interface Begun extends Place { id: number, answers: Answers }
@@ -137,7 +139,8 @@ export function useQuestionnaire<Sent>(
     }
     return answering.send(() => submit(...given).then(arrived), sent, {
       success: (answer) => isSaved(answer) ? translate('Your answers have been saved.') : undefined,
-      failure: translate('Your answers could not be saved. Please send them again.'),
+      failure: (error) => (error.status === QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS && reasonOf(error))
+        || translate('Your answers could not be saved. Please send them again.'),
       entry: given[1], found: found && (() => found().then((answer) => answer === undefined ? undefined : arrived(answer))),
     })
   }
