@@ -38,6 +38,18 @@ test('a member signs a release, gives the portal’s password at the second try,
   expect(release!.body).toEqual({ location_list: [expect.any(Number)], signature: expect.stringMatching(/^iVBOR/) })
 })
 
+test('records that a link asks for on a profile are offered once, not again to whoever comes back', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.evaluate(() => { location.hash = '#/doctor/27/?isOpenMrcModal=true' })
+  await page.getByRole('button', { name: 'Yes, Let\'s Continue' }).click()
+  await page.waitForURL(/authorize\/27\//)
+  await page.goBack()
+  await page.getByRole('button', { name: 'Get medical records' }).waitFor()
+  expect(await page.getByText('Medical Record Connection').count()).toBe(0)
+})
+
 test('a connection is shared by mail and revoked after a question; others wait where they can be mended', async () => {
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()

@@ -23,7 +23,7 @@ test.each<[string, ProviderCardDetails]>([
   await flushPromises()
   expect(practiceLocationsProvidersSearch).toHaveBeenCalledWith(701, { is_alias: false })
   expect(open.mock.lastCall![0].resolve.extraData).toMatchObject({ physicianId: 9, practiceLocation: { id: 701, name } })
-  expect(booking.asked).toBeUndefined()
+  expect(booking.asked).toBeNull()
 })
 
 test('where nobody gives vaccinations now, the next try asks the platform again', async () => {

@@ -12,8 +12,8 @@ export function vaccinationBooking(
 ) {
   const newest = latest()
   const booking = reactive({
-    /** Id of the card that waits for an answer. */
-    asked: undefined as ProviderCardDetails['id'],
+    /** Id of the card that waits for an answer; some places have none. */
+    asked: null as ProviderCardDetails['id'] | null,
     open,
   })
   async function open({ id: placeId, name, practiceLocations, vaccineSettings }: ProviderCardDetails) {
@@ -27,7 +27,7 @@ export function vaccinationBooking(
     if (!provider) commonUtils.emptyHttpCache()
     // A question about the client's switches that fails keeps nobody from booking.
     const isPossible = provider && await newest(covidVaccineUtils.isCovidVaccineEnabled(step).catch(() => true))
-    booking.asked = undefined
+    booking.asked = null
     if (!isPossible) return void commonUtils.openIDXoverCapacityModal()
     modalService.open({
       templateUrl: templateUrls.vaccineScheduleModal, controller: 'covidVaccineScheduleModalCtrl', size: MODAL_SIZE.SIZE_512,

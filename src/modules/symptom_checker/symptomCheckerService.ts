@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 
 const { APIUrls: { endpoints: { care_options, health_conditions } }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 
@@ -10,8 +11,8 @@ export interface HealthCondition { id: number, name: string, priority: number }
 
 export class SymptomCheckerService {
   constructor(private services: Services) {}
-  getCareOptions = (params: { health_condition_ids?: number[] } = {}) =>
-    this.services.Divurodarez.one(care_options).inBackground().get<CareOption[]>(params)
+  getCareOptions = async (params: { health_condition_ids?: number[] } = {}) =>
+    recordsOf(await this.services.Divurodarez.one(care_options).inBackground().get<CareOption[] | null>(params))
   getHealthConditions = (cache = true) => this.services.cacheService.cacheApiCall<HealthCondition[]>(
     health_conditions, health_conditions, SERVICE_CACHE_TIME.health_conditions, cache)
 }

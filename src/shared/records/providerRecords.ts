@@ -106,7 +106,7 @@ export interface FacilityPracticeLocation extends ProviderAddress {
   scheduling_phone_numbers?: string[]
   /** Day in English and lower case, with "_opening_time" or "_closing_time", to a time such as "08:00". */
   scheduling_time?: Record<string, string | null>
-  extra_data?: { parking_info?: string, services_offered?: string[] }
+  extra_data?: { parking_info?: string, services_offered?: string[] | null } | null
   vaccine_location_settings?: VaccineLocationSettings
   miles?: number
   /** From the provider-search service alone. */

@@ -124,7 +124,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     if (isFacility) return found
     if (params.openBookAppointmentModal === true) {
       found.book!()
-      noteOpened()
+      void noteOpened()
     } else if (!usesService && !appStorage.get('is_guest_session', false)) {
       void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_PROFILE_EXPLAINER_MODAL, {
         templateUrl: templateUrls.simpleListExplainerModal, controller: 'DoctorsProfileExplainerModalCtrl',
@@ -165,13 +165,15 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const { id, is_preferred, needs_reauthorization } = record
     // Only the search knows them.
     if (!id) return
-    vm.recordsStatus = loading(async () => vm.records.show(
-      {
+    const startsNow = String(params.isOpenMrcModal) === 'true'
+    vm.recordsStatus = loading(async () => {
+      const status = await here(statusOf(id, record))
+      if (startsNow) await here(noteOpened())
+      vm.records.show({
         id: connectedId(found)!, name: provider?.user.full_name ?? name, isFacility, isLab: !!facility?.is_lab,
         isPreferred: !!is_preferred && usesService, isToRenew: !!needs_reauthorization,
-      },
-      await here(statusOf(id, record)),
-      { startsNow: String(params.isOpenMrcModal) === 'true', asksForCredentials: params.avoidPromptLogin !== true }))
+      }, status, { startsNow, asksForCredentials: params.avoidPromptLogin !== true })
+    })
   }
 
   /** Beside the second search the record itself tells how the member's records there stand. */

@@ -33,8 +33,12 @@ export interface Profile {
   book?(): void
 }
 
-/** Whoever comes back to a profile that has opened its booking isn't asked to book once more. */
-export const noteOpened = () => void noteInAddress({ openBookAppointmentModal: undefined })
+/** Whoever comes back to a profile that has opened its booking, or the way to records, isn't asked once more. */
+export async function noteOpened() {
+  try {
+    await noteInAddress({ isOpenMrcModal: undefined, openBookAppointmentModal: undefined })
+  } catch { /* The member has gone on. */ }
+}
 
 /** A provider, with whom appointments are booked. */
 export async function loadProvider(

@@ -69,7 +69,7 @@ export function facilityLocations({ practice_locations }: HybridDetail<FacilityR
 }
 
 export const nearbyProviders = ({ results }: ProviderSearchPage): NearbyProvider[] => results.flatMap((one) => {
-  if (one.is_practice) return []
+  if (one.is_practice || !one.result_object?.user) return []
   const { id, user } = one.result_object
   return {
     id, name: [toTitleCase(fullName({ ...user, name_prefix: '' })), user.name_suffix?.toUpperCase()].filter(Boolean).join(', '),

@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { providerIdOf } from '../recordConnections'
 
@@ -9,13 +10,13 @@ interface Inputs {
   id: number
   name: string
   isFacility: boolean
-  places?: { practice_location_id: number, name?: string }[]
+  places?: { practice_location_id: number, name?: string }[] | null
   modalInstance: ModalInstance
 }
 
 /** Whether a plan is accepted. The answer comes as soon as the plan is chosen. */
 export function CheckCoverageModalCtrl(
-  { doctorsService, reziRireService }: Services, { id, isFacility, modalInstance, name, places = [] }: Inputs,
+  { doctorsService, reziRireService }: Services, { id, isFacility, modalInstance, name, places }: Inputs,
 ) {
   const plans = loading(() => reziRireService.getProviderInsurance())
   const vm = reactive({
@@ -41,7 +42,7 @@ export function CheckCoverageModalCtrl(
     if (!insurance) return
     const { is_covered, practice_locations } =
       await doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance })
-    const place = places.find(({ practice_location_id }) => practice_location_id === practice_locations?.[0])
+    const place = recordsOf(places).find(({ practice_location_id }) => practice_location_id === practice_locations?.[0])
     return { isCovered: is_covered, name: (place?.name || name).trim() }
   }
   return vm
