@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { Choice } from '@/shared/records/choice'
 
 export interface SupportEmailTicket { category: number, subject: string, detail: string }
@@ -76,34 +77,42 @@ export class SupportService {
 
   getSupportEmailCategories = () =>
     this.#one(endpoints.support_email_category).get<{ category_choices: Choice[] }>()
+      .then(({ category_choices }) => ({ category_choices: recordsOf(category_choices) }))
   sendSupportEmail = (ticket: SupportEmailTicket) => this.#one(endpoints.support_email).post(ticket)
 
   // The knowledge center
 
   getCategories = () => this.#one(endpoints.support_knowledge_center_categories)
-    .get<{ categories: { categories: KnowledgeCenterCategory[] } }>()
+    .get<{ categories?: { categories: KnowledgeCenterCategory[] } | null }>()
+    .then(({ categories }) => ({ categories: { categories: recordsOf(categories?.categories) } }))
   getSections = (category: number, parent_section?: number) => this.#one(endpoints.support_knowledge_center_sections)
-    .get<{ sections: { sections: KnowledgeCenterSection[] } }>({ category, parent_section })
+    .get<{ sections?: { sections: KnowledgeCenterSection[] } | null }>({ category, parent_section })
+    .then(({ sections }) => ({ sections: { sections: recordsOf(sections?.sections) } }))
   getArticlesBySection = (section: number) => this.#one(endpoints.support_knowledge_center_articles)
-    .get<{ articles: { articles: KnowledgeCenterArticle[] } }>({ section })
+    .get<{ articles?: { articles: KnowledgeCenterArticle[] } | null }>({ section })
+    .then(({ articles }) => ({ articles: { articles: recordsOf(articles?.articles) } }))
   searchArticles = (search: string) => this.#one(endpoints.support_knowledge_center_search)
-    .get<{ articles: { results: KnowledgeCenterArticle[] } }>({ search })
+    .get<{ articles?: { results: KnowledgeCenterArticle[] } | null }>({ search })
+    .then(({ articles }) => ({ articles: { results: recordsOf(articles?.results) } }))
   getArticleAttachments(articleId: number) {
     const { base, attachment } = endpoints.article_attachments
     return this.#one(base, articleId, attachment).get<{ attachments: ArticleAttachment[] }>()
+      .then(({ attachments }) => ({ attachments: recordsOf(attachments) }))
   }
 
   // Support calls
 
   getSupportCalendar = () => this.#one(endpoints.support_schedule).get<{ schedules: { schedules: SupportSchedule[] } }>()
   checkExistingCalendarEvents = (calendar_date: string) => this.#one(endpoints.support_schedule_check)
-    .get<{ events: { items: SupportCalendarEvent[] } }>({ calendar_date })
-  getAppointments = () => this.#one(endpoints.support_appointments).get<SupportAppointment[]>()
+    .get<{ events?: { items: SupportCalendarEvent[] } | null }>({ calendar_date })
+    .then(({ events }) => ({ events: { items: recordsOf(events?.items) } }))
+  getAppointments = () => this.#one(endpoints.support_appointments).get<SupportAppointment[]>().then(recordsOf)
   scheduleCall = (booking: SupportCallBooking) => this.#one(endpoints.support_appointments).post(booking)
   cancelAppointment = ({ event_id }: Pick<SupportAppointment, 'event_id'>) =>
     this.#one(endpoints.support_appointments_remove, event_id).remove()
 
-  getOtherSupportItems = () => this.#one(endpoints.support_items).get<OtherSupportContent>({ new_response: true })
+  getOtherSupportItems = () => this.#one(endpoints.support_items).get<OtherSupportContent | null>({ new_response: true })
+    .then((content) => content ?? {})
 }
 
 declare module '@/core/orvia' {

@@ -53,7 +53,7 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
       const { client_slug } = await profileService.getProfile()
       if (client_slug !== TARROW_COMPANY) return ''
       vm.title = translate('Biometrics Verification')
-      return (await medicalDocsService.getPhysicianAffidavitDoctorName()).physician_name
+      return (await medicalDocsService.getPhysicianAffidavitDoctorName())?.physician_name
     }),
     dates: { maxDate: new Date() },
     signature: '',

@@ -39,7 +39,7 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     answers: {
       physician_name: '', phone: '', provider_address: '', date_of_visit: undefined as MomentInput, response: undefined as number | undefined,
     },
-    member: affidavit?.verifiesMember ? loading(() => profileService.getClientMemberDetails<ClientMemberDetails>()) : undefined,
+    member: affidavit?.verifiesMember ? loading(async () => await profileService.getClientMemberDetails<ClientMemberDetails | null>() ?? { full_name: '' }) : undefined,
     signature: '',
     submit,
     goBack: () => leaving(() => leadBack('dashboard')),

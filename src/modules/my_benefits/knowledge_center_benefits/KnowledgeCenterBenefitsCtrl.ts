@@ -18,7 +18,7 @@ export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { para
     isSingle,
     section: loading(async () => {
       const { articles: { articles } } = await supportService.getArticlesBySection(Number(params.sectionId))
-      const wanted = articles.find(({ id }) => id === params.articleId)
+      const wanted = articles.find(({ id }) => String(id) === String(params.articleId))
       // Who has searched meanwhile stays with the results.
       if (wanted && !vm.searched) openArticle(wanted)
       return articles

@@ -4,6 +4,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -21,7 +22,7 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     title: commonUtils.getTranslatedTitle('program_detail'),
     program: loading(async () => {
       const program = await programsService.getProgramsDetail(Number(params.program), isChild)
-      const quarters = Object.values(program.quarter_challenges_detail ?? {}).map(shownQuarter)
+      const quarters = recordsOf(Object.values(program.quarter_challenges_detail ?? {})).map(shownQuarter)
       return {
         ...program, quarters, done: shareDone(program), yearly: yearly(program.yearly_challenges, program.time_frame_end),
       }
@@ -47,7 +48,7 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
 
   watch(() => vm.program.data, (program, before) => {
     if (!program) return
-    vm.title = Orvia.rootScope.pageTitle = program.program_title
+    vm.title = Orvia.rootScope.pageTitle = program.program_title || vm.title
     const chosen = vm.quarter?.quarter_number
     vm.quarter = program.quarters.find(({ quarter_number }) => quarter_number === chosen) ?? program.quarters.findLast(({ isCurrent }) => isCurrent)
     if (before) return

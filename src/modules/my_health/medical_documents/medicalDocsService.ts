@@ -50,7 +50,7 @@ export class MedicalDocsService {
   submitBiometrics = (body: object) => this.#one(endpoints.submit_biometric).post(body)
   getDunmoreTestTypes = () => this.#part(endpoints.dunmore_test_types).get<DunmoreTestTypes>()
   getPhysicianAffidavitDoctorName = () =>
-    this.#part(endpoints.physical_affidavit_physician).get<{ physician_name: string }>()
+    this.#part(endpoints.physical_affidavit_physician).get<{ physician_name: string | null } | null>()
 }
 
 declare module '@/core/orvia' {

@@ -190,7 +190,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   }
   /** It opens once, even where its section arrives only at a second try. */
   const stopFollowing = watch(() => vm.shelf.data, (shelf) => {
-    const article = shelf?.articles.find(({ id }) => id === Number(params.articleId))
+    const article = shelf?.articles.find(({ id }) => String(id) === String(params.articleId))
     if (!article || vm.view !== 'section') return
     stopFollowing()
     openArticle(article)
