@@ -39,13 +39,18 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     answers: {
       physician_name: '', phone: '', provider_address: '', date_of_visit: undefined as MomentInput, response: undefined as number | undefined,
     },
-    member: affidavit?.verifiesMember ? loading(async () => await profileService.getClientMemberDetails<ClientMemberDetails | null>() ?? { full_name: '' }) : undefined,
+    member: affidavit?.verifiesMember ? loading(readMember) : undefined,
     signature: '',
     submit,
     goBack: () => leaving(() => leadBack('dashboard')),
   })
   const leaving = askToLeave(() => form.dirty || !!vm.signature)
 
+  async function readMember() {
+    const member = await profileService.getClientMemberDetails<ClientMemberDetails | null>()
+    if (!member) throw new TypeError('The employer doesn\'t know the member.')
+    return member
+  }
   /** A refusal of who the member is ends it: nothing is signed for somebody unknown. */
   async function verifyMember() {
     const { data: member } = vm.member!
