@@ -11,10 +11,10 @@ export interface HealthCondition { id: number, name: string, priority: number }
 
 export class SymptomCheckerService {
   constructor(private services: Services) {}
-  getCareOptions = async (params: { health_condition_ids?: number[] } = {}) =>
-    recordsOf(await this.services.Divurodarez.one(care_options).inBackground().get<CareOption[] | null>(params))
-  getHealthConditions = (cache = true) => this.services.cacheService.cacheApiCall<HealthCondition[]>(
-    health_conditions, health_conditions, SERVICE_CACHE_TIME.health_conditions, cache)
+  getCareOptions = (params: { health_condition_ids?: number[] } = {}) =>
+    this.services.Divurodarez.one(care_options).inBackground().get<CareOption[] | null>(params).then(recordsOf)
+  getHealthConditions = (cache = true) => this.services.cacheService.cacheApiCall<HealthCondition[] | null>(
+    health_conditions, health_conditions, SERVICE_CACHE_TIME.health_conditions, cache).then(recordsOf)
 }
 
 declare module '@/core/orvia' {

@@ -265,7 +265,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (!known.teladoc_terms_accepted) return
     await vm.requesting.send(async () => {
       mixPanelService.trackEvent('Consult Schedule Requested')
-      const { status } = await teladocService.requestConsultation(body)
+      // A partner that schedules nothing may say nothing more.
+      const status = (await teladocService.requestConsultation(body)).status ?? { scheduling: false }
       mixPanelService.trackEvent(status.scheduling ? 'Teledoc Appointment Scheduled' : 'Teladoc Appointment Schedule Failed')
       return status
     }, ({ consultation_id, scheduling }) => {
@@ -275,7 +276,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     }, { success: tellOfCall })
   }
   /** For whoever has left by then. */
-  function tellOfCall({ scheduling }: Consultation['status']) {
+  function tellOfCall({ scheduling }: NonNullable<Consultation['status']>) {
     if (scheduling) return translate('Thank You. You\'re all set!')
     Orvia.rootScope.notification.next({
       type: TOASTS_TYPES.alert, heading: translate('Something went wrong'), body: translate(NOT_SCHEDULED, { linebreak: '' }), icon: 'icon-caution',

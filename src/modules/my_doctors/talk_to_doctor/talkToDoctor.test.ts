@@ -57,8 +57,8 @@ test('whoever has left is only thanked when a doctor calls', async () => {
   const { teladocService } = Orvia.services
   vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
   const told = vi.spyOn(Orvia.rootScope.notification, 'next').mockReturnValue()
-  for (const scheduling of [true, false]) {
-    vi.spyOn(teladocService, 'requestConsultation').mockResolvedValue({ status: { scheduling } })
+  for (const status of [{ scheduling: true }, { scheduling: false }, null]) {
+    vi.spyOn(teladocService, 'requestConsultation').mockResolvedValue({ status })
     const screen = effectScope()
     const vm = screen.run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
     vm.prerequisites.data = { teladoc_terms_accepted: true } as typeof vm.prerequisites.data
@@ -67,7 +67,8 @@ test('whoever has left is only thanked when a doctor calls', async () => {
     screen.stop()
     await flushPromises()
   }
-  expect(told.mock.calls).toMatchObject([[{ heading: 'Success!' }], [{ heading: 'Something went wrong' }]])
+  const refused = [{ heading: 'Something went wrong', body: expect.stringContaining('we could not schedule a consult') as string }]
+  expect(told.mock.calls).toMatchObject([[{ heading: 'Success!' }], refused, refused])
 })
 
 test('a refused number isn\'t sent once more', async () => {

@@ -27,7 +27,7 @@ export interface ConsultationRequest {
   /** Under which the photos were uploaded. */
   member_telemedicine_id?: number | string
 }
-export interface Consultation { status: { consultation_id?: number | string, scheduling: boolean } }
+export interface Consultation { status: { consultation_id?: number | string, scheduling: boolean } | null }
 
 /** Consultations by phone with the telehealth partner. */
 export class TeladocService {

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
@@ -14,5 +15,21 @@ test('guests say when the patient was born, even where the client’s features c
   expect(vm.needsDateOfBirth).toBe(false)
   rootScope.SCHEDULING_FOR_OTHER = true
   expect(vm.needsDateOfBirth).toBe(true)
+  scope.stop()
+})
+
+test('members without a place of their own search around their client\'s, as far as the client says', async () => {
+  const { appStorage, dynamicSettingsService, locationFactory, profileService } = Orvia.services
+  appStorage.remove('is_guest_session')
+  vi.spyOn(locationFactory, 'getLocation').mockImplementation((_, refuse) => refuse?.({ code: 1 }))
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({})
+  const provider_search = {
+    client_specifications: { default_distance: 25 }, default_search_location: { enable_zipcode: true, distance: 10, arguments: { zipcode: '35203' } },
+  }
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({ provider_search, care_provider_settings: null } as never)
+  const scope = effectScope()
+  const vm = scope.run(() => reziRireSearchCtrl(Orvia.services))!
+  await flushPromises()
+  expect(vm.form).toMatchObject({ zipcode: '35203', distance: { id: 10 } })
   scope.stop()
 })

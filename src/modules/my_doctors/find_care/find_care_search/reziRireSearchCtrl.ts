@@ -9,7 +9,8 @@ import { openAddress } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { CareProviderSetting } from '@/core/settings/records'
+import { recordsOf } from '@/core/rest/recordsOf'
+import type { CareProviderSetting, ClientFeatures } from '@/core/settings/records'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
@@ -62,14 +63,16 @@ export function reziRireSearchCtrl(services: Services) {
   commonUtils.checkShowEmergencyBanner()
 
   const here = whileHere()
+  const usualDistance = ({ provider_search }: ClientFeatures) =>
+    doctorFactory.getDefaultProviderSearchDistance(provider_search?.client_specifications?.default_distance)
   const settings = loading(async () => {
     const features = await here(dynamicSettingsService.clientFeatures())
     // Nothing would be left of the page.
     if (features.status !== undefined && !usesService()) throw features
-    const tiles = Object.values(features.care_provider_settings ?? {}).filter(({ enabled }) => enabled)
+    const tiles = recordsOf(Object.values(features.care_provider_settings ?? {})).filter(({ enabled }) => enabled)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
     if (features.care_provider_settings && !tiles.length) void leadOn('page_not_found')
-    vm.form.distance ??= doctorFactory.getDefaultProviderSearchDistance(features.provider_search?.client_specifications?.default_distance)
+    vm.form.distance ??= usualDistance(features)
     return {
       tiles, hasSearch: usesService() || !!features.general_settings?.enable_find_care_search,
       hasInsurance: !!features.general_settings?.enable_insurance_on_find_care_search_page,
@@ -82,7 +85,9 @@ export function reziRireSearchCtrl(services: Services) {
     isBrookhale: THEME_CONSTANTS.APP_PORTAL === THEME_NAME.BROOKHALE,
     /** The search with its place, as far as that is known. */
     located: loading(async (): Promise<SearchForm> => {
-      const form = { ...vm.form }
+      // The client's own place has a distance that takes the place of the usual one.
+      const distance = vm.form.distance ?? usualDistance(await dynamicSettingsService.clientFeatures())
+      const form = { ...vm.form, distance }
       await place.locate(form)
       return form
     }),
