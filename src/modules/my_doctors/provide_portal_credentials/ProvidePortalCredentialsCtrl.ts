@@ -114,7 +114,13 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       entry.member_portal_id = reply.id
       // The form stays busy for no longer than its own request.
       void verify(entry, reply)
-    }, { found: () => findStored(entry) })
+    }, {
+      found: async () => {
+        const known = await findStored(entry)
+        if (known) track(EVENT)
+        return known
+      },
+    })
     // Whoever has left meanwhile hears of it all the same.
     if (!isHere && stored?.is_automation_triggered && !checks.has(keyOf(entry))) void verify(entry, stored)
   }

@@ -122,6 +122,8 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     await vm.choosing.send(() => myHealthService.setPrimaryDevice(id), () => {
       hasPeriod = false
       loadAgain()
+      // Its readings stand above the row that was pressed.
+      scrollTo({ top: 0 })
     })
   }
   function loadAgain() {
