@@ -91,7 +91,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     booking, isMove, maxContext: CONTEXT,
     screen: 'main' as 'main' | 'date' | 'reason',
     reason: booking.reason?.text, isInPerson: undefined as boolean | undefined, context: '',
-    wantedDay: firstDay(), isStepBack: false, pickedDay: undefined as moment.Moment | undefined,
+    wantedDay: firstDay(), isExact: false, pickedDay: undefined as moment.Moment | undefined,
     /** Of the time that is chosen. */
     slot: undefined as string | undefined, showsAll: false, isOverbooked: false,
     free: loading(findFreeTimes),
@@ -100,9 +100,12 @@ export function bookAppointmentCtrl(booking: Booking) {
     /** The day that was offered first. */
     firstFree: undefined as string | undefined,
     times: computed((): FreeTime[] => vm.free.data?.times ?? []),
-    /** Where the wanted day has no free time, the next one that has some. On the way back that would be the day just left. */
+    /**
+     * Where the wanted day has no free time, the next one that has some. Whoever picked it in the calendar stays on it, and on the
+     * way back that would be the day just left.
+     */
     day: computed((): string => {
-      const isLeadingOn = !vm.isStepBack && vm.free.data?.from === vm.wantedDay && !vm.times.some((one) => dayOf(one) === vm.wantedDay)
+      const isLeadingOn = !vm.isExact && vm.free.data?.from === vm.wantedDay && !vm.times.some((one) => dayOf(one) === vm.wantedDay)
       return isLeadingOn && vm.times[0] ? dayOf(vm.times[0]) : vm.wantedDay
     }),
     ofDay: computed((): FreeTime[] => vm.times.filter((one) => dayOf(one) === vm.day).slice(0, vm.free.data?.count)),
@@ -164,7 +167,7 @@ export function bookAppointmentCtrl(booking: Booking) {
   }
 
   function restart() {
-    Object.assign(vm, { wantedDay: firstDay(), isStepBack: false, slot: undefined, isOverbooked: false, showsAll: false })
+    Object.assign(vm, { wantedDay: firstDay(), isExact: false, slot: undefined, isOverbooked: false, showsAll: false })
     void vm.free.load()
   }
 
@@ -194,12 +197,12 @@ export function bookAppointmentCtrl(booking: Booking) {
     restart()
   }
 
-  function chooseDay(day: moment.MomentInput) {
+  function chooseDay(day: moment.MomentInput, isPicked = false) {
     const text = moment(day).format(ISO_DATE_FORMAT)
     vm.screen = 'main'
     track('Selected Date', { value: moment(day).format('ddd. MMM DD, YYYY') })
     if (text === vm.day) return
-    Object.assign(vm, { wantedDay: text, isStepBack: text < vm.day, slot: undefined, showsAll: false, isOverbooked: false })
+    Object.assign(vm, { wantedDay: text, isExact: isPicked || text < vm.day, slot: undefined, showsAll: false, isOverbooked: false })
     // Urgent care tells all its times at once, unless that has failed.
     if (!(booking.isUrgentCare && vm.free.data) && !vm.isTooFar) void vm.free.load()
   }

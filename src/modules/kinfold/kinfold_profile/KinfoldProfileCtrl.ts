@@ -6,7 +6,7 @@ import { leadBack, leaveFor } from '@/core/openPage'
 import type { Going } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { refusalOf } from '@/core/rest/refusals'
+import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -41,7 +41,7 @@ const {
 } = OV_CONSTANTS
 const EVENT = 'Onboarding - Grow Your Kinfold - '
 const FAILED = 'An error occurred while updating member\'s permissions.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'
-const wordedAs = (text: string) => (error: unknown) => refusalOf(error) ?? translateMarkup(text)
+const wordedAs = (text: string) => (error: unknown) => refusalsOf(error)[''] ?? translateMarkup(text)
 
 /** Decides what one member of the Kinfold may see, and invites those who don't belong to it yet. */
 export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs) {

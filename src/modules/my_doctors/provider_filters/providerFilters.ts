@@ -295,7 +295,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const { isAdultVaccine, isCovidProvider, isEmergencyCare, isPrimaryCare, isUrgentCare, patientAge, search, visit_for } = form
     const kind = isUrgentCare ? mainMenuKeys.urgentCare : isEmergencyCare ? mainMenuKeys.emergencyCare
       : isPrimaryCare ? mainMenuKeys.primaryCare : undefined
-    const isUrgent = isUrgentCare || isEmergencyCare || search === urgentCare || search === emergencyCare
+    // The search may go by the kind of care, and not by a text.
+    const isUrgent = isUrgentCare || isEmergencyCare || [search, form.specialityName].flat().some((one) => one === urgentCare || one === emergencyCare)
     const isGuest = !!appStorage.get('is_guest_session', false)
     const isForSelf = isVelmont() && Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare
     return {

@@ -46,6 +46,7 @@ export function cardForm(
     if (isKept && photoCounts === 'kept') track()
   }
   async function cropPhoto(file: File, side: CardSide) {
+    vm[side === 'front_image' ? 'frontCardSizeError' : 'backCardSizeError'] = undefined
     const canvas = await commonUtils.openCropperModal(file, IMAGE_WIDTH / IMAGE_HEIGHT, null, 'Card').catch(() => undefined)
     return !!canvas && onCrop(canvas.toDataURL('image/jpeg'), side)
   }
