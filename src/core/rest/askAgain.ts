@@ -1,6 +1,9 @@
 import { latestTarget } from '../guard/wantedPage'
+import { router } from '../router'
 
 const pages: (string | undefined)[] = []
+// Some questions never end: once their page has closed, nobody waits for the answer.
+router.transitionService.onExit({}, () => { pages.length = 0 })
 
 /** For what a page shows already: when it can't be read once more, the page says so itself and no error page takes its place. */
 export async function askAgain<T>(ask: () => T): Promise<Awaited<T>> {
@@ -9,7 +12,8 @@ export async function askAgain<T>(ask: () => T): Promise<Awaited<T>> {
   try {
     return await ask()
   } finally {
-    pages.splice(pages.indexOf(page), 1)
+    const place = pages.indexOf(page)
+    if (place >= 0) pages.splice(place, 1)
   }
 }
 

@@ -55,9 +55,12 @@ const isLarge = (body: unknown) => body instanceof FormData || String(body ?? ''
 
 /** True once the member who is asking has signed out or acts for somebody else. What a visitor asks has no such end. */
 function endOfSession() {
-  const tokenNow = () => 'appStorage' in Orvia.services ? Orvia.services.appStorage.get('auth_token') : undefined
+  const { services } = Orvia
+  const tokenNow = () => 'appStorage' in services ? services.appStorage.get<string>('auth_token') : undefined
   const token = tokenNow()
-  return () => !!token && tokenNow() !== token
+  // Another tab may have gone on with the next member just before, and this page is still the last one's.
+  const own = 'Divurodarez' in services ? services.Divurodarez.headers.authorization : undefined
+  return () => !!token && (tokenNow() !== token || (!!own && own !== `Token ${token}`))
 }
 
 const withoutSlashes = (part: Part) => String(part).replace(/^\/+|\/+$/g, '')
@@ -88,7 +91,9 @@ const withoutGaps = (_: string, value: unknown) =>
 async function read(received: Response) {
   const text = await received.text()
   try {
-    return { ok: received.ok, data: text && JSON.parse(text, MAY_HAVE_GAPS.test(text) ? withoutGaps : undefined) as unknown }
+    // A refusal goes row by row through what was sent, and a gap in it is a row that was right.
+    const reviver = received.ok && MAY_HAVE_GAPS.test(text) ? withoutGaps : undefined
+    return { ok: received.ok, data: text && JSON.parse(text, reviver) as unknown }
   } catch {
     return { ok: false, data: text }
   }

@@ -86,6 +86,12 @@ test.each([
   expect(await Divurodarez.one('v1.1/api/x/').get()).toEqual(result)
 })
 
+test('a refusal keeps its rows in their places', async () => {
+  const body = [null, { device_name: ['It is taken.'] }]
+  answer = { status: 400, body }
+  expect(await Divurodarez.one('x').post().catch((error: ApiError) => error.response.data)).toEqual(body)
+})
+
 test.each([
   [['/v1.1/api/care/', 42, 'update/status/'], 'v1.1/api/care/42/update/status/'],
   [['v1.1/api/care', '../../account/logout', 'details'], 'v1.1/api/care/account%2Flogout/details/'],
@@ -131,6 +137,13 @@ test('the next member doesn\'t hear what the last one has earned, and whoever ge
   await new Promise((done) => setTimeout(done))
   expect([settled.mock.calls, noticed, isTold()]).toEqual([[], [], false])
 
+  // Another tab has gone on with the next member, and this page is still the last one's.
+  Divurodarez.setConfigurationAuthHeader('Token a')
+  void Divurodarez.one('x').post().then(settled, settled)
+  await new Promise((done) => setTimeout(done))
+  expect([settled.mock.calls, noticed, isTold()]).toEqual([[], [], false])
+
+  Divurodarez.setConfigurationAuthHeader('Token b')
   expect(await Divurodarez.one('x').post().then(isTold)).toBe(true)
   appStorage.remove('auth_token')
 })
@@ -192,6 +205,17 @@ test.each([
   page.stop()
 })
 
+test('a page that was left while it asked again can say the next time that it can\'t be opened', async () => {
+  const open = () => router.stateService.transitionTo('lab_detail', {}, { reload: true })
+  await open()
+  void askAgain(() => new Promise(() => {}))
+  await open()
+  answer = { status: 500, body: '{}' }
+  await Divurodarez.one('x').get().catch(() => {})
+  await new Promise((done) => setTimeout(done))
+  expect(noticed).toEqual(['server_error, replace'])
+})
+
 test.each([
   ['of a session that has run out leads back to the page', 'Token a', 'a', 'Token a', undefined, ['sign-out labs']],
   ['of the last session leaves the new one alone', 'Token a', 'b', 'Token b', undefined, []],
@@ -223,6 +247,7 @@ test('the session lasts as long as the member goes on', async () => {
   vi.advanceTimersByTime(1_800_001)
   expect(appStorage.get('auth_token')).toBeUndefined()
   vi.useRealTimers()
+  appStorage.remove('auth_token')
 })
 
 test('the next member never gets the last member\'s answers', async () => {

@@ -76,10 +76,11 @@ function check() {
   }).finally(() => { countdown = undefined })
 }
 
-/** Another tab tells that the member is there, or that the session has ended. */
+/** Another tab tells that the member is there, that somebody else's records are open now, or that the session has ended. */
 function hearOtherTab({ key, newValue }: StorageEvent) {
   if (key !== LAST_ACTIVE) return
-  if (!newValue) return reloadForNextMember() ? stop() : signOutForIdling()
+  if (reloadForNextMember()) return stop()
+  if (!newValue) return signOutForIdling()
   if (!countdown) return
   countdown.dismiss()
   watch()
