@@ -95,6 +95,7 @@ test.each<[string, string, string[], Partial<ClientMenuItem>?]>([
   ['one that is named by us', 'kinfold-item', ['Circle']],
   ['one with a page that is a tile in our menu, too', 'my-health-item', ['Pharmacy', 'Devices'],
     { sub_items: [{ id: 'connected-health-subitem', title: 'Devices' }] }],
+  ['one whose open fields come as null', 'medicine-item', ['Pharmacy'], { permission: null, select: null, sub_items: null } as never],
 ])('%s', (_, id, titles, more) => {
   Object.assign(item, { id, platform: 'both', ...more })
   expect(mobileList(mergeClientMenu([item], member)).map(({ title }) => title)).toEqual(titles)

@@ -5,8 +5,10 @@ type Defaults = ReturnType<typeof menuMergeDefaults>
 
 /** Nothing for an entry that the app doesn't know. */
 export function mergeClientMenuItem(
-  item: ClientMenuItem, defaults: Defaults, isSpanish: boolean,
+  sent: ClientMenuItem, defaults: Defaults, isSpanish: boolean,
 ): MenuItem | undefined {
+  // What the client has left open may come as `null`, and then ours holds.
+  const item = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null)) as unknown as ClientMenuItem
   if (!Object.hasOwn(defaults, item.id)) return undefined
   const own = defaults[item.id]!
   const { allowed_access, click_disabled, dashboard_order, external_link, icon_url } = item

@@ -33,7 +33,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
 
   function redirectNotification(entry: MemberNotification) {
     vm.tellOfClick(entry)
-    const path = entry.notification.internal_redirect_url
+    const path = entry.notification?.internal_redirect_url
     if (!path) return
     if (entry.clicked) openPath(path)
     else void vm.opening.send(() => notificationService.clicked(entry.id), () => openPath(path), { about: entry.id })

@@ -40,6 +40,12 @@ test('opening the list clears the number on the icon, and to-dos go on counting 
   expect([setCount.mock.lastCall, Orvia.rootScope.eventCount]).toEqual([[0], 3])
 })
 
+test('whoever has no notifications or settings yet gets empty lists', async () => {
+  get.mockResolvedValue(null)
+  expect([await notificationService.getNotifications(), await notificationService.getNotificationSettings()]).toEqual([[], []])
+  expect(data.notification_list).toEqual([])
+})
+
 test('a count that was asked for before the list was opened, and comes late, brings no number back', async () => {
   let answer!: (value: unknown) => void
   get.mockReturnValueOnce(new Promise((resolve) => { answer = resolve })).mockResolvedValue([])

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import moment from '@/core/texts/moment'
 
@@ -18,13 +19,13 @@ export interface MemberNotification {
   message: string
   /** Opened before. */
   clicked?: boolean
-  notification: {
+  notification?: {
     created_at: string
     /** Path of the screen that it is about. */
     internal_redirect_url?: string
     notification_image?: string
     notification_type?: { image?: string }
-  }
+  } | null
 }
 /** What the member may be told of, and by which ways. */
 export interface NotificationSettingCategory {
@@ -60,7 +61,8 @@ export class NotificationService {
   async getNotifications(markRead = false): Promise<MemberNotification[]> {
     const member = this.#member
     const asked = ++this.#listsAsked
-    const list = await this.services.Divurodarez.one(endpoints.notifications).inBackground().get<MemberNotification[]>()
+    const list = recordsOf(
+      await this.services.Divurodarez.one(endpoints.notifications).inBackground().get<MemberNotification[] | null>())
     if (member !== this.#member || asked < this.#listShown) return list
     this.#listShown = asked
     this.#data.notification_list = list
@@ -118,8 +120,8 @@ export class NotificationService {
     Orvia.rootScope.eventCount = undefined
   }
 
-  getNotificationSettings = () =>
-    this.services.Divurodarez.one(endpoints.notifications_settings.base).inBackground().get<NotificationSettingCategory[]>()
+  getNotificationSettings = async () => recordsOf(
+    await this.services.Divurodarez.one(endpoints.notifications_settings.base).inBackground().get<NotificationSettingCategory[] | null>())
 
   updateNotificationPreference(id: number, setting: { is_on: boolean }) {
     const { base, update } = endpoints.notifications_settings
