@@ -19,7 +19,7 @@ function graphQLFailed({ fromState, graphQLErrors, networkError, operation }: Gr
     type: 'GraphQL Error', status: networkError.statusCode,
     data: { errors: networkError.result?.errors?.[0], query: operation.query },
     config: {
-      url: `${apiName}:${operation.operationName}`, fromState, inBackground, isChange: operation.query.trimStart().startsWith('mutation'),
+      url: `${apiName}:${operation.operationName}`, inBackground: inBackground || isAskingAgain(), fromState, isChange: operation.query.trimStart().startsWith('mutation'),
     },
   })
 }

@@ -53,9 +53,8 @@ export function MedicationsCtrl(
   /** Another device may have changed them. */
   whenBackInFront(async () => {
     const before = vm.cabinet.data
-    const now = before && !vm.areDatesWrong && await search()
-    if (now && vm.cabinet.data === before && !vm.cabinet.isLoading) vm.cabinet.data = now
-  })
+    return before && !vm.areDatesWrong ? { before, now: await search() } : undefined
+  }, ({ before, now }) => { if (vm.cabinet.data === before && !vm.cabinet.isLoading) vm.cabinet.data = now })
   watch(() => vm.cabinet.data, (found) => {
     void userInteractionService.openExplainerModal(OV_CONSTANTS.USER_INTERACTIONS.SHOW_MEDICINES_EXPLAINER_MODAL, {
       templateUrl: OV_CONSTANTS.templateUrls.listViewExplainerModal, controller: 'MedicationsExplainerModalCtrl',

@@ -222,8 +222,9 @@ export class RecordConnections {
     this.change(this.#one(endpoints.provider_credentials).post<StoredCredentials>(body))
   addUserSuggestedUrl = (body: { user_suggested_portal_url: string, practice: number }) =>
     this.#one(endpoints.suggest_unknown_portal_url).post(body)
-  getAutomationStatus = (id: number) =>
-    this.change(this.#part(endpoints.mrc_automation_status_check, id).get<AutomationStatus>())
+  /** It is asked for again and again, and what has come of it changes the searches. */
+  getAutomationStatus = (id: number) => this.#part(endpoints.mrc_automation_status_check, id).get<AutomationStatus>()
+    .finally(() => this.services.Divurodarez.emptyHttpCache())
   memberConnectionInterest = (body: { notification_status: number } & ProviderId) =>
     this.#one(endpoints.member_connection_interest).post(body)
 

@@ -67,8 +67,8 @@ export class MyHealthService extends WellnessCalls {
   dynosenseLogin = (form: object) => this.one(endpoints.dynosense_login).post(form)
 
   getMedicalHistory = (query: MedicalHistoryQuery = {}) =>
-    this.part(endpoints.medical_history).getCached<MedicalHistoryPage>(query)
-      .then((page) => ({ ...page, medical_history: recordsOf(page.medical_history) }))
+    this.part(endpoints.medical_history).getCached<MedicalHistoryPage | null>(query)
+      .then((page) => ({ ...page, medical_history: recordsOf(page?.medical_history) }))
   /** Their new results count as seen. */
   markLabsVisited = (labId: number) => this.part(endpoints.mark_labs_visited, labId).post()
 

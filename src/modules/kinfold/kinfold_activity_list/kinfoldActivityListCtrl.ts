@@ -152,7 +152,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     const answer = await kinfoldService.inviteAcceptUsingToken(token).catch((error: ApiError) => {
       if (isSecondTime && error.status === BAD_REQUEST) return undefined
       accepted.delete(token)
-      if (!isLost(error)) sent.set((sent.get() ?? []).filter((one) => one !== token))
+      if (!isSecondTime && !isLost(error)) sent.set((sent.get() ?? []).filter((one) => one !== token))
       throw error
     })
     if (!answer) return ''

@@ -36,7 +36,9 @@ export function MedicationActionCtrl(
   }
 
   whenSent(() => vm.refills.load())
-  whenBackInFront(() => medicPharmaciesService.getPendingRefills(), (data) => { Object.assign(vm.refills, { data, error: undefined }) })
+  whenBackInFront(async () => ({ before: vm.refills.data, data: await medicPharmaciesService.getPendingRefills() }), ({ before, data }) => {
+    if (vm.refills.data === before && !vm.refills.isLoading) Object.assign(vm.refills, { data, error: undefined })
+  })
   dynamicSettingsService.memberDynamicSettings().then(({ client_info }) => { clientName.value = client_info?.display_name }, () => {})
   return vm
 }

@@ -58,7 +58,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     })
     for (const entry of medical_history) if (isWanted(entry)) openEntries.add(entry.id)
     // A page can be short of an entry that came empty.
-    return { results: medical_history, next: medical_history.length > 0 && page * PAGE < (count ?? Infinity) }
+    return { results: medical_history, next: medical_history.length >= PAGE || (medical_history.length > 0 && page * PAGE < (count ?? 0)) }
   }
   const history = mayRead ? endlessList(ask, {
     firstPage: Math.floor(firstIndex / PAGE) + 1, mostPages: TOTAL_HISTORY_LOAD_LIMIT / PAGE,

@@ -64,10 +64,14 @@ test.each([
 ])('the insurer\'s portal answers with %s', async (_, special, next, isAsked) => {
   localStorage.clear()
   const openInsurance2FAModal = vi.spyOn(services.commonUtils, 'openInsurance2FAModal').mockReset().mockImplementation(() => undefined as never)
-  services.appStorage.set('auth_token', 'ada')
+  const signIn = (token: string) => {
+    services.Divurodarez.setConfigurationAuthHeader(`Token ${token}`)
+    services.appStorage.set('auth_token', token)
+  }
+  signIn('ada')
   const insurance_portal_data = { tfa_status: true, tfa_data_string: 'pending', member_payor_id: 31, ...special }
   send.mockImplementationOnce(async () => {
-    services.appStorage.set('auth_token', next)
+    signIn(next)
     return new Response(JSON.stringify({ insurance_portal_data }))
   })
   // Somebody else's answer never comes to an end.
