@@ -37,13 +37,14 @@ test('Escape closes an open list first, and then the dialog around it', async ()
   const distance = dialog.getByRole('combobox', { name: 'Distance' })
   await distance.press('ArrowDown')
   // Readers find only what stands inside the dialog.
-  await dialog.getByRole('option', { name: '10 miles' }).waitFor()
+  await dialog.getByRole('option', { name: '10 miles' }).hover()
+  await page.mouse.move(1, 1)
   await press(page, 'ArrowDown', 'Enter')
-  await expect.poll(() => distance.textContent()).toBe('10 miles')
+  await expect.poll(() => distance.textContent()).toBe('25 miles')
 
   // What the keyboard would choose is what readers hear.
   await distance.press('ArrowDown')
-  const chosen = dialog.getByRole('option', { name: '10 miles' })
+  const chosen = dialog.getByRole('option', { name: '25 miles' })
   await expect.poll(() => chosen.evaluate((option) => option === document.activeElement)).toBe(true)
   await press(page, 'Escape')
   await dialog.getByRole('option').first().waitFor({ state: 'detached' })
