@@ -22,6 +22,7 @@ stand('commonUtils', {
 })
 stand('appStorage', { get: () => session.token, remove() {} })
 stand('accountsService', { logout })
+stand('Divurodarez', { headers: { authorization: 'Token t' } })
 vi.spyOn(history, 'back').mockImplementation(note('go back'))
 
 registerStates(['login', 'dashboard', 'allergies', 'privacy_policy']
@@ -30,7 +31,7 @@ const shell = { app: { exit: note('exit'), openSettings: async () => {} } }
 
 beforeEach(() => {
   done.length = stack.length = 0
-  Orvia.rootScope.isAppFreezeModalOpened = false
+  Object.assign(Orvia.rootScope, { isAppFreezeModalOpened: false, hasSessionEnded: false })
   logout.mockClear()
 })
 
@@ -85,7 +86,7 @@ test.each([
   checkSession()
   const wayBack = { next: state, params: expect.stringContaining('pollen') }
   expect(logout.mock.calls).toEqual(endsSession ? [[true, true, wayBack]] : [])
-  expect(done).toEqual(endsSession ? ['close all dialogs'] : [])
+  expect([done, Orvia.rootScope.hasSessionEnded]).toEqual([endsSession ? ['close all dialogs'] : [], endsSession])
 })
 
 test('the reminder of an arrival opens its place, though the phone has closed the app meanwhile', () => {
