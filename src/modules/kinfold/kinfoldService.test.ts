@@ -27,3 +27,11 @@ test('a removal whose answer got lost is not hidden by the list from before', as
   await kinfoldService.kinfoldMemberRemove(1).catch(() => {})
   expect(await kinfoldService.getKinfoldMembers({ family: true })).toHaveLength(0)
 })
+
+test('whoever has nobody yet gets an empty list, though the platform sends `null`', async () => {
+  const { Divurodarez, kinfoldService } = Orvia.services
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ get: async () => null }) } as never)
+  expect(await Promise.all([
+    kinfoldService.getKinfoldMembers({ friends: true }), kinfoldService.refreshKinfoldSwitchChoices(), kinfoldService.getActivityList([]),
+  ])).toEqual([[], [], []])
+})

@@ -3,6 +3,7 @@ import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { RouteParams } from '@/core/routes'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { inBrowser } from '@/core/storage/stored'
@@ -30,6 +31,7 @@ export class KinfoldService {
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
+  #list = async <T>(path: string, query?: object) => recordsOf(await this.#part(path).get<T[] | null>(query))
   /**
    * Whoever joins or leaves changes the lists, and for whom the member may act. After a failure, too: the answer may be lost, or
    * say that somebody has left already.
@@ -43,7 +45,7 @@ export class KinfoldService {
   }
   #askForSwitchChoices() {
     const isNewest = () => this.#switchChoices === asked
-    const asked = this.#part(endpoints.kinfold_switch_choices).get<KinfoldSwitchChoice[]>().then((members) => {
+    const asked = this.#list<KinfoldSwitchChoice>(endpoints.kinfold_switch_choices).then((members) => {
       // An older answer lacks who has joined since then, and nothing of it is stored.
       if (!isNewest()) return this.getKinfoldSwitchChoices()
       kinfoldMembers.set(members)
@@ -66,7 +68,7 @@ export class KinfoldService {
     const kind = Object.keys(query)[0] ?? ''
     if (refresh) this.#members.delete(kind)
     if (!this.#members.has(kind)) {
-      this.#members.set(kind, this.#part(endpoints.kinfold_list).get<KinfoldMember[]>(query)
+      this.#members.set(kind, this.#list<KinfoldMember>(endpoints.kinfold_list, query)
         .catch(({ status, response }: { status: number, response: unknown }) => {
           this.#members.delete(kind)
           return { status, response }
@@ -75,9 +77,9 @@ export class KinfoldService {
     return this.#members.get(kind)!
   }
 
-  getKinfoldRelationshipChoices = () => this.#part(endpoints.kinfold_relationship_choices).get<KinfoldRelationshipChoice[]>()
-  getKinfoldSectionChoices = () => this.#part(endpoints.kinfold_section_choices).get<KinfoldSectionChoice[]>()
-  getKinfoldPermissionChoices = () => this.#part(endpoints.kinfold_permission_choices).get<KinfoldPermissionChoice[]>()
+  getKinfoldRelationshipChoices = () => this.#list<KinfoldRelationshipChoice>(endpoints.kinfold_relationship_choices)
+  getKinfoldSectionChoices = () => this.#list<KinfoldSectionChoice>(endpoints.kinfold_section_choices)
+  getKinfoldPermissionChoices = () => this.#list<KinfoldPermissionChoice>(endpoints.kinfold_permission_choices)
   getFamilyInviteList = () => this.#part(endpoints.kinfold_family_invite_list).get<unknown[]>()
 
   // Members and invitations
@@ -109,7 +111,7 @@ export class KinfoldService {
 
   // Activity
 
-  getActivityList = <T>(username_list: string[]) => this.#part(endpoints.kinfold_activity_list).get<T>({ username_list })
+  getActivityList = <T>(username_list: string[]) => this.#list<T>(endpoints.kinfold_activity_list, { username_list })
   removeActivity = (id: number) => this.#one(endpoints.kinfold_activity_list, id).remove()
   acknowledgeActivity = (id: number) => this.#one(endpoints.activity_acknowledgement, id).put()
   getKinfoldInviteUpdatesCount = <T>(query: object) => this.#part(endpoints.kinfold_invite_updates).get<T>(query)

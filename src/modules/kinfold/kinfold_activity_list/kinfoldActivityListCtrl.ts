@@ -91,7 +91,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   async function readFeed(chosen: string[]): Promise<KinfoldActivity[]> {
-    const activities = await kinfoldService.getActivityList<GivenActivity[]>(chosen)
+    const activities = await kinfoldService.getActivityList<GivenActivity>(chosen)
     return activities.map((activity) => ({ ...activity, details: activity.details ?? {} }))
   }
   function loadFeed() {

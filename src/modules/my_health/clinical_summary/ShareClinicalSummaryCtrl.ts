@@ -6,7 +6,6 @@ import { loading } from '@/core/loading/loading'
 import { openAddressOnceKnown } from '@/core/native/openAddress'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { recordsOf } from '@/core/rest/recordsOf'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -39,7 +38,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     choices: loading(async () => {
       const [sections, relationships, ageOfConsent] = await Promise.all([
         clinicalSummaryService.getClinicalSummarySectionChoices(),
-        isSharing ? kinfoldService.getKinfoldRelationshipChoices().then(recordsOf) : [],
+        isSharing ? kinfoldService.getKinfoldRelationshipChoices() : [],
         isSharing ? kinfoldService.getAgeOfConsent() : undefined,
       ])
       return { sections, relationships, ageOfConsent }
@@ -50,7 +49,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
       family: loading(async () => await familyMemberService.getFamilyMemberList() ?? {}),
       tree: loading(async () => await familyMemberService.getFamilyHistoryTree() ?? {}),
       kinfold: loading(async () => {
-        const members = await kinfoldService.getKinfoldMembers({ exclude_invites: true }) ?? []
+        const members = await kinfoldService.getKinfoldMembers({ exclude_invites: true })
         if (!Array.isArray(members)) throw members
         return members as KinfoldMember[]
       }),

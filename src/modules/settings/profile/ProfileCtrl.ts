@@ -91,8 +91,8 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   /** Once on each device the screen starts again, when the member has chosen another language elsewhere. */
-  function isInAnotherLanguage({ user: { language } = {} }: MemberProfile) {
-    if (isLanguageChecked.get() || language === getCurrentOrProposedLanguage()) return false
+  function isInAnotherLanguage({ user }: MemberProfile) {
+    if (isLanguageChecked.get() || user?.language === getCurrentOrProposedLanguage()) return false
     isLanguageChecked.set(true)
     return true
   }
