@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { Orvia } from '../orvia'
 import { registerStates, router } from '../router'
 import { cleanAddress, followAddress } from './addresses'
 
@@ -24,10 +25,13 @@ test.each([
   if (!portal) expect(cleanAddress(target)).toBe(target)
 })
 
-test('"Back" of the page and of the browser, pressed at once, lead to the page before and to its address', async () => {
+const { globals, stateService, transitionService } = router
+beforeAll(() => {
   registerStates([{ name: 'labs', url: '/labs/' }, { name: 'support', url: '/support/' }])
-  const { globals, stateService, transitionService } = router
   followAddress()
+})
+
+test('"Back" of the page and of the browser, pressed at once, lead to the page before and to its address', async () => {
   const press = { page: () => void stateService.go('labs'), browser: () => { location.hash = '#/labs/' } }
   for (const [first, second] of [[press.page, press.browser], [press.browser, press.page]] as const) {
     await stateService.go('support')
@@ -41,4 +45,16 @@ test('"Back" of the page and of the browser, pressed at once, lead to the page b
     await vi.waitFor(() => expect([globals.transition, globals.current.name, location.hash]).toEqual([null, 'labs', '#/labs/']))
     isSlow()
   }
+})
+
+test('while the app stands still, "Back" leaves the page and all entries before it in their places', async () => {
+  await stateService.go('support')
+  const visited = history.length
+  Orvia.rootScope.isAppFreezeModalOpened = true
+  location.hash = '#/labs/'
+  await vi.waitFor(() => expect(location.hash).toBe('#/support/'))
+  expect(globals.current.name).toBe('support')
+  // It stands behind the entry to which the browser has gone, and not in its place.
+  expect(history.length).toBeGreaterThan(visited + 1)
+  Orvia.rootScope.isAppFreezeModalOpened = false
 })

@@ -1,6 +1,7 @@
 import { mayLeave } from '../askToLeave'
 import { stayOnPage } from '../backBySteps'
 import { endChange } from '../guard'
+import { Orvia } from '../orvia'
 import { router } from '../router'
 import { leftForPortal } from './leftForPortal'
 
@@ -73,6 +74,8 @@ export function followAddress() {
   urlService.onChange(async (event) => {
     // Of several changes at once only the last one counts.
     if ((event as HashChangeEvent).newURL !== location.href || isAsking) return
+    // While the app stands still the browser is on another page's entry, and "Back" would lead past that page afterwards.
+    if (Orvia.rootScope.isAppFreezeModalOpened) return stayOnPage()
     const answer = mayLeave()
     if (answer === true) return open()
     isAsking = true
