@@ -34,7 +34,8 @@ export class AccountsService {
   resetConfirmUser = (body: { uid: string, token: string }) => this.#post(endpoints.reset_confirm_user, body)
   resetPassword = (body: { uid: string, token: string, new_password1: string, new_password2: string }) =>
     this.#post(endpoints.reset_password, body)
-  getGenderChoices = () => this.services.Divurodarez.one(endpoints.gender_choices).inBackground().get<GenderChoice[]>()
+  getGenderChoices = () =>
+    this.services.Divurodarez.one(endpoints.gender_choices).inBackground().get<GenderChoice[] | null>().then(recordsOf)
 
   getProfile = (useCache = false) => this.services.cacheService.cacheApiCall<MemberProfile>(
     endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)

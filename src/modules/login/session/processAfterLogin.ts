@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { fetchAreas } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
-import { claimTab, isLeftByAnother } from '@/core/storage/tab'
+import { isLeftByAnother } from '@/core/storage/tab'
 import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import type { LoginResponse } from '../loginResponse'
 import { handleFailureResponse } from './biometricFailure'
@@ -22,7 +22,6 @@ export async function processAfterLogin(
   // The insurer has just sent a code, which another sign-in at its portal would make void.
   if (answer.insurance_portal_data?.tfa_status) services.profileService.setScraperFlag()
   if (!isAccountSwitch && isLeftByAnother(nextState, answer.username)) nextState = nextParams = undefined
-  claimTab(answer.username, !isAccountSwitch)
   void services.crashlyticsService.setUserDetails(answer)
 
   setCookies(answer, rememberMe, isAccountSwitch)

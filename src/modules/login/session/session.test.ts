@@ -7,6 +7,8 @@ import { configurePlatformClient } from '@/core/rest/platformClient'
 import { registerStates, router } from '@/core/router'
 import { provideFiles, views } from '@/core/screens'
 import type { View } from '@/core/screens'
+import { inTab } from '@/core/storage/stored'
+import { forgetLastSession } from '@/core/storage/tab'
 import { routes } from '@/routes'
 import '@/services'
 import '@/shared/commonUtils/later'
@@ -88,6 +90,14 @@ test('who signs in finds no answers of a session that ran out, and keeps their o
   begin('y')
   loginFactory.setCookies(answerFor(), false, true)
   expect(left()).toEqual(keys)
+})
+
+test('who has just registered still has after a reload what they have begun', () => {
+  loginFactory.setCookies(answerFor({ username: 'paula' }))
+  const draft = inTab('draft')
+  draft.set({ pain: 3 })
+  forgetLastSession()
+  expect(draft.get()).toEqual({ pain: 3 })
 })
 
 describe('the first screen after sign-in', () => {

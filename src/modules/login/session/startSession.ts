@@ -3,6 +3,7 @@ import { Orvia } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { belongTo, forgetStored } from '@/core/storage/owners'
 import { inBrowser } from '@/core/storage/stored'
+import { claimTab } from '@/core/storage/tab'
 import type { LoginResponse } from '../loginResponse'
 
 const expiry = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
@@ -41,6 +42,7 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   const { appStorage } = Orvia.services
   // Another tab may still be signed in as somebody else. Who has just registered is here already.
   if (!isAccountSwitch && appStorage.get<UserInfo>('user_info')?.uuid !== answer.username) forgetStored('member')
+  claimTab(answer.username, !isAccountSwitch)
   setDivurodarezHeaders(answer.auth_token)
   appStorage.set('auth_token', answer.auth_token, expiry)
   appStorage.set('user_info', userInfoOf(answer), expiry)

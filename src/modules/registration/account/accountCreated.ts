@@ -43,12 +43,11 @@ async function drawUpJourney() {
     Orvia.broadcast('loadingJourneys', isLoading)
   }
   tell(true)
-  // Without an answer the journey appears later.
-  const drawn = await profileService.registrationPostProcess<{ health_journey_id?: number }>({}).catch(() => undefined)
-  if (drawn) {
-    appStorage.set('my_health_journey_id', drawn.health_journey_id, forSession)
+  try {
+    const drawn = await profileService.registrationPostProcess<{ health_journey_id?: number } | null>({})
+    appStorage.set('my_health_journey_id', drawn?.health_journey_id, forSession)
     dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})
-  }
+  } catch { /* The journey appears later. */ }
   tell(false)
 }
 

@@ -4,7 +4,6 @@ import type { Services } from '@/core/orvia'
 import { fetchAreas } from '@/core/screens'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
-import type { GenderChoice } from '@/modules/login/accountsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { applyProfile } from './applyProfile'
 
@@ -109,7 +108,7 @@ export class ProfileService {
   validateAddress = (body: object) => this.#post(endpoints.validate_address, body)
   register = <T extends LoginResponse>(body: object) => this.#post<T>(endpoints.register, body)
   acceptTermsAndCondition = (body: object) => this.#one(endpoints.terms_conditions).post(body)
-  getGenderChoices = () => this.#part(endpoints.gender_choices).get<GenderChoice[]>()
+  getGenderChoices = () => this.services.accountsService.getGenderChoices()
   verifySSN = (body: object) => this.#post(endpoints.verify_ssn, body)
   sendSMSRequestConfirmPhone = <T>(body: object) => this.#post<T>(endpoints.sendSMSRequest, body)
   verifySmsOtp = <T>(body: object) => this.#post<T>(endpoints.verifySMSOtp, body)
