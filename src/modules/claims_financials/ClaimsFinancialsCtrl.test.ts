@@ -13,12 +13,12 @@ const fail = (status: number) => () => Promise.reject(new ApiError(status, { dat
 test.each([
   ['show while the to-do list is overloaded', { getTodosList: fail(503) }, false],
   ['show before the to-do list has come', { getTodosList: () => new Promise(() => {}) }, false],
-  ['show where nothing is left to do', { getTodosList: async () => ({ incomplete_task: null }) }, false],
+  ['show where nothing is left to do', { getTodosList: async () => ({ incomplete_task: [] }) }, false],
   ['show without the insurer\'s name while its record is overloaded', { getMemberPayor: fail(503) }, false],
   ['say so when they fail themselves', { getClaimsAndFinancials: fail(503) }, true],
 ])('the figures %s', async (_, failing, isTold) => {
   const calls = {
-    getClaimsAndFinancials: async () => ({}), getMemberPayor: async () => ({ payor: 'Linden' }), getTodosList: async () => ({}),
+    getClaimsAndFinancials: async () => ({}), getMemberPayor: async () => ({ payor: 'Linden' }), getTodosList: async () => ({ incomplete_task: [] }),
     getProfile: async () => ({ member_payor: { id: 31 } }), getPayor: () => true, trackEvent() {}, clientFeatures: () => new Promise(() => {}), ...failing,
   }
   const vm = effectScope().run(() => ClaimsFinancialsCtrl({

@@ -102,7 +102,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
   async function completeTodo() {
     if (!figures.data) return
     const { incomplete_task } = await onboardingService.getTodosList({}, true)
-    if (recordsOf(incomplete_task).some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) void onboardingService.markViewInsuranceTodoComplete()
+    if (incomplete_task.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) void onboardingService.markViewInsuranceTodoComplete()
   }
   whenSent(() => { for (const part of [profile, payor, figures]) void part.load() })
   watch(() => figures.data, (shown, before) => {

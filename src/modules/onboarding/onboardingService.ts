@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants/first'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
 import { stillAsked } from '@/modules/registration/wizard/stillAsked'
@@ -16,7 +17,8 @@ export interface OnboardingTodo {
   points: number
   internal_action_url?: string
 }
-export interface OnboardingTaskList { completed_task?: OnboardingTodo[], incomplete_task?: OnboardingTodo[] }
+interface GivenTaskList { completed_task?: OnboardingTodo[] | null, incomplete_task?: OnboardingTodo[] | null }
+export interface OnboardingTaskList { completed_task: OnboardingTodo[], incomplete_task: OnboardingTodo[] }
 export interface NotificationPreference { send_phi_in_notifications: boolean, delivery_type_list: (string | number)[] }
 
 const { APIUrls: { endpoints }, LOCAL_STORAGE_KEYS, ONBOARDING_STEPS, ONBOARDING_TODOS } = OV_CONSTANTS
@@ -37,8 +39,12 @@ export class OnboardingService {
     return this.services.Divurodarez.one(endpoints.set_onboarding_step).post({ onboarding_step: step })
   }
 
-  getTodosList = (query: object = {}, useCache = false) => this.services.cacheService.cacheApiCall<OnboardingTaskList>(
-    endpoints.onboarding_task_list, endpoints.onboarding_task_list, OV_CONSTANTS.SERVICE_CACHE_TIME.INFINITE, useCache, query)
+  async getTodosList(query: object = {}, useCache = false): Promise<OnboardingTaskList> {
+    const given = await this.services.cacheService.cacheApiCall<GivenTaskList | null>(
+      endpoints.onboarding_task_list, endpoints.onboarding_task_list, OV_CONSTANTS.SERVICE_CACHE_TIME.INFINITE, useCache, query)
+    return { completed_task: recordsOf(given?.completed_task), incomplete_task: recordsOf(given?.incomplete_task) }
+  }
+
   refreshTodoList = (query?: object) => this.getTodosList(query)
 
   checkForFirstOnboardingToDoCompleted = checkForFirstOnboardingToDoCompleted

@@ -89,6 +89,9 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     const target = commonUtils.getTargetStateForLegalDocsRedirection(state)
     // Whatever the documents stand in has to stay as it is.
     if (!documentType && POLICY_DOCUMENTS.includes(target)) {
+      // The version that members are asked to accept may show nowhere else yet.
+      const section = !isInModal && scrollToTarget && document.getElementById(scrollToTarget)
+      if (section) return section.scrollIntoView()
       const page = router.stateService.href(target, { scrollToTarget })!
       if (rootScope.IS_MOBILE) window.open(`${webPortal}/${page}`, '_system')
       else window.open(page, '_blank')

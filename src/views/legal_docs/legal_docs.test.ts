@@ -132,3 +132,12 @@ test('within another screen a link to a document opens beside it, elsewhere it l
   ;(await show({ params: { documentType: 1 } })).vm.gotoPage('privacy_policy', 'your-choices')
   expect(go).toHaveBeenCalledWith('privacy_policy', expect.objectContaining({ scrollToTarget: 'your-choices' }), expect.anything())
 })
+
+test('a takeaway leads to its section in the text below it, not to another version beside it', async () => {
+  const open = vi.spyOn(window, 'open').mockClear()
+  const section = Object.assign(document.createElement('section'), { id: 'your-choices', scrollIntoView: vi.fn() })
+  document.body.append(section)
+  ;(await show()).vm.gotoPage('privacy_policy', 'your-choices')
+  expect([section.scrollIntoView.mock.calls.length, open.mock.calls.length]).toEqual([1, 0])
+  section.remove()
+})

@@ -18,9 +18,9 @@ const { COMMUNICATION_PREFERENCE_TITLE, CONNECT_TO_MYCHART, templateUrls, USER_I
 export function DashboardTodoListCtrl(services: Services, { params }: ScreenInputs) {
   const { modalService, myChartUtils, notificationService, onboardingService, userInteractionService } = services
   const lists = loading(async () => {
-    const { completed_task, incomplete_task } = await onboardingService.getTodosList()
-    notificationService.getNotificationsLocalData().todo_count = incomplete_task?.length ?? 0
-    return { completed_task: completed_task ?? [], incomplete_task: incomplete_task ?? [] }
+    const todos = await onboardingService.getTodosList()
+    notificationService.getNotificationsLocalData().todo_count = todos.incomplete_task.length
+    return todos
   })
 
   const vm = reactive({

@@ -90,7 +90,7 @@ export class ProgramsService {
 
   async #completeTodo() {
     const { onboardingService } = this.services
-    const { incomplete_task = [] } = await onboardingService.getTodosList()
+    const { incomplete_task } = await onboardingService.getTodosList()
     if (incomplete_task.some(({ title }) => title === ONBOARDING_TODOS.GO_THROUGH_WELLNESS_PROGRAM.id)) {
       await onboardingService.markWellnessProgramTodoComplete()
     }

@@ -21,10 +21,9 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
   const here = whileHere()
 
   async function load() {
-    const [{ incomplete_task }, { member_permissions }] = await here(Promise.all([
+    const [{ incomplete_task: todos }, { member_permissions }] = await here(Promise.all([
       onboardingService.getTodosList({ onboarding_flow: true }), dynamicSettingsService.memberDynamicSettings(),
     ]))
-    const todos = incomplete_task ?? []
     if (!todos.length) skip()
     const { points_permission, rewards_permission } = member_permissions?.reward_system_permission ?? {}
     return { todos, hasPoints: !!points_permission, hasRewards: !!rewards_permission }

@@ -115,7 +115,7 @@ export class PayorService {
     const { onboardingService } = this.services
     try {
       const { incomplete_task } = await onboardingService.getTodosList({}, true)
-      if (recordsOf(incomplete_task).some(({ title }) => title === VIEW_INSURANCE.id)) await onboardingService.refreshTodoList()
+      if (incomplete_task.some(({ title }) => title === VIEW_INSURANCE.id)) await onboardingService.refreshTodoList()
     } catch { /* The dashboard asks again. */ }
   }
 }

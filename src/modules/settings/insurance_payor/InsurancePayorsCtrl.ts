@@ -5,7 +5,6 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
-import { recordsOf } from '@/core/rest/recordsOf'
 import { whenSent } from '@/core/sending/sending'
 import { whileHere } from '@/core/whileHere'
 import type { MemberInsurance, PayorOAuthConnection } from '../insurance/insurancePayorsService'
@@ -60,7 +59,7 @@ export function InsurancePayorsCtrl(services: Services) {
       resolve: { insurances, clientName: client_info?.display_name },
     }))
     await dialog?.result.then(addInsurance, () => {})
-    if (plans.length && recordsOf(incomplete_task).some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) {
+    if (plans.length && incomplete_task.some(({ title }) => title === ONBOARDING_TODOS.VIEW_INSURANCE.id)) {
       void onboardingService.markViewInsuranceTodoComplete()
     }
   }

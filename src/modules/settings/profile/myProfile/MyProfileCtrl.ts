@@ -18,7 +18,7 @@ export function MyProfileCtrl({ accountsService, commonUtils, mixPanelService, p
       // Without them everything else can still be read.
       accountsService.getGenderChoices().catch(() => []),
     ])
-    return { ...profile, gender: genders.find(({ id }) => id === profile.gender)?.display_text }
+    return { ...profile, gender: genders.find(({ id }) => String(id) === String(profile.gender))?.display_text }
   }
 
   commonUtils.updateMixpanelText('Settings', 'My Profile')
