@@ -4,6 +4,8 @@ import { THEME_CONSTANTS } from '@/core/edition'
 import { configConstant } from '@/core/environment'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import type { OvForm } from '@/shared/forms/useForm'
@@ -43,7 +45,7 @@ export function useSignIn(
   const signingIn = sending(failed, {
     mayRepeat: true,
     outcomes: {
-      [settings.BAD_REQUEST]: ({ response }) => explain((response.data ?? {}) as SignInRefusal, tried),
+      [settings.BAD_REQUEST]: (error) => explain(error, tried),
       [settings.FORBIDDEN_CODE]: ({ response }) => {
         const detail = (response.data as { detail?: string } | null)?.detail
         return detail ? refuse(detail) : failed()
@@ -120,7 +122,8 @@ export function useSignIn(
     return services.FHIRAuthService.login('username' in sent ? sent.username : email, secret, auth_token)
   }
 
-  function explain(refusal: SignInRefusal, sent: Sent) {
+  function explain(error: ApiError, sent: Sent) {
+    const refusal = (error.response.data ?? {}) as SignInRefusal
     if ('touch_id' in sent) resetBiometrics()
     const target = stateAfterRefusal(refusal, 'username' in sent ? sent : {}, context())
     if (target) {
@@ -128,7 +131,7 @@ export function useSignIn(
       return void openPage(target.state, target.params, { wayBack: { back: 'login', params: wanted } })
     }
 
-    const [text] = refusal.error_message ?? []
+    const text = refusalOf(error, 'error_message')
     if (text) return refuse(text)
     if (!('password' in sent)) return
     if (THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.PENDRA_PORTAL) screen.isPendraMismatch = true
