@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 
 export interface HealthAssessmentItem {
   survey_id: number
@@ -52,7 +53,7 @@ export class QuizService {
   forms = () => import('./quiz_forms')
 
   getHealthAssessmentList = (query: { status?: string, completed_at?: string }) =>
-    this.services.Divurodarez.one(health_assessment_list).inBackground().get<HealthAssessmentItem[]>(query)
+    this.services.Divurodarez.one(health_assessment_list).inBackground().get<HealthAssessmentItem[] | null>(query).then(recordsOf)
   sendSatisfactionSurveySupportEmail = (body: { survey: string }) =>
     this.services.Divurodarez.one(send_support_email).post(body)
   getCurrentStageChallenge = (mscId: number) => this.services.Divurodarez

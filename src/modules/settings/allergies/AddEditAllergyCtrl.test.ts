@@ -44,3 +44,15 @@ test('what is chosen while the allergy is read anew stays', async () => {
   expect(form.severity).toEqual(severities[1])
   scope.stop()
 })
+
+test('an allergy keeps its reaction and treatment, though their ids come as texts', async () => {
+  const choices = [{ id: 3, display_text: 'Rash' }]
+  vi.spyOn(allergiesService, 'getAllergyAddChoices').mockResolvedValue({
+    allergy_name_choices: [], severity_choices: [], status_choices: [], reaction_choices: choices, treatment_choices: choices,
+  })
+  vi.spyOn(allergiesService, 'getAllergyDetail').mockResolvedValue({ allergy: { name: 'Latex' }, reactions: '3' as never, treatment: 3 })
+  const { scope, vm } = runController(AddEditAllergyCtrl, { params: { allergyId: 1 } })
+  await flushPromises()
+  expect((vm as AddEditAllergyCtrl).form).toMatchObject({ reactions: choices[0], treatment: choices[0] })
+  scope.stop()
+})

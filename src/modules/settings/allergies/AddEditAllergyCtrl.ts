@@ -104,7 +104,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   watch(() => vm.choices.data, (choices) => {
     const { detail } = choices ?? {}
     if (!choices || !detail) return
-    const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => choice.id === wanted)
+    const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => String(choice.id) === String(wanted))
     Object.assign(form, {
       allergy: choices.allergy_name_choices.find(({ name }) => name.toLowerCase() === detail.allergy.name.toLowerCase()),
       name: detail.name ?? '',

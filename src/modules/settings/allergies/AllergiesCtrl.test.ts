@@ -2,11 +2,12 @@ import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import '@/services'
+import '@/modules/my_health/healthDataService'
 import '@/modules/my_health/myHealthService'
 import { AllergiesCtrl } from './AllergiesCtrl'
 import './allergiesService'
 
-const { allergiesService, modalService, myHealthService } = Orvia.services
+const { allergiesService, Divurodarez, modalService, myHealthService } = Orvia.services
 
 test('an empty list counts as filtered until the whole one is there, or members would confirm that they have no allergies', async () => {
   vi.spyOn(myHealthService, 'provideGeneralIntro').mockResolvedValue()
@@ -28,5 +29,14 @@ test('an empty list counts as filtered until the whole one is there, or members 
   expect(list.data?.isFiltered).toBe(true)
   answer(none)
   await vi.waitFor(() => expect(list.data?.isFiltered).toBe(false))
+  scope.stop()
+})
+
+test('whoever has no allergies may say so, though the platform sends `null` for the list', async () => {
+  vi.restoreAllMocks()
+  vi.spyOn(myHealthService, 'provideGeneralIntro').mockResolvedValue()
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ get: async () => ({ allergies: null, has_no_allergies: false }) }) } as never)
+  const { scope, vm } = runController(AllergiesCtrl, { params: {} })
+  await vi.waitFor(() => expect((vm as AllergiesCtrl).list.data).toMatchObject({ allergies: [], has_no_allergies: false }))
   scope.stop()
 })

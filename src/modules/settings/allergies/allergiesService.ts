@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { Choice } from '@/shared/records/choice'
 
 export interface AllergyEntry {
@@ -72,6 +73,9 @@ export interface AllergyBody {
 
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 const NEW_FLOW = { is_new_allergy_flow: true }
+/** Forms go through all of them, though one may have come as `null`. */
+const choicesOf = <Lists extends object>(lists: Lists) =>
+  Object.fromEntries(Object.entries(lists).map(([name, list]: [string, unknown]) => [name, list ?? []])) as Lists
 
 export class AllergiesService {
   constructor(private services: Services) {}
@@ -79,18 +83,19 @@ export class AllergiesService {
   /** For a part of a page or a form, which says so itself when it fails. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
-  getAllergies(filter: AllergyFilterPayload): Promise<AllergiesReply> {
+  async getAllergies(filter: AllergyFilterPayload): Promise<AllergiesReply> {
     const { $featureFlags, 'HealthData/HealthDataService': healthData } = this.services
-    return $featureFlags.fetchedFeatureFlags.useFHIRHealthData
-      ? healthData.getAllergyIntolerances(filter) : this.#part(endpoints.allergies).get<AllergiesReply>(filter)
+    const reply = await ($featureFlags.fetchedFeatureFlags.useFHIRHealthData
+      ? healthData.getAllergyIntolerances(filter) : this.#part(endpoints.allergies).get<AllergiesReply>(filter))
+    return { ...reply, allergies: recordsOf(reply.allergies) }
   }
   getAllergyDetail = (id: number) => this.#part(endpoints.allergies, id).get<AllergyDetail>(NEW_FLOW)
   addAllergy = (body: AllergyBody) => this.#one(endpoints.allergy_add).post(body, NEW_FLOW)
   updateAllergy = (id: number, body: AllergyBody) => this.#one(endpoints.allergies, id).put(body, NEW_FLOW)
   removeAllergy = (id: number) => this.#one(endpoints.allergies, id).remove()
   markHasNoAllergies = () => this.#one(endpoints.allergy_mark_none).post({})
-  getAllergyAddChoices = () => this.#part(endpoints.allergy_add_choices).get<AllergyAddChoices>()
-  getAllergyFilterChoices = () => this.#part(endpoints.allergy_filter_choices).get<AllergyFilterChoices>()
+  getAllergyAddChoices = () => this.#part(endpoints.allergy_add_choices).get<AllergyAddChoices>().then(choicesOf)
+  getAllergyFilterChoices = () => this.#part(endpoints.allergy_filter_choices).get<AllergyFilterChoices>().then(choicesOf)
 }
 
 declare module '@/core/orvia' {

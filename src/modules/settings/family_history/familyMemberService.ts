@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { listOf } from '@/core/rest/listOf'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { Choice } from '@/shared/records/choice'
 import type {
   FamilyHistoryTree, FamilyMemberDetail, FamilyMemberEntry, FamilyMemberList, FamilyQuestionnaire, FamilyQuestionnaireAnswers,
@@ -50,7 +51,7 @@ export class FamilyMemberService {
 
   getFamilyMembers = () => this.#part(invitation.internal_survey_base).get<FamilyTreeMember[]>().then(listOf)
   getFamilyMemberList = () => this.#part(endpoints.family_member_list).get<FamilyMemberList>()
-  getFamilySelectorChoices = () => this.#part(endpoints.family_selector_choices).get<FamilySelectorChoice[]>()
+  getFamilySelectorChoices = () => this.#part(endpoints.family_selector_choices).get<FamilySelectorChoice[] | null>().then(recordsOf)
   selectFamilyMember = (body: object) => this.#one(endpoints.family_selector).post(body)
 }
 

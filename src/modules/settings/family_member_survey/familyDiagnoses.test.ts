@@ -41,6 +41,16 @@ test('whoever answers for the first time finds nothing ticked', () => {
   expect(answersOf([brain!, ...others], false)).toMatchObject({ diseases: [{ id: 'b9', value: 2 }], other_diseases: [] })
 })
 
+test('what was told before is found again, though its ids come as texts and those of the lists as numbers', () => {
+  const diseases = {
+    answer: {
+      options: { heart: option('Heart', 7), brain: { display_name: 'Brain', options: null as never } },
+      dependent_field_options: [{ id: 2, display_text: '10 to 19' }], current_value: [{ id: '7', value: '2' as never }],
+    },
+  }
+  expect(answersOf(categoriesOf({ ...questionnaire, diseases }), false).diseases).toEqual([{ id: 7, value: 2 }])
+})
+
 async function open(submit = vi.fn()) {
   const person = { first_name: '', last_name: '', date_of_birth: '2000-01-01' }
   const vm = effectScope().run(() => familySurvey({ load: () => Promise.resolve({ questionnaire, family_member: person, member: person }), submit }))!

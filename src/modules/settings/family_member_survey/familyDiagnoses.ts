@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { translate } from '@/core/texts/texts'
 import type { Choice } from '@/shared/records/choice'
 import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
@@ -18,16 +19,22 @@ export interface DiagnosisCategory {
 }
 
 export const emptyRow = (id = 1): DiagnosisRow => ({ id, name: '' })
+/** What was told may hold ids as texts where the list has numbers. */
+const idIn = <Id>(list: Choice<Id>[], told: string | number): Id | undefined =>
+  list.find(({ id }) => String(id) === String(told))?.id
 const numbered = (rows: Omit<DiagnosisRow, 'id'>[]) => rows.length ? rows.map((row, index) => ({ ...row, id: index + 1 })) : [emptyRow()]
 
 /** The form, with what was told before. Whatever belongs to no category comes last. */
 export function categoriesOf({ diseases, other_diseases }: FamilyQuestionnaire['questionnaire']): DiagnosisCategory[] {
+  const ages = recordsOf(diseases.answer.dependent_field_options)
+  const ageOf = (value: number) => idIn(ages, value) ?? value
   const typed = (key: string) => (other_diseases.answer.current_value ?? []).filter(({ category }) => category === key)
-    .map(({ id, value }) => ({ disease: OTHER, name: id, age: value }))
-  const known = (list: Choice<string | number>[]) => (diseases.answer.current_value ?? []).filter(({ id }) => list.some((one) => one.id === id))
-    .map(({ id, value }) => ({ disease: id, name: '', age: value }))
+    .map(({ id, value }) => ({ disease: OTHER, name: id, age: ageOf(value) }))
+  const known = (list: Choice<string | number>[]) => (diseases.answer.current_value ?? [])
+    .map(({ id, value }) => ({ disease: idIn(list, id), name: '', age: ageOf(value) })).filter(({ disease }) => disease !== undefined)
 
-  const listed = Object.entries(diseases.answer.options).map(([key, { display_name, options: list }]) => {
+  const listed = Object.entries(diseases.answer.options).map(([key, { display_name, options }]) => {
+    const list = recordsOf(options)
     const rows = [...known(list), ...typed(key)]
     return {
       key, name: display_name ?? key, diseases: [...list, { id: OTHER, display_text: translate('Other') }], selected: rows.length > 0, rows: numbered(rows),
