@@ -8,6 +8,9 @@ export async function buildingMaps() {
   return deviceService.isMobileApp ? (await deviceService.ready).wayfinding : undefined
 }
 
+/** The maps and the platform name campuses alike, one of them perhaps by numbers. */
+export const isSameSite = (site?: string | null, other?: string | null) => !!site && String(site) === String(other)
+
 /** For what fails while the maps are in front, or before a screen has a place for it: the maps have their own words. */
 export function tellFailure(failed: unknown, canRefresh = false) {
   const { error, status } = failed as Partial<WayfindingError & ApiError>

@@ -7,7 +7,7 @@ import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { sameSession } from '@/core/storage/sameSession'
 import { translate } from '@/core/texts/texts'
-import { buildingMaps, tellFailure } from './buildingMaps'
+import { buildingMaps, isSameSite, tellFailure } from './buildingMaps'
 import type { ParkingSpot } from './gozioLocationService'
 import type { IndoorMapDetails } from './placeRecords'
 
@@ -59,7 +59,8 @@ export class GozioMapService {
     }
   }
 
-  #goBack() { void leadBack(STATES.EXPLORE) }
+  /** The phone's own Back would open the map once more. */
+  #goBack() { void leadBack(STATES.EXPLORE, {}, { replace: true }) }
   #goTo(state: string, params: RouteParams) {
     void openPage(state, params)
   }
@@ -103,7 +104,7 @@ export class GozioMapService {
       const wayfinding = await buildingMaps()
       const { isOnSite, placeId: site } = await wayfinding!.getLocation()
       if (!isHere()) return
-      if (isOnSite && site === details.parent_site_id) {
+      if (isOnSite && isSameSite(site, details.parent_site_id)) {
         this.#setInFront(true)
         isNavigating = true
         return await wayfinding!.startNavigation(this.#options(details), this.#dispatch)

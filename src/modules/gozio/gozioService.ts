@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { MeasuredPlace, PlaceGroup, PlaceQuery, PlaceSearchAnswer } from './placeRecords'
 import { hasMiles } from './whereabouts'
 
@@ -14,8 +15,11 @@ export class GozioService {
   constructor(private services: Services) {}
   #part = (path: string) => this.services.Divurodarez.one(path).inBackground()
 
-  getPlaceList = (query: PlaceQuery) => this.#part(endpoints.place_list).get<PlaceSearchAnswer>(query)
-  getPlaceGroupList = () => this.#part(endpoints.place_group_list).get<PlaceGroup[]>()
+  async getPlaceList(query: PlaceQuery) {
+    const page = await this.#part(endpoints.place_list).get<PlaceSearchAnswer | null>(query)
+    return { ...page, results: recordsOf(page?.results) }
+  }
+  getPlaceGroupList = () => this.#part(endpoints.place_group_list).get<PlaceGroup[] | null>().then(recordsOf)
 
   /** What the phone has measured on the campus comes first, then what the server knows by miles. */
   placeComparator = (a: MeasuredPlace, b: MeasuredPlace): number => {

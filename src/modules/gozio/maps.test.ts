@@ -63,6 +63,19 @@ test('what members choose on the map lies under no dialog', async () => {
   expect([dismissAll.mock.calls.length, go.mock.lastCall![0]]).toEqual([1, 'explore'])
 })
 
+test('back from the map its page is gone, and the phone\'s own Back doesn\'t open it again', async () => {
+  wayfinding.showMap.mockImplementation(async (_options, answer: (answer: WayfindingAnswer) => void) => answer({ action: 'back' }))
+  await services.gozioMapService.startGozioApp(details)
+  expect(go.mock.lastCall![2]).toMatchObject({ location: 'replace' })
+})
+
+test('a campus is the same one whether its id comes as a number or as text', async () => {
+  wayfinding.getLocation.mockResolvedValueOnce({ ...location, placeId: 43 as never })
+  const place = { id: 1, name: 'Chapel', has_indoor_navigation: true, parent_site: { place_id: '43' } }
+  await getDirection(services, place, '7', latest())
+  expect(go.mock.lastCall!.slice(0, 2)).toEqual(['indoor_map', expect.objectContaining({ placeId: '7' })])
+})
+
 const modalInstance = { result: Promise.resolve(), close() {}, dismiss() {} }
 const place = { id: 1, name: 'Chapel' }
 test.each<[dialog: string, press: () => unknown]>([

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { IndoorMapDetails, SavedParking } from './placeRecords'
 
 const { endpoints } = OV_CONSTANTS.APIUrls
@@ -11,7 +12,10 @@ export class PlaceService {
   constructor(private services: Services) {}
   #part = (...path: string[]) => this.services.Divurodarez.one(...path as [string]).inBackground()
 
-  getIndoorMapDetails = (placeId: string) => this.#part(base, placeId, indoor_map).get<IndoorMapDetails>()
+  async getIndoorMapDetails(placeId: string): Promise<IndoorMapDetails> {
+    const details = await this.#part(base, placeId, indoor_map).get<IndoorMapDetails>()
+    return { ...details, locations: recordsOf(details.locations) }
+  }
   /** Who has none gets a failure. */
   getParking = () => this.#part(endpoints.save_my_parking_spot).get<SavedParking>()
   saveParking = (form: FormData) => this.#part(endpoints.save_my_parking_spot).post<SavedParking>(form)

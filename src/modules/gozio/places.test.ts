@@ -44,6 +44,15 @@ test('places that the phone has measured come first, by number, whatever their k
   expect(sorted.map(({ name }) => name)).toEqual(['3 ft', '12.5 ft', '0 ft', 'near', 'far', 'unknown'])
 })
 
+test('lists of places and their groups may come as null, or hold it', async () => {
+  const get = vi.fn(async (): Promise<unknown> => null)
+  Orvia.service('Divurodarez', () => ({ one: () => ({ inBackground: () => ({ get }) }) }) as never)
+  const { gozioService } = Orvia.services
+  expect([(await gozioService.getPlaceList({})).results, await gozioService.getPlaceGroupList()]).toEqual([[], []])
+  get.mockResolvedValueOnce({ results: [null, { place_id: '1' }] })
+  expect((await gozioService.getPlaceList({})).results).toEqual([{ place_id: '1' }])
+})
+
 test('on a campus what is nearer than 500 feet reads in feet', async () => {
   const feet: Record<string, number> = { near: 499.996, edge: 500, unknown: -1 }
   const getDistance = async ({ placeId }: { placeId: string }) => ({ distance: feet[placeId], weightedDistance: feet[placeId] })

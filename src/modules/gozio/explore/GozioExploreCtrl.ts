@@ -13,7 +13,7 @@ import { whenSent } from '@/core/sending/sending'
 import { platformResult } from '@/modules/my_doctors/find_a_doctor/careResult'
 import { readEach } from '@/modules/my_doctors/find_a_doctor/engines'
 import type { CareResult } from '@/modules/my_doctors/find_a_doctor/careResult'
-import { buildingMaps } from '../buildingMaps'
+import { buildingMaps, isSameSite } from '../buildingMaps'
 import { chooseSort } from '../modals/chooseSort'
 import type { MeasuredPlace, PlaceGroup } from '../placeRecords'
 import { measured, whereabouts } from '../whereabouts'
@@ -131,7 +131,7 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
     if (!maps) return
     const parkingData = await services.placeService.getParking()
     const here = await maps.getLocation()
-    if (!isHere || rootScope.clearModalShown || (here.isOnSite && here.placeId === parkingData.site_id)) return
+    if (!isHere || rootScope.clearModalShown || (here.isOnSite && isSameSite(here.placeId, parkingData.site_id))) return
     rootScope.clearModalShown = true
     services.modalService.open({
       templateUrl: templateUrls.gozioClearParkingModal, controller: 'ClearParkingModalCtrl', size: MODAL_SIZE.SIZE_400,

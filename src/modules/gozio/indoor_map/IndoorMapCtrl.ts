@@ -16,7 +16,7 @@ export function IndoorMapCtrl({ commonUtils, gozioMapService, placeService }: Se
       if (!params.placeId) return void leadOn('page_not_found')
       await gozioMapService.startGozioApp(await here(placeService.getIndoorMapDetails(String(params.placeId))))
     }),
-    goBack: () => { void leadBack(OV_CONSTANTS.APP_ROUTES.GOZIO.EXPLORE) },
+    goBack: () => { void leadBack(OV_CONSTANTS.APP_ROUTES.GOZIO.EXPLORE, {}, { replace: true }) },
   })
 }
 export type IndoorMapCtrl = ReturnType<typeof IndoorMapCtrl>

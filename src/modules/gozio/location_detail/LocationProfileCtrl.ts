@@ -7,6 +7,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -38,7 +39,8 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
     place: loading(async (): Promise<PlaceDetail> => doctorsService.locationDetail(placeId, await devicePosition())),
     failure,
     hospitalId: gozioLocationService.getCurrentLocationData().hospitalId,
-    contacts: computed((): PlaceContact[] => (vm.place.data?.contacts ?? [])
+    photos: computed((): string[] => recordsOf(vm.place.data?.media).flatMap(({ image }) => image || [])),
+    contacts: computed((): PlaceContact[] => recordsOf(vm.place.data?.contacts)
       .filter(({ contact, label }) => contact && label).map((one) => ({ ...one, contact: realAddress(one.contact) }))),
     phones: computed((): PlaceContact[] => others().filter(({ contact_type }) => contact_type === CONTACT_TYPE.PHONE)),
     websites: computed((): PlaceContact[] => others().filter(({ contact_type }) => contact_type === CONTACT_TYPE.WEBSITE)),

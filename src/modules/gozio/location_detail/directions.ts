@@ -3,8 +3,9 @@ import type { latest } from '@/core/latest'
 import { reminderRoute } from '@/core/native/pushNotificationService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { translate } from '@/core/texts/texts'
-import { buildingMaps, tellFailure } from '../buildingMaps'
+import { buildingMaps, isSameSite, tellFailure } from '../buildingMaps'
 import type { PlaceDetail } from '../placeDetail'
 
 const {
@@ -15,10 +16,13 @@ const UNKNOWN = -200
 const NOTIFICATION = 1
 
 /** Where the way to a place leads: any of its locations, when none is named for that. */
-export const destinationOf = ({ locations }: PlaceDetail) => locations?.find(({ location_type }) =>
-  location_type === PLACE_LOCATION_TYPE.DESTINATION || location_type === PLACE_LOCATION_TYPE.BOTH) ?? locations?.[0]
+export function destinationOf(place: PlaceDetail) {
+  const locations = recordsOf(place.locations)
+  return locations.find(({ location_type }) =>
+    location_type === PLACE_LOCATION_TYPE.DESTINATION || location_type === PLACE_LOCATION_TYPE.BOTH) ?? locations[0]
+}
 
-export const isOnSiteOf = ({ parent_site }: PlaceDetail, site?: string | null) => !!site && site === parent_site?.place_id
+export const isOnSiteOf = ({ parent_site }: PlaceDetail, site?: string | null) => isSameSite(site, parent_site?.place_id)
 
 /** One for each page, so that a second tap and a page that was left open nothing more. */
 type Newest = ReturnType<typeof latest>

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 
 /** An article or a video about COVID-19. */
 export interface SectionalChallenge {
@@ -30,7 +31,7 @@ const { journeys_sectional_challenges } = OV_CONSTANTS.APIUrls.endpoints
 export class CovidContentService {
   constructor(private services: Services) {}
 
-  getContentList = () => this.services.Divurodarez.one(journeys_sectional_challenges).get<SectionalChallenge[]>()
+  getContentList = () => this.services.Divurodarez.one(journeys_sectional_challenges).get<SectionalChallenge[] | null>().then(recordsOf)
   /** Its pages say themselves what went wrong. */
   getContentDetails = (id: string) =>
     this.services.Divurodarez.one(journeys_sectional_challenges, id).inBackground().get<SectionalChallengeDetail>()

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 
 export interface ResourceCategory { id: number, title: string, summary?: string, image?: string | null }
 
@@ -43,9 +44,9 @@ export class ResourcesService {
   constructor(private services: Services) {}
 
   getCategoriesForClient = (query: Pick<ResourceQuery, 'resource_type'>) =>
-    this.services.Divurodarez.one(endpoints.resource_categories).get<ResourceCategory[]>(query)
+    this.services.Divurodarez.one(endpoints.resource_categories).get<ResourceCategory[] | null>(query).then(recordsOf)
   getResourcesInCategoryForClient = (query: ResourceQuery) =>
-    this.services.Divurodarez.one(endpoints.resources).inBackground().get<Resource[]>(query)
+    this.services.Divurodarez.one(endpoints.resources).inBackground().get<Resource[] | null>(query).then(recordsOf)
   getResourceDetail = (id: string) => this.services.Divurodarez.one(endpoints.resources, id).get<Resource>()
 
   /** Names the member to the token service. */
