@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
 import '@/core/modal/modalService'
+import '@/core/storage/appStorage'
 import type { InfoModalContent } from './general/genericInfoModal'
 import '../later'
 
@@ -59,6 +60,19 @@ test('a button of the information dialog closes it unless it must stay, then the
   actionButton!(1)
   await flushPromises()
   expect(heard).toEqual(['closed', 'ended'])
+})
+
+test('whoever dismisses a dialog is led on, but not when it goes with their session', async () => {
+  const leadOn = vi.fn()
+  const dismissAfter = async (change: () => void) => {
+    commonUtils.openFacilityCreateSuccessModal('Elm Clinic', 'facility', leadOn)
+    change()
+    modalService.dismissAll()
+    await flushPromises()
+    return leadOn.mock.calls.length
+  }
+  expect(await dismissAfter(() => {})).toBe(1)
+  expect(await dismissAfter(() => Orvia.services.appStorage.set('auth_token', 'of the next'))).toBe(1)
 })
 
 test('toast events wait for dialogs and keep their order, the newest payload of each counting', async () => {

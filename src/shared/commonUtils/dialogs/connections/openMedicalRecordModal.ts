@@ -4,7 +4,6 @@ import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
 import { openInfoModal } from '../general/genericInfoModal'
-import { onOutcome } from '../queue/onOutcome'
 import { isMedicalConnectionRefusalSurvey } from './isMedicalConnectionRefusalSurvey'
 import { openGetMedicalRecordAuthorization } from './openGetMedicalRecordAuthorization'
 
@@ -48,7 +47,8 @@ export function openMedicalRecordModal(
   })
 
   rootScope.openToasterOnChallengeComplete = true
-  onOutcome(modal, { ended: () => { rootScope.openToasterOnChallengeComplete = false } })
+  const ended = () => { rootScope.openToasterOnChallengeComplete = false }
+  modal.result.then(ended, ended)
   return modal
 }
 
