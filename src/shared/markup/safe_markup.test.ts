@@ -64,6 +64,17 @@ test('links do what they are named for, and a screen hears of its own', async ()
   expect(shown.emitted('action')).toEqual([['terms']])
 })
 
+test('a link to another place of the text leads there', async () => {
+  const scrolled = vi.fn()
+  Element.prototype.scrollIntoView = scrolled
+  const shown = mount(SafeMarkup, { props: { html: '<a href="#side%20effects">x</a><h2 id="side effects">y</h2>' }, attachTo: document.body })
+  await flushPromises()
+  const before = location.href
+  await shown.get('a').trigger('click')
+  expect(scrolled.mock.contexts).toEqual([shown.get('h2').element])
+  expect([document.activeElement, location.href]).toEqual([shown.get('h2').element, before])
+})
+
 test('views from outside packages get the links of a text ready to follow', () => {
   const { modifyDescription } = Orvia.services.commonUtils
   expect(modifyDescription('<a href="/#/labs/?a=1">x</a>')).toMatch(/href="#\/labs\/\?a=1&amp;params=[^"]+"/)

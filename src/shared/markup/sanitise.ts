@@ -9,12 +9,13 @@ import { reportAttack } from '../commonUtils/errors/reportAttack'
 const SCHEME = /^\s*([a-z][a-z0-9+.-]*):/i
 const IN_PLACE = ['ftp', 'mailto', 'file', 'sms', 'tel']
 
-/** A path of the app stays in the app, mail and telephone open in place, the rest of the web in a new window. */
+/** A place of the text stays in the text and a path of the app in the app, mail and telephone open in place, the rest of the web in a new window. */
 export function shapeLink(link: Element) {
   const address = link.getAttribute('href')
   if (address) {
     const scheme = SCHEME.exec(address)?.[1]?.toLowerCase()
     if (!isSafeAddress(address)) link.removeAttribute('href')
+    else if (/^#(?!\/)/.test(address)) link.setAttribute('data-action', 'place')
     else if (!scheme) {
       link.setAttribute('href', `#/${address.replace(/^\/?#?\/?/, '')}`)
       link.setAttribute('data-action', 'path')

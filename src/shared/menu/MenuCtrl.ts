@@ -78,7 +78,7 @@ export function MenuCtrl(services: Services) {
       rootScope.HAS_TABS = false
       return
     }
-    commonUtils.updateNotificationTodoCount()
+    services.notificationService.getNotificationCount().catch(() => {})
     whenSent(() => commonUtils.updateNotificationTodoCount())
     void followProfile(change)
     if (!startElsewhere(change.toState.name)) void announceTabs(change)

@@ -31,6 +31,15 @@ test('counts asked for twice at once come from one request, later ones are asked
   expect(get).toHaveBeenCalledTimes(2)
 })
 
+test('a change during a count is counted, too', async () => {
+  get.mockResolvedValueOnce(counts(4, 2)).mockResolvedValue(counts(4, 1))
+  void notificationService.getNotificationCount()
+  commonUtils.updateNotificationTodoCount()
+  commonUtils.updateNotificationTodoCount()
+  await flushPromises()
+  expect([get.mock.calls.length, Orvia.rootScope.eventCount]).toEqual([2, 5])
+})
+
 test('opening the list clears the number on the icon, and to-dos go on counting when the answer doesn\'t name them', async () => {
   get.mockResolvedValueOnce(counts(4, 2)).mockResolvedValue([])
   put.mockResolvedValue({ notification_count: 1 })

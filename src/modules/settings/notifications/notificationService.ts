@@ -108,6 +108,12 @@ export class NotificationService {
       .finally(() => { if (this.#counts === asked) this.#areCounted = true })
     return this.#counts = asked
   }
+  /** After a change, of which a count under way may know nothing. */
+  async recount() {
+    const member = this.#member
+    if (this.#counts && !this.#areCounted) await this.#counts.catch(() => {})
+    if (member === this.#member) await this.getNotificationCount()
+  }
   getCachedNotificationCount = () => this.#counts ?? this.getNotificationCount()
   getNotificationsDataFetched = () => this.#areCounted
 

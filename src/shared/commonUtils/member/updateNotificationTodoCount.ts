@@ -1,8 +1,8 @@
 import { Orvia } from '@/core/orvia'
 
-/** Counts anew what waits for the member. The service keeps the sum, which the header shows. */
+/** Counts anew what waits for the member once something of it has changed. The service keeps the sum, which the header shows. */
 export function updateNotificationTodoCount(): void {
-  Orvia.services.notificationService.getNotificationCount().catch(() => {})
+  Orvia.services.notificationService.recount().catch(() => {})
 }
 
 declare module '@/core/orvia' {

@@ -1,3 +1,4 @@
-/** Ten digits as "213-373-4253". */
-export const formatPhoneNumberWithDashes = (digits: string): string =>
-  `${digits.slice(0, 3)}-${digits.slice(3, 6)}-${digits.slice(6)}`
+import { formatPhoneNumber } from './formatPhoneNumber'
+
+/** Ten digits as "213-373-4253"; anything else as it is. */
+export const formatPhoneNumberWithDashes = (phone: string): string => formatPhoneNumber(phone, false) ?? phone

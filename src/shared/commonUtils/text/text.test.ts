@@ -5,6 +5,7 @@ test.each([
   [text.formatPhoneNumber('213.373.4253'), '(213) 373-4253'],
   [text.formatPhoneNumber('213.373.4253', false), '213-373-4253'],
   [text.formatPhoneNumber('+12133734253'), null],
+  [text.formatPhoneNumberWithDashes('213-373-4253'), '213-373-4253'],
   [text.updatePhoneNumberFormat('+12133734253'), '213-373-4253'],
   [text.updatePhoneNumberFormat('213 373 4253'), '213-373-4253'],
   [text.updatePhoneNumberFormat('+442079460018'), '+442079460018'],
