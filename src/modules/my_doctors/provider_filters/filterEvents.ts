@@ -28,7 +28,7 @@ export function filterEvents({ isForCare, isOwnForm, isUrgent }: { isForCare: bo
 
   /** What is chosen or typed in other lists isn't told, nor anything of them in the form of the platform's own search. */
   function ofList(key: string, shownTitle: string): ListEvents {
-    if (isOwnForm && !LISTS[key]) return key === 'gender' ? { clear: `${prefix}Gender - Clicked Clear` } : {}
+    if (isOwnForm && !LISTS[key]) return {}
     const [ownTitle, item] = LISTS[key] ?? [shownTitle]
     const title = isOwnForm ? ownTitle : shownTitle
     const leave = isRenamed && isUrgent ? `${title} - Clicked on Back` : undefined
@@ -54,7 +54,11 @@ export function filterEvents({ isForCare, isOwnForm, isUrgent }: { isForCare: bo
     openedSort: named('Clicked Sort By', 'Clicked on Sort by'),
     openedVisitFor: `${prefix}Clicked Who is this visit for?`,
     sorted: (title: string, choice: string) => isUrgent ? `${title} - Clicked on ${choice}` : '',
-    gender: (id?: number | string) => GENDERS[id ?? ''] ? `${start}Gender - Clicked ${GENDERS[id!]}` : '',
+    /** As the list closes, whatever was done there. */
+    leftGender(id?: number | string) {
+      const choice = GENDERS[id ?? ''] ?? (isOwnForm ? 'Clear' : '')
+      return choice && `${start}Gender - Clicked ${choice}`
+    },
     ticked(name: string, isOn: boolean) {
       const isForNewPatients = name === 'Accepting New Patients'
       if (isRenamed) return isForNewPatients ? `Filters my results - Clicked on ${name}` : ''

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import '@/areas'
@@ -6,6 +6,8 @@ import '@/services'
 import { providerFilters } from './providerFilters'
 
 const none = { choices: {}, insurances: [], states: [], filterList: {}, radiusChoices: [], locationChoices: [], isMyProviders: false }
+const { APP_PORTAL } = window.THEME_CONSTANTS
+afterEach(() => { window.THEME_CONSTANTS.APP_PORTAL = APP_PORTAL })
 
 test.each([
   ['nobody was found', { specialityNames: [] }, { specialityName: ['Cardiology'] }],
@@ -52,4 +54,23 @@ test('whoever confirms that the visit is for themselves is searched for with the
   const filters = providerFilters({ ...none, usesService: true }, { patientAge: 42 })
   filters.openVisitFor()
   await vi.waitFor(() => expect(filters.write()).toMatchObject({ visit_for: { userData: { id: 'ada' } }, patientAge: 42 }))
+})
+
+test.each([[true, 42], [false, undefined]])('cleared filters limit nobody to an age that the form doesn’t show; with the service: %s', (usesService, patientAge) => {
+  window.THEME_CONSTANTS.APP_PORTAL = 'velmont'
+  Orvia.rootScope.SCHEDULING_FOR_OTHER = true
+  Orvia.services.appStorage.set('user_info', { uuid: 'ada', age: 42 })
+  expect(providerFilters({ ...none, usesService }, { patientAge: 42 }).reset().patientAge).toBe(patientAge)
+})
+
+test.each([
+  [false, { id: 'F' }, 'Providers - Filter my results - Gender - Clicked Female'],
+  [false, undefined, 'Providers - Filter my results - Gender - Clicked Clear'],
+  [true, undefined, ''],
+])('what is chosen is told as the list of genders closes; with the service: %s', async (usesService, chosen, event) => {
+  const { mixPanelService, modalService } = Orvia.services
+  const track = vi.spyOn(mixPanelService, 'trackEvent').mockReturnValue()
+  vi.spyOn(modalService, 'open').mockReturnValue({ result: chosen ? Promise.resolve(chosen) : Promise.reject(new Error()) } as never)
+  providerFilters({ ...none, usesService }, {}).openList('gender')
+  await vi.waitFor(() => expect(track).toHaveBeenLastCalledWith(event))
 })

@@ -186,9 +186,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       comparator: key === 'languages' || (isSingle && apply) ? undefined : startsWith,
       searchBar: !['categories', 'gender', 'in_person_or_virtual'].includes(key), hideClearButton: isOwnForm && isVelmont(),
       events: events.ofList(key, dialog),
-    }).then((chosen) => {
-      vm.selected[key] = [chosen ?? []].flat()
-      if (key === 'gender') track(events.gender(vm.selected.gender[0]?.id))
+    }).then((chosen) => { vm.selected[key] = [chosen ?? []].flat() }).finally(() => {
+      if (key === 'gender') track(events.leftGender(vm.selected.gender[0]?.id))
     }), isSingle ? changed : goOnApplied)
   }
   const usualPlace = (): LocationSelection => ({
@@ -201,7 +200,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     attempt(commonUtils.openLocationFilterModal(
       [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, isBeforeSearch ? 'Location' : 'Distance',
       isBeforeSearch ? '' : events.prefix, isMyProviders || (!usesService && !isVelmont() && !isBeforeSearch),
-      undefined, undefined, (isOwnForm && !isBeforeSearch) || undefined,
+      undefined, undefined, isOwnForm && !isBeforeSearch,
     ).result.then((location) => {
       const isCleared = !location.locationSelect?.id
       track(events.leftPlace(isCleared))
@@ -298,7 +297,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     // The search may go by the kind of care, and not by a text.
     const isUrgent = isUrgentCare || isEmergencyCare || [search, form.specialityName].flat().some((one) => one === urgentCare || one === emergencyCare)
     const isGuest = !!appStorage.get('is_guest_session', false)
-    const isForSelf = isVelmont() && Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare
+    // The platform's own form shows no age, so nobody could take it out again.
+    const isForSelf = isVelmont() && !isOwnForm && Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare
     return {
       search, ...usualPlace(),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
