@@ -2,7 +2,9 @@ import { toRaw } from 'vue'
 
 type Known = { id?: unknown, value?: unknown } | null | undefined
 const keyOf = (option: unknown) => (option as Known)?.id ?? (option as Known)?.value
+/** An id may be a number in a list, and a text in the record that names it. */
+const plain = (value: unknown) => (typeof value === 'number' ? String(value) : toRaw(value))
 
 /** Records that came from the server twice are the same when their ids are, or their values where they have no id. */
 export const isSameOption = (a: unknown, b: unknown): boolean =>
-  toRaw(a) === toRaw(b) || (keyOf(a) !== undefined && keyOf(a) === keyOf(b))
+  plain(a) === plain(b) || (keyOf(a) !== undefined && plain(keyOf(a)) === plain(keyOf(b)))

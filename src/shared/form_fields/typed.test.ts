@@ -81,6 +81,14 @@ test('an e-mail address that is sent with Enter goes in small letters', async ()
   expect(field.emitted('update:modelValue')!.at(-1)).toEqual(['ada@sample.test'])
 })
 
+test('what was chosen shows, though its id came as a text and the list has numbers', () => {
+  const options = [{ id: 1, name: 'Left arm' }, { id: 2, name: 'Right arm' }]
+  const field = mount(FloatingSelect<typeof options[number], string>, {
+    props: { label: 'Arm', options, modelValue: '2', valueKey: 'id', displayValue: 'name' }, global,
+  })
+  expect(field.get('[role=combobox]').text()).toBe('Right arm')
+})
+
 test('a list that is closed by its own field counts as opened once', async () => {
   const field = mount(FloatingSelect<string, string>, {
     props: { label: 'Status', options: ['Married', 'Single'], modelValue: '' }, global,

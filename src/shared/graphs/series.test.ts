@@ -9,6 +9,7 @@ test('readings stand at the clock of the place where they were taken; none is no
     { date_timestamp: '2025-03-02T23:30:00-08:00', data: 70 },
     { date_timestamp: '2025-03-01T08:00:00+09:00', data: 60 },
     { date_timestamp: '2025-03-03T08:00:00Z', data: 0 },
+    { date_timestamp: null!, data: 80 },
   ], 'DayView')).toEqual([['2025-03-01 08:00:00', 60], ['2025-03-02 23:30:00', 70]])
 })
 

@@ -45,6 +45,8 @@ export function devicePoints(
       [moment.parseZone(date_timestamp).format(isYear ? MONTH : formatOf(mode)), Number(data)])
   return (isYear ? monthly(readings.filter(isTaken)) : readings).filter(isTaken)
     .map(([date, value]) => plot(date, value, write(value)))
+    // Without a date it has no place.
+    .filter(({ at }) => !Number.isNaN(at))
     .sort((one, other) => one.at - other.at)
 }
 

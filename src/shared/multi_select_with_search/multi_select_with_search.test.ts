@@ -5,7 +5,7 @@ import { behaviours } from '../behaviours'
 import MultiSelectWithSearch from './multi_select_with_search.vue'
 import type { MultiSelectItem } from './multi_select_with_search.vue'
 
-const data = [{ id: 1, name: 'Asthma' }, { id: 2, name: 'Diabetes' }, { id: 3, name: 'Diabetes type 2' }]
+const data = [{ id: 1, name: 'Asthma' }, { id: 2, name: 'Diabetes' }, { id: 3, name: 'Diabetes type 2' }, { id: 4, name: null! }]
 
 test('what was cleared stays cleared while searching, and "Apply" answers with a list', async () => {
   const control = mount(MultiSelectWithSearch, {
