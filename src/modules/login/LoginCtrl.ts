@@ -7,6 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { whileHere } from '@/core/whileHere'
 import { currentPage } from '@/modules/registration/wizard/currentPage'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
 import { afterPress } from '@/shared/forms/afterPress'
@@ -77,6 +78,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   const remembered = useRememberedEmail(vm)
   const { signingIn, signIn, forgetRefusal } = useSignIn(vm, wanted, !!campaign, remembered.isOf)
   const { entering, enter } = useGuestSignIn()
+  const here = whileHere()
   function forgetRefusals() {
     forgetRefusal()
     entering.failure = undefined
@@ -129,8 +131,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   }
 
   async function signInWithBiometrics(isWanted = true) {
-    await deviceService.ready
-    const credentials = await readCredentials()
+    const credentials = await here(readCredentials())
     if (credentials === 'refused') return
     if (credentials === 'none') {
       if (isWanted && await offerSetUp()) vm.setupTouchId = true
@@ -203,7 +204,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (!deviceService.isMobileApp) return
     secureStorageService.touchIdAvailable
       .then(() => { vm.showTouchIdBtn = !commonUtils.isABlackListedIosVersion(commonUtils.iOSVersion()) }, () => {})
-    askByItself(() => { secureStorageService.touchIdAvailable.then(() => signInWithBiometrics(false), () => {}) })
+    askByItself(() => { void signInWithBiometrics(false) })
   }
   open()
   return Object.assign(vm, { remembered, signingIn, entering, forgetRefusals })

@@ -30,7 +30,7 @@ const idsOf = (...[shown, answers = {}]: [QuestionnaireDetail, Parameters<typeof
   pagesOf(shown, answers).map(({ questions }) => questions.map(({ id }) => id))
 
 test.each([
-  ['every one of its conditions', 1, [12], false], ['every one of its conditions', 1, [12, 13], true],
+  ['every one of its conditions', '1', [12], false], ['every one of its conditions', 1, [12, 13], true],
   ['one of its conditions', 2, [13], true], ['one of its conditions', 2, [14], false],
 ])('a question comes up with %s (%i): %j', (_, dependent_operator, chosen, shown) => {
   expect(isAsked({ ...question(2), ...after([1, 12], [1, 13]), dependent_operator }, { 1: chosen })).toBe(shown)
@@ -44,7 +44,7 @@ test('pages hold so many questions, or one section each', () => {
   expect(idsOf(detail(seven.slice(0, 2), { sections_applied: true }))).toEqual([[1, 2]])
 
   const [first, second] = [1, 2].map((priority) => ({ section: { id: 5 }, priority }))
-  const sections = [question(1, 'date', { section: second }), question(2, 'date', { section: first })]
+  const sections = [question(1, 'date', { section: second }), question(2, 'date', { section: { section: { id: '5' }, priority: 1 } })]
   expect(idsOf(detail(sections, { sections_applied: true, linked_sections: [first!, second!] }))).toEqual([[2], [1]])
 })
 

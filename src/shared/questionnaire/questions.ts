@@ -14,10 +14,13 @@ interface QuestionPage { section?: LinkedSection, questions: QuestionnaireQuesti
 
 const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT, TIME_FORMAT } = OV_CONSTANTS
 
+/** What is a number in one place may come as a text in another. */
+const isSame = (one: unknown, other: unknown) => String(one) === String(other)
+
 /** The platform numbers the kinds of question. */
 export function kindOf({ question_type }: QuestionnaireQuestion) {
   const codes = Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.member_question_types ?? {}
-  return Object.keys(codes).find((kind) => String(codes[kind]) === String(question_type)) as QuestionKind | undefined
+  return Object.keys(codes).find((kind) => isSame(codes[kind], question_type)) as QuestionKind | undefined
 }
 
 /** The platform marks the member's own time as universal. */
@@ -49,8 +52,8 @@ export function isAsked(
   { dependent_operator, questions_dependent_on: conditions = [] }: QuestionnaireQuestion, answers: Answers,
 ) {
   const met = conditions.filter(({ subsisting_question, dependent_answer }) =>
-    answers[subsisting_question.id]?.some((id) => String(id) === String(dependent_answer.id)))
-  const needsAll = dependent_operator === Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.dependency_operators?.AND
+    answers[subsisting_question.id]?.some((id) => isSame(id, dependent_answer.id)))
+  const needsAll = isSame(dependent_operator, Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.dependency_operators?.AND)
   return !conditions.length || (needsAll ? met.length === conditions.length : met.length > 0)
 }
 
@@ -70,7 +73,7 @@ export function pagesOf(
   if (sections_applied && linked_sections.length) {
     return linked_sections.map((linked) => ({
       section: linked, questions: asked.filter(({ section }) =>
-        section?.section.id === linked.section.id && section.priority === linked.priority),
+        isSame(section?.section.id, linked.section.id) && isSame(section?.priority, linked.priority)),
     }))
   }
   const [section] = linked_sections

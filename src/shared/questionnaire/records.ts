@@ -33,7 +33,7 @@ export interface QuestionnaireQuestion {
   resource?: QuestionnaireResource | null
 }
 
-export interface LinkedSection { section: { id: number, description?: string | null }, priority: number }
+export interface LinkedSection { section: { id: Id, description?: string | null }, priority: number }
 
 export interface QuestionnaireDetail {
   id: number

@@ -4,15 +4,19 @@ import type { TouchIdCredentials } from '@/core/native/secureStorageService'
 import { Orvia } from '@/core/orvia'
 import { after } from '@/core/timers'
 
+type Outcome = TouchIdCredentials | 'none' | 'refused'
+
 const PAUSE = 500
 /** Once in a run of the app the phone asks by itself. */
 let hasAsked = false
+/** A link may open sign-in anew while the phone waits for the finger: the answer is the new screen's. */
+let asking: Promise<Outcome> | undefined
 
 /** Runs `ask` by itself: half a second after the first screen, or at once when the sign-out before wanted that. */
 export function askByItself(ask: () => void) {
   const { rootScope } = Orvia
   if (hasAsked) {
-    if (rootScope.triggerTouchIdLogin) ask()
+    if (asking || rootScope.triggerTouchIdLogin) ask()
     rootScope.triggerTouchIdLogin = false
     return
   }
@@ -27,9 +31,14 @@ export function askByItself(ask: () => void) {
 }
 
 /** The stored credentials, once the member has shown the finger or the face. */
-export async function readCredentials(): Promise<TouchIdCredentials | 'none' | 'refused'> {
+export function readCredentials(): Promise<Outcome> {
+  asking ??= askPhone().finally(() => { asking = undefined })
+  return asking
+}
+
+async function askPhone(): Promise<Outcome> {
   const { secureStorageService } = Orvia.services
-  const stored = await secureStorageService.getCredentials().catch(() => undefined)
+  const stored = await secureStorageService.touchIdAvailable.then(() => secureStorageService.getCredentials()).catch(() => undefined)
   if (!stored) return 'none'
   return secureStorageService.checkToken(stored.username, stored.token).catch(() => 'refused' as const)
 }
