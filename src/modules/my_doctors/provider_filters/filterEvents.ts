@@ -51,6 +51,7 @@ export function filterEvents({ isForCare, isOwnForm, isUrgent }: { isForCare: bo
     opened: (key: string) => OPENED[key] ? start + OPENED[key] : '',
     openedPlace: isOwnForm ? `${prefix}Distance - Clicked Distance Field` : named('Clicked Distance', 'Clicked on Distance'),
     leftPlace: (isCleared: boolean) => isOwnForm ? `${prefix}Distance - Clicked ${isCleared ? 'Clear' : 'Apply'}` : '',
+    leftAvailability: isOwnForm ? '' : named('Availability - Clicked x'),
     openedSort: named('Clicked Sort By', 'Clicked on Sort by'),
     openedVisitFor: `${prefix}Clicked Who is this visit for?`,
     sorted: (title: string, choice: string) => isUrgent ? `${title} - Clicked on ${choice}` : '',

@@ -169,14 +169,16 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     })
     return (await result) ?? null
   }
-  const attempt = (choice: Promise<void>, goOn = changed) => { choice.then(goOn, () => {}) }
+  const attempt = (choice: Promise<void>, goOn = changed, left = '') => {
+    choice.then(goOn, (reason) => { if (reason === 'cancel') track(left) })
+  }
   const goOnApplied = () => vm.applied()
   /** Two presses open one dialog. */
   const newestDialog = latest()
 
   function openList(key: ListKey) {
     const { list, title, dialog = title } = lists[key]
-    const isSingle = SINGLE.includes(key)
+    const isSingle = SINGLE.includes(key) || (key === 'categories' && !!apply)
     const ticked = vm.selected[key]
     const isTicked = (one: Filter) => ticked.some(({ id, isProgram, name }) => id === one.id && name === one.name && isProgram === one.isProgram)
     track(events.opened(key))
@@ -221,7 +223,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       vm.availability = day
         ? { name: translate('See before [[date]]', { date: day.format('MM/DD/YYYY') }), value: day.format(ISO_DATE_FORMAT) }
         : availabilityValue as SearchForm['availability']
-    }))
+    }), changed, events.leftAvailability)
   }
   function openSort() {
     track(events.openedSort)
