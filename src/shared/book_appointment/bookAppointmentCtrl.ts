@@ -200,7 +200,8 @@ export function bookAppointmentCtrl(booking: Booking) {
   function chooseDay(day: moment.MomentInput, isPicked = false) {
     const text = moment(day).format(ISO_DATE_FORMAT)
     vm.screen = 'main'
-    track('Selected Date', { value: moment(day).format('ddd. MMM DD, YYYY') })
+    // Vaccinations only tell which button was pressed.
+    if (!booking.countOfDay) track('Selected Date', { value: moment(day).format('ddd. MMM DD, YYYY') })
     if (text === vm.day) return
     Object.assign(vm, { wantedDay: text, isExact: isPicked || text < vm.day, slot: undefined, showsAll: false, isOverbooked: false })
     // Urgent care tells all its times at once, unless that has failed.

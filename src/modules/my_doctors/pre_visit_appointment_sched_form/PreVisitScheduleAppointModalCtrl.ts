@@ -79,7 +79,7 @@ export function PreVisitScheduleAppointModalCtrl(
       return preVisitChoices(options)
     }),
     needsGuarantor: computed((): boolean => vm.answers.relation_to_guarantor !== SELF),
-    track, submit, back, cancel,
+    track, trackPress, submit, back, cancel,
     /** The long lists count as pages, too. */
     trackChoice(event: string) {
       track(event)
@@ -97,17 +97,19 @@ export function PreVisitScheduleAppointModalCtrl(
     vm.form.reset()
   })
 
+  /** Told of every press, whether the form is complete or not. */
+  function trackPress() {
+    track(vm.isReviewing ? 'Clicked Looks good' : isGuest ? 'Clicked Confirm' : 'Clicked Save responses')
+  }
   function submit() {
     if (vm.cards?.screen) return vm.cards.save()
-    track(vm.isReviewing ? 'Clicked Looks good' : isGuest ? 'Clicked Confirm' : 'Clicked Save responses')
     if (!vm.cards || vm.isReviewing) return save()
     vm.isReviewing = true
   }
 
   function save() {
-    const { guarantor_first_name, guarantor_last_name, ...answers } = vm.answers
     const registration = {
-      ...answers, appointment_id, ...vm.needsGuarantor && { guarantor_first_name, guarantor_last_name },
+      ...vm.answers, appointment_id,
       ...vm.cards && { documents: vm.cards.documents.map(({ document_type, member_card_id }) => ({ document_type, member_card_id })) },
     }
     return vm.saving.send(async () => {

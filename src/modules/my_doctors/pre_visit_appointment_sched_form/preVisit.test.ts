@@ -1,16 +1,18 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
 import { isSendingAnything } from '@/core/sending/sending'
 import '@/services'
 import { translate } from '@/core/texts/texts'
 import '@/modules/settings/id_cards/IdCardsService'
 import { behaviours } from '@/shared/behaviours'
+import FloatingSelect from '@/shared/form_fields/floating_select.vue'
+import '../appointments/appointmentsService'
 import { preVisitCards } from './preVisitCards'
 import { answersInWords, preVisitChoices } from './preVisitChoices'
-import { prefill } from './PreVisitScheduleAppointModalCtrl'
 import type { PreVisitRegistration } from './preVisitRecords'
-import type { PreVisitScheduleAppointModalCtrl } from './PreVisitScheduleAppointModalCtrl'
+import { prefill, PreVisitScheduleAppointModalCtrl } from './PreVisitScheduleAppointModalCtrl'
 import RegistrationFields from './registration_fields.vue'
 
 const known = { language: 'SPA', is_student: true, relation_to_guarantor: 'SP' }
@@ -33,6 +35,29 @@ test('a list that the client doesn\'t keep is not asked for', () => {
   })
   expect(form.text()).toContain('Language')
   expect(form.text()).not.toMatch(/Country|status|relation/)
+})
+
+test('whoever becomes their own guarantor sends nobody else\'s name', async () => {
+  const { appointmentsService, dynamicSettingsService } = Orvia.services
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({})
+  vi.spyOn(appointmentsService, 'getMenuOptions').mockResolvedValue({ mapping: { relation_to_guarantor: { SE: 'SELF', SP: 'SPOUSE' } } })
+  vi.spyOn(appointmentsService, 'getRegistrationData').mockResolvedValue({
+    registration_data: { relation_to_guarantor: 'SP', guarantor_first_name: 'Ben', guarantor_last_name: 'Fenwick' },
+  })
+  const complete = vi.spyOn(appointmentsService, 'completeRegistration').mockResolvedValue({})
+  const vm = effectScope().run(() => PreVisitScheduleAppointModalCtrl(Orvia.services, {
+    opening: { appointment: { id: 7, slot: '2027-01-05T14:00:00' }, isUpdate: true, mixPanelParentEvent: '' },
+    modalInstance: { close() {}, dismiss() {}, result: Promise.resolve() },
+  }))!
+  await flushPromises()
+  const form = mount(RegistrationFields, {
+    props: { vm, choices: vm.choices.data! }, global: { mocks: { $t: translate }, plugins: [behaviours] },
+  })
+  const relation = form.findComponent(FloatingSelect)
+  relation.vm.$emit('update:modelValue', 'SE')
+  relation.vm.$emit('change', 'SE')
+  await vm.submit()
+  expect(JSON.parse(JSON.stringify(complete.mock.calls[0]![0]))).toEqual({ appointment_id: 7, language: 'ENG', is_student: false, relation_to_guarantor: 'SE' })
 })
 
 test('answers are shown in words, the guarantor only when it is somebody else', () => {
