@@ -286,7 +286,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       void openPage('find_a_doctor', { providerData, mixPanelType: type })
       return
     }
-    const isCare = isCareOfLink || careModes.some((mode) => vm.form[mode]) || typeof vm.form.specialityName === 'string'
+    // The box takes specialities, too: one that was asked for before would leave nobody of another.
+    const isCare = careModes.some((mode) => vm.form[mode]) || vm.form.specialities?.length || vm.form.specialityName?.length
     search({ search: text, ...isCare && namesCare && leaveCare() }, text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
   }
   function clear() {
@@ -294,12 +295,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void submit('')
   }
 
-  /** A link has asked for specialities, which no filter may show. */
-  let isCareOfLink = false
   /** The first search of the member's own leaves a kind of care, whose name stood in the box. */
   function leaveCare(): SearchForm {
     careInBox = ''
-    isCareOfLink = false
     nameForAnalytics()
     void loadChoices(usualFilters)
     return {
@@ -358,7 +356,6 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     nameForAnalytics(careModes.find((mode) => wanted[mode]))
     // The service knows specialities by name.
     if (usesService && wanted.specialities?.length && !wanted.specialityName?.length) {
-      isCareOfLink = true
       wanted.specialityName = (await here(everySpeciality(services))).flatMap(({ id, name }) => wanted.specialities!.includes(id) ? name : [])
     }
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }

@@ -42,3 +42,15 @@ test('nobody is asked for an address while it is unknown whether the client name
   void vm.results.more()
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ zipcode: '35203' })))
 })
+
+test('a speciality among the filters hides nobody of the one that is searched for next', async () => {
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({ general_settings: { enable_find_care_search: true } } as never)
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({ address_line_1: '1 Elm Street', city: 'Mobile', state: 'AL', zipcode: '36602' })
+  const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: {} }))!
+  await vi.waitFor(() => expect(vm.results.isComplete).toBe(true))
+  vm.applyFilters({ ...vm.form, specialities: [5], specialityName: ['Dermatology'], gender: ['F'] })
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ speciality: [5] })))
+  void vm.submit('Cardiology')
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Cardiology', gender: 'F' })))
+  expect(find.mock.lastCall![0]).not.toHaveProperty('speciality')
+})
