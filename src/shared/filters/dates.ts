@@ -6,8 +6,9 @@ import { translate } from '@/core/texts/texts'
 import { getCurrentLanguageCode } from '../commonUtils/language/getCurrentLanguageCode'
 
 const DAY = 'YYYY-MM-DD'
+const isDay = (utc: MomentInput) => typeof utc === 'string' && utc.length <= DAY.length
 /** A date without a time is the same day wherever the member is. */
-const inLocalTime = (utc: MomentInput) => typeof utc === 'string' && utc.length <= DAY.length ? moment(utc) : moment.utc(utc).local()
+const inLocalTime = (utc: MomentInput) => isDay(utc) ? moment(utc) : moment.utc(utc).local()
 
 const filters = {
   toLocalTime: (utc?: MomentInput, format = 'MM/DD/YYYY'): string => utc ? inLocalTime(utc).format(translate(format)) : '',
@@ -15,11 +16,15 @@ const filters = {
   /** "in 3 hours" within a day, else "Tomorrow 9:40AM" and the like. */
   toSmartDateTime(utc?: MomentInput, _kind?: unknown, forceCalendar = false): string {
     if (!utc) return ''
-    const language = getCurrentLanguageCode() as 'en' | 'es'
+    const formats = OV_CONSTANTS[getCurrentLanguageCode() as 'en' | 'es'].MOMENT_SMART_FILTER_CALENDAR
     const time = inLocalTime(utc)
+    if (isDay(utc)) {
+      // It has no hour, and "15 hours ago" would count from midnight.
+      const withoutHour = Object.entries(formats).map(([when, format]) => [when, format.replace(' h:mmA', '')])
+      return time.calendar(null, Object.fromEntries(withoutHour) as typeof formats)
+    }
     const isNear = moment().diff(time, 'days') === 0
-    return isNear && !forceCalendar
-      ? time.fromNow() : time.calendar(null, OV_CONSTANTS[language].MOMENT_SMART_FILTER_CALENDAR)
+    return isNear && !forceCalendar ? time.fromNow() : time.calendar(null, formats)
   },
 
   convertFormat: (value: MomentInput, inputFormat: string | undefined, outputFormat: string): string =>

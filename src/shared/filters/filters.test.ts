@@ -79,4 +79,6 @@ test('a time is told by its distance within a day, else by the calendar', () => 
   expect(filters.toSmartDateTime(hoursAgo(1))).toBe('an hour ago')
   expect(filters.toSmartDateTime(hoursAgo(25))).toMatch(/^Yesterday/)
   expect(filters.toSmartDateTime(hoursAgo(0.1), undefined, true)).toMatch(/^Today/)
+  expect(['2025-03-12', '2025-03-11', '2025-03-10', '2025-01-02'].map((day) => filters.toSmartDateTime(day)))
+    .toEqual(['Today', 'Yesterday', 'Last Monday', '01/02/2025'])
 })

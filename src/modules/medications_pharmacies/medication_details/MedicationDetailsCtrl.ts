@@ -40,7 +40,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   const isFormulary = hasFormulary && !!params.isFormulary && params.isFormulary !== 'false'
   const tabs = isFormulary ? ['pricing'] : MEDICATION_TAB
   keptForm.remove()
-  Orvia.rootScope.pageTitle = translate('Information')
+  Orvia.rootScope.headerTitle = translate('Information')
   if (!id) {
     void leadOn('page_not_found')
     return

@@ -8,6 +8,7 @@ import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
@@ -16,7 +17,6 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { titlePage } from '@/core/titlePage'
 import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
@@ -112,7 +112,7 @@ export function AddMedicationCtrl(
     if (data.medicine && data.page !== 'ADD_MEDICATION_SUCCESS') keepForm(data)
     else keptForm.remove()
   }, { deep: true })
-  titlePage(() => translate(vm.page.title))
+  watch(() => translate(vm.page.title), (title) => { Orvia.rootScope.headerTitle = title }, { immediate: true })
   watch(() => vm.page, () => {
     void nextTick(() => {
       scrollTo({ top: 0 })
