@@ -145,6 +145,25 @@ test('rights are saved for the person they were changed for; a refused save is t
   expect(saved[0]!.body.permissions).toEqual({ 20: 1 })
 })
 
+test('whoever corrects a refused address finds the rights that they have chosen', async () => {
+  const page = await open('/kinfold/add/')
+  await page.getByLabel('First Name').fill('Vito')
+  await page.getByLabel('Last Name').fill('Grant')
+  await page.getByLabel(/^Relationship/).click()
+  await page.getByRole('option', { name: 'Friend' }).click()
+  await page.getByLabel(/^Email/).fill('taken@sample.test')
+  await press(page, 'Next')
+  await flip(page, 'Labs', 'View')
+  await press(page, 'Send Invite')
+  await page.getByText('This email is taken.').waitFor()
+  await page.getByLabel(/^Email/).fill('vito@sample.test')
+  await press(page, 'Next')
+  await press(page, 'Send Invite')
+  await page.getByText('Vito Grant has been notified').waitFor()
+  const [, invitation] = await app.platform.requests('kinfold_family_member_invite')
+  expect(invitation!.body).toMatchObject({ invitee_email: 'vito@sample.test', invite_permissions: { 14: 1 } })
+})
+
 test('access that looks withdrawn and isn\'t says so beside the switch, and an invitation shows what it shares', async () => {
   const page = await open('/kinfold/profile/112/', DESKTOP)
   const all = page.getByRole('group', { name: 'Full Access' }).getByRole('switch', { name: 'View' })

@@ -3,9 +3,10 @@ import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { sendQuietly } from '@/core/sending/sending'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { returnTo } from '@/modules/settings/insurance/returnTo'
+import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 
 const { images } = OV_CONSTANTS
 const TROUBLE = 'Oops! We are having trouble connecting to your health insurance.'
@@ -13,6 +14,9 @@ const TROUBLE = 'Oops! We are having trouble connecting to your health insurance
 /** How the member's visit to a connection hub has ended. */
 export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }: ScreenInputs) {
   const { payor, status_code } = params
+  const trouble = () => translate(TROUBLE)
+  /** The platform hears from nobody else that it may collect the claims. */
+  const connecting = sending(trouble, { mayRepeat: true, outcomes: saidHere(trouble) })
   Orvia.rootScope.pageTitle = translate('Claims')
   const again = { button: 'Try Again', goOn: () => void returnTo('add_insurance_plan', { replace: true }) }
 
@@ -20,8 +24,9 @@ export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }:
     case 'success':
       // A link of somebody else's connects nobody.
       if (payor && !insurancePayorsService.endSignIn(String(payor))) return void leadOn('dashboard')
-      if (payor) sendQuietly(insurancePayorsService.createOAuthConnection(Number(payor)))
+      if (payor) void connecting.send(() => insurancePayorsService.createOAuthConnection(Number(payor)))
       return {
+        connecting,
         image: images.teaCup, button: 'Got It', goOn: () => void leadOn('dashboard'),
         // The hub's page leads back into a new start of the app, in which the client's own name may still be on its way.
         get lines() {

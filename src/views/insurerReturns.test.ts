@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import '@/services'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import type { Sending } from '@/core/sending/sending'
 import { forgetMember } from '@/core/storage/forgetWithMember'
 import '@/modules/settings/insurance/insurancePayorsService'
 import { CoffeePageCtrl } from './CoffeePageCtrl'
@@ -50,6 +51,16 @@ test('a hub connects the insurer for which the member was sent there, once', () 
   insurancePayorsService.beginSignIn('75')
   expect([comeBack('74'), comeBack('75'), comeBack('75')]).toEqual([false, true, false])
   expect(createOAuthConnection).toHaveBeenCalledExactlyOnceWith(75)
+})
+
+test.each([500, 503, -1])('nobody reads that claims are coming before the platform knows of the connection (%i)', async (status) => {
+  createOAuthConnection.mockRejectedValueOnce(new ApiError(status, { status, data: {}, config: { url: '', method: 'POST', params: {} } }))
+  insurancePayorsService.beginSignIn('75')
+  const { connecting } = CoffeePageCtrl(services, { params: { payor: '75', status_code: 'success' } }) as { connecting: Sending }
+  await flushPromises()
+  expect(connecting.failure).toContain('trouble connecting')
+  await connecting.again()
+  expect([connecting.failure, createOAuthConnection.mock.calls]).toEqual([undefined, [[75], [75]]])
 })
 
 test.each([['the same member', 'ada', true], ['somebody else', 'ben', false]])(

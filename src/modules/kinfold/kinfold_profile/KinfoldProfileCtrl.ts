@@ -6,9 +6,11 @@ import { leadBack, leaveFor } from '@/core/openPage'
 import type { Going } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
+import { inTab } from '@/core/storage/stored'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -41,6 +43,8 @@ const {
 } = OV_CONSTANTS
 const EVENT = 'Onboarding - Grow Your Kinfold - '
 const FAILED = 'An error occurred while updating member\'s permissions.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'
+/** Chosen for somebody of whom something was refused. They are there again once that is set right. */
+const refusedRights = inTab<KinfoldPermissionUpdate & { of: string }>('kinfold_refused_rights')
 const wordedAs = (text: string) => (error: unknown) => refusalsOf(error)[''] ?? translateMarkup(text)
 
 /** Decides what one member of the Kinfold may see, and invites those who don't belong to it yet. */
@@ -68,9 +72,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     saved: { permissions: {}, sensitive_data_access: NO_PERMISSION_ID } as KinfoldPermissionUpdate,
     sharesStill: () => Object.keys(vm.saved.permissions).length > 0,
     saving: sending(wordedAs(FAILED), { mayRepeat: true, outcomes: saidHere(wordedAs(FAILED)) }),
-    inviting: sending(wordedAs(FAILED), {
-      outcomes: { [BAD_REQUEST]: (error) => isAdding && showRefusedPerson(error) ? undefined : wordedAs(FAILED)(error) },
-    }),
+    inviting: sending(wordedAs(FAILED), { outcomes: { [BAD_REQUEST]: refused } }),
     removing: sending(wordedAs(inviteId ? 'An error occurred while canceling invite. Please contact us at [[email]].'
       : 'An error occurred while removing member. Please contact us at [[email]].'), { mayRepeat: true, outcomes: gone }),
     /** Of a switch to the member's account. */
@@ -102,6 +104,10 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     known = member
     vm.grants.start(sections, permissions, sensitive_data_access, is_editable !== false)
     checkUnsavedForms.originalData.selected = { ...vm.grants.selected }
+    const refusedBefore = isNew ? refusedRights.get() : undefined
+    if (refusedBefore?.of === fullName(member)) {
+      vm.grants.start(sections, refusedBefore.permissions, refusedBefore.sensitive_data_access, false)
+    }
     checkUnsavedForms.updatedData.selected = { ...vm.grants.selected }
     const account = accounts.find(({ username }) => !!username && username === member.username)
     return { ...describe({ ...withNames(member), ...account && asAccount(account) }, relations), account }
@@ -168,8 +174,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   function keep() {
     const kept = target()
     if (!kept) return
-    const { selected, sensitiveDataAccess = NO_PERMISSION_ID } = vm.grants
-    wanted = { permissions: validatedPermissions(selected), sensitive_data_access: sensitiveDataAccess }
+    wanted = rightsNow()
     isRefused = false
     // Each change may follow the one before at once: the queue puts them together.
     void vm.saving.send(() => store(kept), undefined, { about: wanted })
@@ -193,15 +198,25 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   const nameOf = ({ invitee_first_name: firstName, invitee_last_name: lastName }: KinfoldInviteDraft) => ({ firstName, lastName })
 
+  const fullName = (member: KinfoldInviteDraft) => Object.values(nameOf(member)).join(' ')
+
+  function refused(error: ApiError) {
+    if (!isAdding || !showRefusedPerson(error)) return wordedAs(FAILED)(error)
+    refusedRights.set({ of: fullName(vm.page.data!.member), ...rightsNow() })
+  }
+  const rightsNow = () => ({
+    permissions: validatedPermissions(vm.grants.selected), sensitive_data_access: vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID,
+  })
+
   function inviteMember() {
     handleMixPanelEvent('Clicked Send Invite')
     const { isFriend, member, showPermissions } = vm.page.data!
     if (!showPermissions) return showAboveAgeOfConsentChildManageModal(member as KinfoldMember, member, endingBefore())
-    const invite_permissions = validatedPermissions(vm.grants.selected)
+    const rights = rightsNow()
+    const invite_permissions = rights.permissions
     vm.permissionRequiredError = !Object.keys(invite_permissions).length
     if (vm.permissionRequiredError) return void (vm.grants.pressed = undefined)
 
-    const rights = { permissions: invite_permissions, sensitive_data_access: vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID }
     const id = inviteId ?? member.invite_id
     const isTransfer = member.status === STATUS.PENDING_TRANSFER
     const success = translate(isTransfer
@@ -210,6 +225,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const forget = forgetOnceAdded()
     const added = <T>(answer: T) => {
       mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
+      refusedRights.remove()
       return forget(answer)
     }
     return vm.inviting.send(() => id ? inviteAgain(id, member).then(forget) : invite(member, invite_permissions).then(added), () => {

@@ -12,23 +12,31 @@ interface AccountRefusal {
   totp: Texts
   company_code: Texts
   user: Record<string, Texts>
+  address_line_1: Texts
+  address_line_2: Texts
+  city: Texts
   state: Texts
+  zipcode: Texts
   non_field_errors: Texts
   detail: string
 }
 
 const ACCOUNT_FIELDS = ['email', 'phone', 'password']
-const PERSONAL_FIELDS = ['first_name', 'last_name', 'date_of_birth']
 
 export const notCreated = () =>
   translate('There was an error with creating your account, please try again later or contact technical support')
 
+const addressOf = ({ address_line_1, address_line_2, city, state, zipcode }: Partial<AccountRefusal>) =>
+  ({ address_line_1, address_line_2, city, state, zipcode })
+
 /** The pages that ask for what was refused; a flow has one of them. */
-function pagesFor(refusal: Partial<AccountRefusal>, hasAddressPage: boolean): PageName[] | undefined {
-  const isAbout = (fields: string[]) => fields.some((field) => refusal.user?.[field])
-  if (isAbout(ACCOUNT_FIELDS)) return ['createAccount', 'createAccountPrefilled']
-  if (isAbout(PERSONAL_FIELDS)) return ['addPersonalInfo', 'addPersonalInfoFull']
-  if (refusal.state) return hasAddressPage ? ['addPersonalInfo2'] : ['addPersonalInfo', 'addPersonalInfoFull']
+function pagesFor(refusal: Partial<AccountRefusal>, { noAccessCodeRegistrationFlow, pages }: Wizard): PageName[] | undefined {
+  const { user = {}, zipcode } = refusal
+  if (ACCOUNT_FIELDS.some((field) => user[field])) return ['createAccount', 'createAccountPrefilled']
+  // Where the client looks for people, their ZIP code stands beside their name.
+  const isAboutPerson = !!Object.keys(user).length || (!!zipcode && noAccessCodeRegistrationFlow)
+  if (!isAboutPerson && !Object.values(addressOf(refusal)).some(Boolean)) return
+  return !isAboutPerson && placeOf(pages, 'addPersonalInfo2') >= 0 ? ['addPersonalInfo2'] : ['addPersonalInfo', 'addPersonalInfoFull']
 }
 
 /** Leads back to what has to change, and says there what is wrong. */
@@ -49,10 +57,10 @@ export function accountRefused(wizard: Wizard, { response, status }: ApiError, i
     wizard.open(0)
     return void wizard.refuseNext({ registration_code: codeRefusal })
   }
-  const pages = pagesFor(refusal, placeOf(wizard.pages, 'addPersonalInfo2') >= 0)
+  const pages = pagesFor(refusal, wizard)
   if (pages) {
     wizard.openPage(...pages)
-    return void wizard.refuseNext({ ...refusal.user, state: refusal.state })
+    return void wizard.refuseNext({ ...refusal.user, ...addressOf(refusal) })
   }
   if (refusal.non_field_errors) return wizard.refuse({ [isFromCodePage ? 'totp' : '']: refusal.non_field_errors })
   return notCreated()

@@ -1,10 +1,12 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import type { EffectScope } from 'vue'
 import '@/services'
 import { leaveForSite } from '@/core/native/leaveForSite'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import '../insurance/insurancePayorsService'
 import type { PayorOption } from '../insurance/payorService'
 import '@/shared/commonUtils/later'
@@ -24,20 +26,24 @@ const hub = {
 const go = vi.spyOn(router.stateService, 'go').mockImplementation(() => undefined as never)
 vi.spyOn(services.modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
 
+let page: EffectScope
 /** Signs in on the phone; the insurer's page opens these addresses one after the other. */
-async function signIn(payor: PayorOption, leadBack: (ownState: string) => string[]) {
+async function signIn(payor: PayorOption, leadBack: (ownState: string) => string[], meanwhile = () => {}) {
   go.mockClear()
+  services.appStorage.set('auth_token', 'token')
   let openedLast: string | undefined
   const inAppBrowserService = {
     openUntil(address: string, leadsBack: (url: string) => boolean, onReturn: (url: string) => void) {
       openedLast = leadBack(new URL(address).searchParams.get('state') ?? '').find(leadsBack)
+      meanwhile()
       if (openedLast) onReturn(openedLast)
     },
   }
-  const { commonUtils, insurancePayorsService, modalService } = services
-  const phone = { commonUtils, deviceService: { isMobileApp: true }, inAppBrowserService, insurancePayorsService, modalService, ...hub }
+  const { appStorage, commonUtils, insurancePayorsService, modalService } = services
+  const phone = { appStorage, commonUtils, deviceService: { isMobileApp: true }, inAppBrowserService, insurancePayorsService, modalService, ...hub }
   const resetForm = vi.fn()
-  const { begin, leaving } = effectScope().run(() => insurerSignIn(phone as never, resetForm))!
+  page = effectScope()
+  const { begin, leaving } = page.run(() => insurerSignIn(phone as never, resetForm))!
   void begin(payor)
   await flushPromises()
   // Whoever closes the browser by hand must not go on with an insurer that the form can't connect.
@@ -57,6 +63,15 @@ test.each([
   ],
 ])('the phone goes on with %s', async (_, payor, leadBack, params) => {
   expect(await signIn(payor, leadBack)).toEqual({ goesOnWith: params, error: undefined, hasClosed: true })
+})
+
+test.each([
+  ['the session has ended', () => forgetMember('expiry')],
+  ['a message has opened another page', () => page.stop()],
+])('what the insurer answers counts although %s behind its window', async (_, meanwhile) => {
+  const { goesOnWith } = await signIn(linden, (state) => [`https://app.test/?code=5&state=${encodeURIComponent(state)}`], meanwhile)
+  expect(goesOnWith).toEqual({ code: '5', state: STATE })
+  expect(go).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -2,12 +2,11 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant, webPortal } from '@/core/environment'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { leaveForSite } from '@/core/native/leaveForSite'
-import { openPage } from '@/core/openPage'
+import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import { whileHere } from '@/core/whileHere'
 import { answerBehindHash, decoded } from '@/shared/commonUtils/navigation/queryString'
 import type { PayorOption } from '../insurance/payorService'
 
@@ -30,8 +29,7 @@ const queryOf = (address: string) => Object.fromEntries(new URL(address.replace(
  * on the phone a browser over the app closes as soon as the outcome is known.
  */
 export function insurerSignIn(services: Services, resetForm: () => void) {
-  const { deviceService, inAppBrowserService, insurancePayorsService, modalService, resourcesService, tokenServices } = services
-  const here = whileHere()
+  const { appStorage, deviceService, inAppBrowserService, insurancePayorsService, modalService, resourcesService, tokenServices } = services
   const leaving = sending(() => translate('Something went wrong.'), { mayRepeat: true })
 
   const toClaims = (params: RouteParams): Outcome => ({ state: 'records_transfer', params })
@@ -79,13 +77,13 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
     }
   }
 
-  async function openOverApp({ address, outcomeOf }: Site) {
-    const outcome = await here(new Promise<Outcome>((end) => {
-      let found: Outcome | undefined
-      inAppBrowserService.openUntil(address, (url) => (found = outcomeOf(url)) !== undefined, () => end(found!))
-    }))
-    if (outcome) void openPage(outcome.state, outcome.params)
-    else leaving.failure = translate('Please check the data you have entered')
+  /** It stays in front whatever opens behind it: a message that was tapped, or sign-in, which then comes first. */
+  function openOverApp({ address, outcomeOf }: Site) {
+    let outcome: Outcome | undefined
+    inAppBrowserService.openUntil(address, (url) => (outcome = outcomeOf(url)) !== undefined, () => {
+      if (!outcome) leaving.failure = translate('Please check the data you have entered')
+      else void (appStorage.get('auth_token') ? openPage : leaveFor)(outcome.state, outcome.params)
+    })
   }
 
   /** Does nothing for insurers that are connected by the form itself. */
@@ -104,7 +102,7 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
       }, (site) => {
         if (!deviceService.isMobileApp) return leaving.send(() => leaveForSite(site.address))
         isOverApp = true
-        void openOverApp(site)
+        openOverApp(site)
       })
     }
     // Whoever closes a hub's page by hand may enter their plan in the form.
