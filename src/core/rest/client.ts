@@ -1,4 +1,5 @@
 import { Orvia } from '../orvia'
+import { isVisitorsPage } from '../storage/sameSession'
 import { takeAhead } from './askedAhead'
 
 interface RequestConfig {
@@ -57,7 +58,7 @@ const isLarge = (body: unknown) => body instanceof FormData || String(body ?? ''
 function endOfSession() {
   const { services } = Orvia
   const tokenNow = () => 'appStorage' in services ? services.appStorage.get<string>('auth_token') : undefined
-  const token = tokenNow()
+  const token = isVisitorsPage() ? undefined : tokenNow()
   // Another tab may have gone on with the next member just before, and this page is still the last one's.
   const own = 'Divurodarez' in services ? services.Divurodarez.headers.authorization : undefined
   return () => !!token && (tokenNow() !== token || (!!own && own !== `Token ${token}`))

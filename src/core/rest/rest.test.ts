@@ -5,6 +5,7 @@ import { Orvia } from '../orvia'
 import { registerStates, router } from '../router'
 import { provideFiles } from '../screens'
 import { sending } from '../sending/sending'
+import { whileHere } from '../whileHere'
 import { askAgain } from './askAgain'
 import { ApiError } from './client'
 import { installRestHandlers } from './handlers'
@@ -153,6 +154,19 @@ test('the platform\'s settings arrive though the session ends meanwhile, or noth
   const asked = Divurodarez.one('settings').forEverybody().inBackground().get()
   appStorage.remove('auth_token')
   expect(await asked).toEqual({})
+})
+
+test('a visitor gets their answers, though a member signs out or in in another tab meanwhile', async () => {
+  const { current } = router.globals
+  router.globals.current = { name: 'login' }
+  for (const [before, after] of [['a', ''], ['', 'a'], ['a', 'b']]) {
+    appStorage.set('auth_token', before)
+    const answered = whileHere()(Divurodarez.one('login').post())
+    appStorage.set('auth_token', after)
+    expect(await answered).toEqual({})
+  }
+  appStorage.remove('auth_token')
+  router.globals.current = current
 })
 
 interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean, again?: boolean, sends?: boolean, types?: boolean }

@@ -19,6 +19,14 @@ describe('on the phone', () => {
     expect(store.get('auth_token', 'gone')).toBe('gone')
   })
 
+  test('what is written anew without a lifetime outlives that of the last value', () => {
+    const store = new MemoryStorage()
+    store.set('key', 'old', seconds(5))
+    store.set('key', 'new')
+    vi.advanceTimersByTime(6_000)
+    expect(store.get('key')).toBe('new')
+  })
+
   test('a lifetime without a unit is that of a session', () => {
     const store = new MemoryStorage()
     store.set('key', 1, { expires: 2 })

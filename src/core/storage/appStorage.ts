@@ -32,8 +32,8 @@ export class MemoryStorage implements AppStorage {
   set(key: string, value: unknown, options: AppStorageOptions = {}) {
     mark(browserPlace, key)
     this.#values.set(key, value)
-    if (typeof options.expires !== 'number') return
     clearTimeout(this.#timers.get(key))
+    if (typeof options.expires !== 'number') return
     this.#timers.set(key, setTimeout(() => this.remove(key), lifetime(options)))
   }
 

@@ -46,7 +46,7 @@ test('places that the phone has measured come first, by number, whatever their k
 
 test('lists of places and their groups may come as null, or hold it', async () => {
   const get = vi.fn(async (): Promise<unknown> => null)
-  Orvia.service('Divurodarez', () => ({ one: () => ({ inBackground: () => ({ get }) }) }) as never)
+  Orvia.service('Divurodarez', () => ({ headers: {}, one: () => ({ inBackground: () => ({ get }) }) }) as never)
   const { gozioService } = Orvia.services
   expect([(await gozioService.getPlaceList({})).results, await gozioService.getPlaceGroupList()]).toEqual([[], []])
   get.mockResolvedValueOnce({ results: [null, { place_id: '1' }] })

@@ -4,7 +4,6 @@ import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { closeScreens } from '@/core/screens'
 import { forgetMember } from '@/core/storage/forgetWithMember'
-import { sameSession } from '@/core/storage/sameSession'
 import { leaveThroughPortal } from './leaveThroughPortal'
 
 /** Forgets the member: on screen, in storage, in every cache. Then sign-in opens. */
@@ -40,10 +39,9 @@ const openSignIn = (params: RouteParams, reload: boolean) => void leaveFor('logi
 
 /** The word for Kinfold is the client's again, not the member's own, unless the next one has signed in meanwhile. */
 function readTermAgain() {
-  const { dynamicSettingsService, kinfoldService } = Orvia.services
-  const isStillOut = sameSession()
+  const { appStorage, dynamicSettingsService, kinfoldService } = Orvia.services
   dynamicSettingsService.anonymousDynamicSettings()
-    .then(({ kinfold_term }) => { if (isStillOut()) kinfoldService.setKinfoldTerm(kinfold_term, true) }, () => {})
+    .then(({ kinfold_term }) => { if (!appStorage.get('auth_token')) kinfoldService.setKinfoldTerm(kinfold_term, true) }, () => {})
 }
 
 declare module '@/core/orvia' {
