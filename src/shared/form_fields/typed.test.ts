@@ -111,6 +111,23 @@ test('a list that is closed by a tap on another field leaves the focus there', a
   expect(document.activeElement).toBe(next)
 })
 
+test('whoever picks what was chosen already changes nothing, and the list closes', async () => {
+  const field = mount(FloatingSelect<string, string>, {
+    props: { label: 'Status', options: ['Married', 'Single'], modelValue: 'Single' }, global, attachTo: document.body,
+  })
+  const pick = async (text: string) => {
+    await field.get('[role=combobox]').trigger('click')
+    const option = () => [...document.querySelectorAll<HTMLElement>('[role=option]')].find(({ textContent }) => textContent === text)
+    await vi.waitFor(() => expect(option()).toBeDefined(), { timeout: 5_000 })
+    option()!.click()
+    await vi.waitFor(() => expect(field.get('[role=combobox]').attributes('aria-expanded')).toBe('false'))
+  }
+  await pick('Single')
+  expect(field.emitted('change')).toBeUndefined()
+  await pick('Married')
+  expect(field.emitted('change')).toEqual([['Married']])
+})
+
 test('the phone\'s own picker goes back with a screen that keeps to its choice, so that "Other" can be chosen again', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
   const choose = vi.fn()
