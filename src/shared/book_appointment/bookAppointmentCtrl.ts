@@ -193,7 +193,7 @@ export function bookAppointmentCtrl(booking: Booking) {
   function chooseWay(isInPerson: boolean) {
     track(`Would you like to have this visit in-person or via video? - Clicked ${isInPerson ? 'In-person' : 'Video'}`)
     if (vm.isInPerson === isInPerson) return
-    vm.isInPerson = isInPerson
+    Object.assign(vm, { isInPerson, closed: {} })
     restart()
   }
 
