@@ -78,9 +78,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     /** Of a switch to the member's account. */
     ajaxLoading: false,
     kinfoldSwitchError: undefined as string | undefined,
-    goBack: () => leavePage(goBack),
     viewAccount: () => leavePage(viewAccount),
-    cancel, inviteMember, removeKinfoldMember, openSensitiveDataInfoModal, handleMixPanelEvent,
+    goBack, cancel, inviteMember, removeKinfoldMember, openSensitiveDataInfoModal, handleMixPanelEvent,
   })
 
   function handleMixPanelEvent(action: string) { mixPanelService.trackEvent(`${EVENT}Add Family Member - ${action}`) }
@@ -256,7 +255,12 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   function removeKinfoldMember() {
     const { member } = vm.page.data!
-    if (isNew) return void removeSuggestion(member as KinfoldMember, vm.removing, () => goBack({ replace: true }))
+    if (isNew) {
+      return void removeSuggestion(member as KinfoldMember, vm.removing, () => {
+        handleMixPanelEvent('Clicked Go Back')
+        leave({ replace: true })
+      })
+    }
     // Once they have left it would fail.
     void sendKept()
     if (kinfoldID) {
@@ -283,8 +287,11 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     ), { success })
   }
 
-  function goBack(change: Going = {}) {
+  function goBack() {
     handleMixPanelEvent('Clicked Go Back')
+    void leavePage(leave)
+  }
+  function leave(change: Going = {}) {
     if (!isAdding) clearKinfoldInviteData()
     // The same page without the form, when that was opened from there.
     const isSamePage = Number(readWayBack().params?.kinfoldID) === kinfoldID
