@@ -5,6 +5,7 @@ import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import type { ApiError } from '@/core/rest/client'
@@ -47,7 +48,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     mixPanelService.trackEvent(event, properties, true, HEALTH_JOURNEY_MIXPANEL_TEXT, 'My Health Journey')
 
   const vm = reactive({
-    permissions: {} as MemberPermissions,
+    /** Nobody misses their points because the settings are late, or can't be read. */
+    permissions: Orvia.rootScope.memberPermissions ?? { points_permission: true, rewards_permission: true } as MemberPermissions,
     settings: {} as NonNullable<ClientFeatures['journey_settings']>,
     title: computed((): string => vm.settings.journey_detail_page_name || translate('My Health Journey')),
     showsLevels: computed((): boolean => vm.settings.show_level_and_stages !== false),
