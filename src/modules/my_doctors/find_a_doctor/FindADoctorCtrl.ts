@@ -150,6 +150,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     hidesHeart: false,
     banner: undefined as { text: string, redirect_url?: string } | undefined,
     showsTiers: false,
+    /** The client wants its own network to stand out. */
+    marksNetwork: false,
     isUrgentCareBookingDisabled: true,
     /** The last page that came. */
     found: undefined as FoundPage | undefined,
@@ -185,7 +187,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       form, from, request: searchRequest(form, scope, form.search),
       context: {
         locationText: typedPlace(form) || (words.LOCATION_TEXTS as Record<string, string>)[form.locationSelect?.id ?? CITY_STATE_ID]!,
-        isSelfPay: form.self_pay, isMyProviders: screen.isOwn, showsTiers, isForVaccination, isUrgentCareBookingDisabled,
+        isSelfPay: form.self_pay, areFavorites: usesService && screen.isOwn, showsTiers, isForVaccination, isUrgentCareBookingDisabled,
       },
     }
   }
@@ -328,6 +330,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (profile && !hasAddress(profile)) place.choices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID)
     const specifications = features.provider_search?.client_specifications
     vm.showsTiers = profile?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
+    vm.marksNetwork = settings.client_info?.provider_network_display === 0
     vm.isUrgentCareBookingDisabled = !!settings.urgent_care_appointment_booking_disabled
     vm.banner = settings.banner_section?.[APP_SECTION.DOCTORS_SECTION]
     vm.mayAddByHand = !specifications?.show_client_providers_only && mayChange('doctors')

@@ -35,7 +35,8 @@ export interface CareResult {
 export interface CardContext {
   locationText: string
   isSelfPay?: boolean
-  isMyProviders?: boolean
+  /** A heart stands beside all of them, whichever engine knows them. */
+  areFavorites?: boolean
   /** Only vaccinations are looked for, whatever else is offered there. */
   isForVaccination?: boolean
   isUrgentCareBookingDisabled?: boolean
@@ -63,7 +64,7 @@ export function platformResult(result: ProviderSearchResult, context: CardContex
   return {
     key: `${isFacility ? 'facility' : 'provider'}-${record.id}`, isFacility, platform: result, points,
     details: {
-      id: idOf(result), isFacility, favorite: result.favorite,
+      id: idOf(result), isFacility, favorite: context.areFavorites || result.favorite,
       npi: result.is_practice ? undefined : result.result_object.npi,
       name: result.is_practice ? result.result_object.name : fullName(result.result_object.user),
       ...specialitiesOf(record), profileImage: user?.profile_pic, providerPhone: user?.phone,
@@ -116,7 +117,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
       desg: distinct(names), speciality: names[0] ?? '',
       profileImage: photo?.url === 'null' ? undefined : photo?.url,
       address: locations[nearest] ?? locations[0], practiceLocations: locations, distance: locations[nearest]?.distance,
-      locationText: context.locationText, favorite: context.isMyProviders || !!result.patients_favorite,
+      locationText: context.locationText, favorite: context.areFavorites || !!result.patients_favorite,
       isPrimaryCare: !!result.pcp, isUrgentCare, isEmergencyCare: isFor(...EMERGENCY),
       is_telehealth: !!content?.includes('Telehealth'), logo: true,
       show_tiers_data: context.showsTiers, benefit_tier: tier, network_type,

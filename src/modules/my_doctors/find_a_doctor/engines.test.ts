@@ -3,7 +3,7 @@ import type { Services } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import '@/services'
 import { mapPlaces, platformResult, serviceResult } from './careResult'
-import { askPlatform, askPlatformInstead, askService, isForPlatform } from './engines'
+import { askForOwn, askPlatform, askPlatformInstead, askService, isForPlatform } from './engines'
 
 const specialties = [
   { id: 3, name: 'Emergency Care' }, { id: 5, name: 'Dermatology' }, { id: 8, name: 'Orthopedics', sub_specialities: [{ id: 81, name: 'Hand Surgery' }] },
@@ -84,4 +84,14 @@ test('the service’s list goes on while nobody knows its length; an empty page 
   const services = { $featureFlags: { fetchedFeatureFlags: {} }, providerSearchService: { getProviders } } as unknown as Services
   const ask = (page: number, held: number) => askService(services, { form: {}, request: {}, context: { locationText: '' }, held }, page)
   expect([await ask(1, 0), await ask(2, 25)]).toMatchObject([{ next: true, count: '25' }, { next: false, count: '25', specialities: undefined }])
+})
+
+test('a heart stands beside all of the member’s own, also beside those whom the service doesn’t know', async () => {
+  const results = ['1000000001', '1000000002'].map((npi, id) => ({ is_practice: false, favorite: false, result_object: { id, npi, user: { full_name: 'Lena Ortiz' } } }))
+  const services = {
+    $featureFlags: { fetchedFeatureFlags: {} }, doctorsService: { doctorSearch: async () => ({ count: 2, results }), getSpecialties: async () => undefined },
+    providerSearchService: { getProviders: async () => ({ data: { providers: { results: [{ id: '1000000001', npi: '1000000001' }] } } }) },
+  } as unknown as Services
+  const own = await askForOwn(services, { form: {}, request: {}, context: { locationText: '', areFavorites: true } }, 1)
+  expect(own.results.map(({ details, key }) => [key, details.favorite])).toEqual([['1000000001', true], ['provider-1', true]])
 })
