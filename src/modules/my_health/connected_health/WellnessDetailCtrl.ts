@@ -109,7 +109,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     }))
   }
   // Whoever comes straight here has no pictures of them yet.
-  if (mayAdd && !dodirUPIService.dataModel.sources) {
+  if (!dodirUPIService.dataModel.sources) {
     void dodirUPIService.getDodirUPISources().then(() => vm.wellnessSources.load(), () => {})
   }
   async function selectPrimaryDevice() {
