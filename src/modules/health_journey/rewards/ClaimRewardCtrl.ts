@@ -12,7 +12,7 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { nationalPhone } from '@/shared/commonUtils/text/nationalPhone'
 import { useForm } from '@/shared/forms/useForm'
-import { forget, GOAL_OFFERED, HAS_GOAL, setGoal } from './goalMarks'
+import { forget, GOAL_OFFERED, setGoal } from './goalMarks'
 import { BY_MAIL } from './rewardsService'
 import type { RewardClaimDetail } from './rewardsService'
 
@@ -102,7 +102,7 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
   async function clearGoal() {
     try {
       await setGoal(rewardId, false)
-      forget(GOAL_OFFERED, HAS_GOAL)
+      forget(GOAL_OFFERED)
       track('Set Goal Reward')
     } catch { track('Error setting goal reward') }
   }
