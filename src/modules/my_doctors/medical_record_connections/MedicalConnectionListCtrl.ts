@@ -19,6 +19,7 @@ import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import type { LabPortalChoice } from '@/modules/my_health/labs/lab'
+import { idsOf } from '../recordsFlow'
 import { allLists, bucketsOf, filtersToQuery } from './connectionBuckets'
 import type { ConnectionBuckets, ConnectionFilters } from './connectionBuckets'
 
@@ -118,7 +119,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     if (isSet('portalCredentialAdded') || vm.connections.data!.isBeingChecked) {
       return commonUtils.openWaitingStateModal(
         heading, translate('Your information should be available in matter of days. If we run into any issues with your credentials, we’ll notify you ASAP!'),
-        'MRC - Submit Credentials - Sit Back modal opened', { affectedMemberConnections: params.connectionList })
+        'MRC - Submit Credentials - Sit Back modal opened', { affectedMemberConnections: idsOf(readWayBack().params?.connectionList) })
     }
     const portals = await here(doctorsService.getPortalDoctorList({ connection_list: named.value.connections }).catch(() => undefined))
     if (portals?.unsupported_portals.length) commonUtils.openUnsupportedPortalModal(portals)

@@ -1,7 +1,9 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import { runController } from '@/core/screens'
+import { encodeParams } from '@/core/wayBack'
 import '@/areas'
 import '@/services'
 import type { MedicalRecordConnection } from '../recordConnections'
@@ -57,4 +59,20 @@ test('labs are on offer only once an empty list has come without filters', async
   expect(vm.connections.data).toMatchObject({ isFiltered: true })
   await vm.connections.load()
   expect([vm.connections.data, !!vm.labs]).toMatchObject([{ isFiltered: false }, true])
+})
+
+test('analytics hear which connections the credentials were for', async () => {
+  const { commonUtils, doctorsService } = Orvia.services
+  vi.spyOn(doctorsService, 'getConnectionList').mockResolvedValue({})
+  vi.spyOn(doctorsService, 'getDoctorSpecialities').mockResolvedValue([])
+  vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
+  const tell = vi.spyOn(commonUtils, 'openWaitingStateModal').mockReturnValue()
+  const params = {
+    isFinalState: 'true', showModals: 'true', portalCredentialAdded: 'true',
+    params: encodeParams({ back: 'provide_portal_credential', params: { connectionList: ['4', '5'] } }),
+  }
+  router.globals.params = params as never
+  runController(MedicalConnectionListCtrl, { params })
+  await flushPromises()
+  expect(tell.mock.lastCall?.[3]).toEqual({ affectedMemberConnections: [4, 5] })
 })

@@ -181,7 +181,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       return finish()
     }
     vm.form.reset()
-    Object.assign(vm, { isChecking: false, isRefused: true, password: '', confirmPassword: '' })
+    Object.assign(vm, { isChecking: false, isRefused: true })
   }
   function tellSuccess(hasLedOn: boolean) {
     vm.isChecking = false

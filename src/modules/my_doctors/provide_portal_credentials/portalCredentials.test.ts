@@ -69,16 +69,18 @@ test('a late success is still told', async () => {
   expect([go.mock.calls.length, success.mock.calls.length]).toEqual([1, 1])
 })
 
-test('two refusals ask for the password again, the third leads on, and events count the tries', async () => {
+test('two refusals show the form again as it was typed, the third leads on, and events count the tries', async () => {
   const track = vi.spyOn(mixPanelService, 'trackEvent')
   check.mockResolvedValue(answer(false))
   const { vm } = await submitted(45)
+  Object.assign(vm, { username: 'ada', password: 'secret', confirmPassword: 'secret' })
   for (const isLast of [false, false, true]) {
     await vi.advanceTimersByTimeAsync(15_000)
     expect([vm.isRefused, go.mock.calls.length]).toEqual([!isLast, isLast ? 1 : 0])
     if (!isLast) void vm.submit()
   }
   expect([create.mock.calls.length, update.mock.calls.length]).toEqual([1, 2])
+  expect([vm.username, vm.password, vm.confirmPassword]).toEqual(['ada', 'secret', 'secret'])
   const submits = track.mock.calls.filter(([event]) => event === 'MRC - Submit Credentials')
   expect(submits.map(([, properties]) => properties?.retryCount)).toEqual([undefined, 2, 3])
 })
