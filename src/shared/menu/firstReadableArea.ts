@@ -9,16 +9,16 @@ const PAGES: [state: string, ...needs: Section[][]][] = [
   // Where everybody starts.
   ['dashboard', ['journeys']],
   ['health_timeline', ['healthTimeline'], ['claims', 'encounter']],
+  ['clinical_summary', ['clinicalSummaryPage']],
+  ['labs', ['labs']],
+  ['my_fitness', ['myFitness']],
+  ['health_assessments', ['healthSurvey']],
   ['doctors_list', ['doctors']],
   ['talk_to_doctor', ['teladoc']],
   ['medications_pharmacies', ['medication']],
   ['pharmacies_list', ['pharmacies']],
   ['id_cards', ['digitalWallet']],
   ['plan_benefits', ['myPolicy']],
-  ['clinical_summary', ['clinicalSummaryPage']],
-  ['labs', ['labs']],
-  ['my_fitness', ['myFitness']],
-  ['health_assessments', ['healthSurvey']],
 ]
 
 /** Whether the page of an area has anything to show to somebody with these rights. */
@@ -33,6 +33,10 @@ const HEALTH_PAGES = ['clinical_summary', 'health_timeline', 'labs', 'my_fitness
 export const healthPageOf = (viewer: Rights) =>
   HEALTH_PAGES.find((page) => isReadable(page, viewer)) ?? 'doctors_list'
 
+/** Medicines alone open the summary, too, but have a page of their own. */
+const isStart = (state: string, viewer: Rights) =>
+  isReadable(state, viewer) && (state !== 'clinical_summary' || reads(viewer, 'healthTimeline'))
+
 /** Where somebody starts who acts for a member and may see only parts of the record. */
 export const firstReadableArea = (rights: Viewer['rights']) =>
-  PAGES.find(([state]) => isReadable(state, { rights }))?.[0]
+  PAGES.find(([state]) => isStart(state, { rights }))?.[0]
