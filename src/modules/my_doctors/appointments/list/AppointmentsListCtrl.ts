@@ -42,8 +42,10 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
       return months
     }),
     ...arrivals(),
-    open({ id: appointmentId }: AppointmentRecord) {
-      mixPanelService.trackEvent(`${isVelmont() ? '' : prefix}Clicked View appointment details`)
+    /** Only Velmont tells of taps beside the link. */
+    open({ id: appointmentId }: AppointmentRecord, isByLink: boolean) {
+      const event = isByLink ? 'Clicked View appointment details' : isVelmont() && 'Clicked Appointment'
+      if (event) mixPanelService.trackEvent(isVelmont() ? event : prefix + event)
       return openPage(STATES.DETAIL, { appointmentId })
     },
     findCare: () => leaveFor('rezirire_landing'),
