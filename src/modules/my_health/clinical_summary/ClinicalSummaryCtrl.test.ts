@@ -1,9 +1,13 @@
+import { shallowMount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import '@/services'
+import { OV_CONSTANTS } from '@/core/constants'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
+import { translate } from '@/core/texts/texts'
 import '@/shared/commonUtils/later'
+import ClinicalSummary from './clinical_summary.vue'
 import { ClinicalSummaryCtrl } from './ClinicalSummaryCtrl'
 
 test('when the block of a new record can\'t be asked for anew, the others stay until it can', async () => {
@@ -28,5 +32,16 @@ test('when the block of a new record can\'t be asked for anew, the others stay u
   ask.mockRejectedValueOnce(new Error('offline'))
   await page.reload()
   expect(page.blocks).toEqual([])
+  scope.stop()
+})
+
+test('a helper who may see nothing of the summary but labs still gets to the documents', () => {
+  const { KINFOLD_READ_PERMISSION, SECTIONS_MAP } = OV_CONSTANTS
+  Orvia.rootScope.kinfoldSectionPermissions = sectionPermissions({ [SECTIONS_MAP.labs]: KINFOLD_READ_PERMISSION }, false)
+  const { scope, vm } = runController(ClinicalSummaryCtrl, { params: {} })
+  const page = shallowMount(ClinicalSummary, {
+    props: { vm: vm as ClinicalSummaryCtrl }, global: { mocks: { $t: translate, $rootScope: Orvia.rootScope } },
+  })
+  expect(page.findAll('button').map((button) => button.text())).toContain('Medical Documents')
   scope.stop()
 })

@@ -55,6 +55,8 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
 
   const vm = reactive({
     mayShare: mayChange('clinicalSummaryAll'),
+    /** Also of those who share nothing of the summary but their labs. */
+    mayReadDocuments: !!rights?.clinicalSummaryAll.read,
     isBackEnabled: !!readWayBack().back,
     portals: portalImport(services),
     summary: rights?.clinicalSummaryPage.read ? loading(() => loadSummary().catch(keepOthers)) : undefined,
