@@ -192,3 +192,23 @@ test('a position that is found late is no part of the search that came after it'
   await flushPromises()
   expect([vm.filter.zipcode, vm.locationText, search.mock.calls.length]).toEqual(['35205', 'your ZIP code', 1])
 })
+
+test('whoever allows their position while they see their own pharmacies is searched around there next', async () => {
+  await openList()
+  let allow = () => {}
+  Orvia.service('locationFactory', () => ({
+    checkForLocationPermission: async () => {}, whenAllowed: (ask: () => void) => { allow = ask },
+    getLocation: (found: PositionCallback) => found({ coords: { latitude: 33.5, longitude: -86.8 } } as GeolocationPosition),
+  }) as never)
+  vi.spyOn(services.pharmaciesService, 'getPharmacies').mockResolvedValue([elm])
+  const search = vi.spyOn(services.pharmaciesService, 'getPharmacySearchResult').mockResolvedValue({ results: [elm], count: 1 })
+  const vm = PharmaciesCtrl(services, { params: {} } as never)
+  await flushPromises()
+  Orvia.rootScope.locationPermission = OV_CONSTANTS.NAVIGATION_PERMISSION_GRANTED
+  allow()
+  expect(vm.isSearch).toBe(false)
+  vm.searchFor('elm')
+  await flushPromises()
+  expect(search.mock.lastCall![0]).toMatchObject({ search: 'elm', latitude: 33.5, longitude: -86.8 })
+  Orvia.rootScope.locationPermission = null
+})

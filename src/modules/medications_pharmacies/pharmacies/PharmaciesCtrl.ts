@@ -223,7 +223,8 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     else showMine()
   }
   locationFactory.whenAllowed(() => {
-    if (vm.isSearch && !isPlaceChosen) run({ ...vm.filter, locationSelect: current_location })
+    if (!vm.isSearch) vm.filter = usual()
+    else if (!isPlaceChosen) run({ ...vm.filter, locationSelect: current_location })
   })
   void enter()
   if (params.isAddNewPharmacyModal === 'true' && vm.mayChange) addPharmacy()

@@ -67,7 +67,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     asksForStatus: computed((): boolean => vm.payorState === 'MAIN' && !!vm.data.healthInsurancePlan && !isExpired),
     asksForTier: computed((): boolean => {
       const { count = 0, secondary } = vm.start.data?.current ?? {}
-      if (vm.payorState !== 'MAIN' || !vm.data.healthInsurancePlan) return false
+      if (vm.payorState !== 'MAIN' || (vm.isEditing && !vm.data.healthInsurancePlan)) return false
       return vm.asksForStatus && vm.data.insuranceStatus ? !!secondary && !isHistoric(vm.data) : count > 1
     }),
     /** How the platform gets into the insurer's portal, where it can. */
