@@ -2,8 +2,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { inDoubt, isLost, sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { returnTo } from '@/modules/settings/insurance/returnTo'
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
@@ -14,9 +15,9 @@ const TROUBLE = 'Oops! We are having trouble connecting to your health insurance
 /** How the member's visit to a connection hub has ended. */
 export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }: ScreenInputs) {
   const { payor, status_code } = params
-  const trouble = () => translate(TROUBLE)
+  const trouble = (error: ApiError) => isLost(error) ? inDoubt() : translate(TROUBLE)
   /** The platform hears from nobody else that it may collect the claims. */
-  const connecting = sending(trouble, { mayRepeat: true, outcomes: saidHere(trouble) })
+  const connecting = sending(trouble, { outcomes: saidHere(trouble) })
   Orvia.rootScope.pageTitle = translate('Claims')
   const again = { button: 'Try Again', goOn: () => void returnTo('add_insurance_plan', { replace: true }) }
 

@@ -53,12 +53,14 @@ test('a hub connects the insurer for which the member was sent there, once', () 
   expect(createOAuthConnection).toHaveBeenCalledExactlyOnceWith(75)
 })
 
-test.each([500, 503, -1])('nobody reads that claims are coming before the platform knows of the connection (%i)', async (status) => {
+test.each([[500, 'trouble connecting'], [503, 'trouble connecting'], [-1, 'may have worked']])('nobody reads that claims are coming before the platform knows of the connection (%i)', async (status, text) => {
   createOAuthConnection.mockRejectedValueOnce(new ApiError(status, { status, data: {}, config: { url: '', method: 'POST', params: {} } }))
   insurancePayorsService.beginSignIn('75')
   const { connecting } = CoffeePageCtrl(services, { params: { payor: '75', status_code: 'success' } }) as { connecting: Sending }
   await flushPromises()
-  expect(connecting.failure).toContain('trouble connecting')
+  expect(connecting.failure).toContain(text)
+  // A second tap right after a lost answer means the first one.
+  vi.setSystemTime(Date.now() + 1_000)
   await connecting.again()
   expect([connecting.failure, createOAuthConnection.mock.calls]).toEqual([undefined, [[75], [75]]])
 })

@@ -194,7 +194,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     const mayHaveWorked = wasOnline && isLost(error) && !found && !mayTryAgain
     if (mayHaveWorked) inDoubtSince.set(about, Date.now())
     const text = () => mayHaveWorked
-      ? translate('We got no answer, so this may have worked. Please check before you try again.')
+      ? inDoubt()
       : (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
     // An overload or a lost connection is told by the app itself, where nothing else says it here.
     const isTold = !isOpen || mayHaveWorked || error.status in outcomes
@@ -221,6 +221,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
   return part
 }
 
+export const inDoubt = () => translate('We got no answer, so this may have worked. Please check before you try again.')
 export const isLost = ({ status }: ApiError) => LOST_ANSWERS.includes(status)
 /** Somebody has removed it meanwhile, or the first try did. */
 const isGoneAlready = ({ response, status }: ApiError) => status === NOT_FOUND && response?.config.method === 'DELETE'

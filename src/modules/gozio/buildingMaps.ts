@@ -1,6 +1,7 @@
 import type { WayfindingError } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { isSameId } from '@/shared/records/isSameId'
 
 /** Maps of the client's buildings, which know where the phone is. Browsers have none. */
 export async function buildingMaps() {
@@ -9,7 +10,7 @@ export async function buildingMaps() {
 }
 
 /** The maps and the platform name campuses alike, one of them perhaps by numbers. */
-export const isSameSite = (site?: string | null, other?: string | null) => !!site && String(site) === String(other)
+export const isSameSite = (site?: string | null, other?: string | null) => !!site && isSameId(site, other)
 
 /** For what fails while the maps are in front, or before a screen has a place for it: the maps have their own words. */
 export function tellFailure(failed: unknown, canRefresh = false) {

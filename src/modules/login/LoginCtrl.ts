@@ -131,7 +131,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   }
 
   async function signInWithBiometrics(isWanted = true) {
-    const credentials = await here(readCredentials())
+    const credentials = await here(readCredentials(isWanted))
     if (credentials === 'refused') return
     if (credentials === 'none') {
       if (isWanted && await offerSetUp()) vm.setupTouchId = true

@@ -15,7 +15,7 @@ export function shapeLink(link: Element) {
   if (address) {
     const scheme = SCHEME.exec(address)?.[1]?.toLowerCase()
     if (!isSafeAddress(address)) link.removeAttribute('href')
-    else if (/^#(?!\/)/.test(address)) link.setAttribute('data-action', 'place')
+    else if (/^#[^/]+$/.test(address)) link.setAttribute('data-action', 'place')
     else if (!scheme) {
       link.setAttribute('href', `#/${address.replace(/^\/?#?\/?/, '')}`)
       link.setAttribute('data-action', 'path')

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
+import { isSameId } from '../records/isSameId'
 import type {
   Id, LinkedSection, QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireQuestion,
 } from './records'
@@ -14,13 +15,10 @@ interface QuestionPage { section?: LinkedSection, questions: QuestionnaireQuesti
 
 const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT, TIME_FORMAT } = OV_CONSTANTS
 
-/** What is a number in one place may come as a text in another. */
-const isSame = (one: unknown, other: unknown) => String(one) === String(other)
-
 /** The platform numbers the kinds of question. */
 export function kindOf({ question_type }: QuestionnaireQuestion) {
   const codes = Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.member_question_types ?? {}
-  return Object.keys(codes).find((kind) => isSame(codes[kind], question_type)) as QuestionKind | undefined
+  return Object.keys(codes).find((kind) => isSameId(codes[kind], question_type)) as QuestionKind | undefined
 }
 
 /** The platform marks the member's own time as universal. */
@@ -52,8 +50,8 @@ export function isAsked(
   { dependent_operator, questions_dependent_on: conditions = [] }: QuestionnaireQuestion, answers: Answers,
 ) {
   const met = conditions.filter(({ subsisting_question, dependent_answer }) =>
-    answers[subsisting_question.id]?.some((id) => isSame(id, dependent_answer.id)))
-  const needsAll = isSame(dependent_operator, Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.dependency_operators?.AND)
+    answers[subsisting_question.id]?.some((id) => isSameId(id, dependent_answer.id)))
+  const needsAll = isSameId(dependent_operator, Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.dependency_operators?.AND)
   return !conditions.length || (needsAll ? met.length === conditions.length : met.length > 0)
 }
 
@@ -73,7 +71,7 @@ export function pagesOf(
   if (sections_applied && linked_sections.length) {
     return linked_sections.map((linked) => ({
       section: linked, questions: asked.filter(({ section }) =>
-        isSame(section?.section.id, linked.section.id) && isSame(section?.priority, linked.priority)),
+        isSameId(section?.section.id, linked.section.id) && isSameId(section?.priority, linked.priority)),
     }))
   }
   const [section] = linked_sections

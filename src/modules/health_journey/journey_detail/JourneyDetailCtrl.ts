@@ -215,7 +215,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     if (!isHere) return
     const notice = mayAct ? await journeysService.getLowChallengeModalDetail().catch(() => undefined) : undefined
     news.value = () => {
-      const rewardsEnabled = !!vm.permissions.rewards_permission
+      // Nobody is asked for a goal that the client may not have.
+      const rewardsEnabled = !!settings?.member_permissions?.rewards_permission
       if (notice?.show_modal) openLowChallengeNotice(notice.modal_sequence)
       // Without an answer nobody knows whether the client wants it.
       if (features.status === undefined && vm.settings.show_modals !== false) void introduceJourney(rewardsEnabled)

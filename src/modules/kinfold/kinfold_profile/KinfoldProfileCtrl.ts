@@ -104,6 +104,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     vm.grants.start(sections, permissions, sensitive_data_access, is_editable !== false)
     checkUnsavedForms.originalData.selected = { ...vm.grants.selected }
     const refusedBefore = isNew ? refusedRights.get() : undefined
+    refusedRights.remove()
     if (refusedBefore?.of === fullName(member)) {
       vm.grants.start(sections, refusedBefore.permissions, refusedBefore.sensitive_data_access, false)
     }
@@ -224,7 +225,6 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const forget = forgetOnceAdded()
     const added = <T>(answer: T) => {
       mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
-      refusedRights.remove()
       return forget(answer)
     }
     return vm.inviting.send(() => id ? inviteAgain(id, member).then(forget) : invite(member, invite_permissions).then(added), () => {

@@ -89,7 +89,7 @@ test('a form goes along to the other member, and the way back forgets where it c
     .toHaveBeenLastCalledWith({ auth_token: 't' }, 'talk_to_doctor', { id: 1 })
   expect(sessionStorage.getItem('consultancy_form_data')).toBe('{"pain":3}')
   expect(appStorage.get('use_switched_data')).toBe(true)
-  expect(localStorage.getItem('hasStateSwitch')).toBe('true')
+  expect(localStorage.getItem('hasStateSwitch'), 'they are led on where the page is closed to them').toBe('false')
 
   await switchToKFOnSpecificState(caller(), 'alma', 'ajaxLoading', target, undefined, true)
   expect(appStorage.get('use_switched_data')).toBeUndefined()

@@ -80,7 +80,7 @@ async function enterAccount(answer: LoginResponse, target: SwitchTarget, storedI
   // Only a form that waits leads back by itself: whoever has chosen an account stays in it.
   if (storedItem) appStorage.set('use_switched_data', true)
   else appStorage.remove('use_switched_data')
-  startIsChosen.set(landingState !== LANDING_PAGE)
+  startIsChosen.set(false)
 
   kinfoldService.processAfterKinfoldSwitch(answer, landingState, target.params)
   consentService.refreshConsentChoices().catch(() => {})

@@ -30,10 +30,11 @@ export function askByItself(ask: () => void) {
   onScopeDispose(() => window.removeEventListener('load', askSoon))
 }
 
-/** The stored credentials, once the member has shown the finger or the face. */
-export function readCredentials(): Promise<Outcome> {
-  asking ??= askPhone().finally(() => { asking = undefined })
-  return asking
+/** The stored credentials, once the member has shown the finger or the face. A press on the button asks anew: the phone may have lost its prompt. */
+export function readCredentials(isWanted: boolean): Promise<Outcome> {
+  if (asking && !isWanted) return asking
+  const own = asking = askPhone().finally(() => { if (asking === own) asking = undefined })
+  return own
 }
 
 async function askPhone(): Promise<Outcome> {

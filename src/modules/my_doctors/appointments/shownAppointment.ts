@@ -67,7 +67,7 @@ export function clock() {
 
 export function mayCheckIn(appointment: AppointmentRecord, now: number) {
   const ahead = slotOf(appointment).valueOf() - now
-  return isUrgentCare(appointment) && !appointment.is_cancelled && ahead > 0 && ahead <= CHECK_IN_MINUTES * MINUTE
+  return isUrgentCare(appointment) && isConfirmed(appointment, now) && ahead <= CHECK_IN_MINUTES * MINUTE
     && appointment.appointment_status !== APPOINTMENT_STATUS.ARRIVED
 }
 /** Nobody asks for an answer twice, nor for one that comes too late. */

@@ -15,7 +15,7 @@ import { useForm } from '@/shared/forms/useForm'
 import { unlessGone } from '../appointments/changeAppointment'
 import { preVisitCards } from './preVisitCards'
 import type { PreVisitCards } from './preVisitCards'
-import { ENGLISH, preVisitChoices, SELF } from './preVisitChoices'
+import { ENGLISH, NO_GUARANTOR, preVisitChoices, SELF } from './preVisitChoices'
 import type { PreVisitOpening, PreVisitRegistration } from './preVisitRecords'
 
 const {
@@ -30,10 +30,10 @@ const answersIn = (known: PreVisitRegistration): PreVisitRegistration => Object.
 export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayBeStudent }: Record<'isForSelf' | 'isUpdate' | 'mayBeStudent', boolean>): PreVisitRegistration {
   const source = isUpdate || isForSelf ? answersIn(known) : {}
   const is_student = mayBeStudent ? source.is_student : false
+  const relation_to_guarantor = source.relation_to_guarantor || (isForSelf ? SELF : undefined)
   return {
-    ...source, language: source.language || ENGLISH, is_student, student: is_student ? source.student : undefined,
+    ...source, ...relation_to_guarantor === SELF && NO_GUARANTOR, relation_to_guarantor, language: source.language || ENGLISH, is_student, student: is_student ? source.student : undefined,
     interpreter: source.interpreter && (source.interpreter === 'Y' ? 'Y' : 'N'),
-    relation_to_guarantor: source.relation_to_guarantor || (isForSelf ? SELF : undefined),
   }
 }
 

@@ -21,6 +21,7 @@ test.each([
   ['the member\'s own visit', { isForSelf: true, isUpdate: false }, known, known],
   ['a first visit', { isForSelf: true, isUpdate: false }, {}, { language: 'ENG', relation_to_guarantor: 'SE' }],
   ['somebody else\'s visit', { isForSelf: false, isUpdate: false }, known, { language: 'ENG' }],
+  ['their own guarantor, with a name on file', { isForSelf: true, isUpdate: true }, { relation_to_guarantor: 'SE', guarantor_last_name: 'Fenwick' }, { language: 'ENG', relation_to_guarantor: 'SE' }],
   ['a form that is changed', { isForSelf: false, isUpdate: true }, known, known],
   ['codes that are numbers, and what was never answered', { isForSelf: true, isUpdate: true }, { ...known, marital_status: 1, student: null }, { ...known, marital_status: '1' }],
 ])('the form begins with what is known: %s', (_, opening, registration, answers) => {

@@ -7,6 +7,8 @@ const { DROPDOWN_MENU_MAPPING: LISTS, UNITED_STATES_CODE } = OV_CONSTANTS
 export const ENGLISH = 'ENG'
 const SPANISH = 'SPA'
 export const SELF = 'SE'
+/** Beside `SELF` nobody else may be named. */
+export const NO_GUARANTOR = { guarantor_first_name: undefined, guarantor_last_name: undefined }
 
 export interface Choice { id: string, text: string }
 

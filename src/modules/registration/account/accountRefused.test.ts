@@ -15,7 +15,7 @@ test.each<[string, Flow, object, PageName | undefined]>([
   ['a ZIP code', 'accessCode', { zipcode: WRONG }, 'addPersonalInfo2'],
   ['a ZIP code beside the name', 'dataValidation', { zipcode: WRONG }, 'addPersonalInfo'],
   ['a street on the only page', 'contactFirst', { address_line_1: WRONG }, 'addPersonalInfo'],
-  ['nothing that was asked for', 'accessCode', { plan: WRONG }, undefined],
+  ['nothing that was asked for', 'accessCode', { plan: WRONG, user: { nickname: WRONG } }, undefined],
 ])('%s that is refused leads back to its field (%s)', async (_, flow, data, page) => {
   const wizard = useWizard({})
   Object.assign(wizard, { flow, pages: pagesOf(flow).pages, noAccessCodeRegistrationFlow: flow === 'dataValidation' })

@@ -22,6 +22,7 @@ interface AccountRefusal {
 }
 
 const ACCOUNT_FIELDS = ['email', 'phone', 'password']
+const PERSONAL_FIELDS = ['first_name', 'middle_name', 'last_name', 'date_of_birth', 'gender']
 
 export const notCreated = () =>
   translate('There was an error with creating your account, please try again later or contact technical support')
@@ -31,10 +32,10 @@ const addressOf = ({ address_line_1, address_line_2, city, state, zipcode }: Par
 
 /** The pages that ask for what was refused; a flow has one of them. */
 function pagesFor(refusal: Partial<AccountRefusal>, { noAccessCodeRegistrationFlow, pages }: Wizard): PageName[] | undefined {
-  const { user = {}, zipcode } = refusal
-  if (ACCOUNT_FIELDS.some((field) => user[field])) return ['createAccount', 'createAccountPrefilled']
+  const isAbout = (fields: string[]) => fields.some((field) => refusal.user?.[field])
+  if (isAbout(ACCOUNT_FIELDS)) return ['createAccount', 'createAccountPrefilled']
   // Where the client looks for people, their ZIP code stands beside their name.
-  const isAboutPerson = !!Object.keys(user).length || (!!zipcode && noAccessCodeRegistrationFlow)
+  const isAboutPerson = isAbout(PERSONAL_FIELDS) || (!!refusal.zipcode && noAccessCodeRegistrationFlow)
   if (!isAboutPerson && !Object.values(addressOf(refusal)).some(Boolean)) return
   return !isAboutPerson && placeOf(pages, 'addPersonalInfo2') >= 0 ? ['addPersonalInfo2'] : ['addPersonalInfo', 'addPersonalInfoFull']
 }

@@ -13,6 +13,7 @@ import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
+import { isSameId } from '@/shared/records/isSameId'
 import { shownName } from './AllergiesCtrl'
 import type { AllergyBody, AllergyEntry, AllergyNameChoice } from './allergiesService'
 
@@ -104,7 +105,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   watch(() => vm.choices.data, (choices) => {
     const { detail } = choices ?? {}
     if (!choices || !detail) return
-    const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => String(choice.id) === String(wanted))
+    const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => isSameId(choice.id, wanted))
     Object.assign(form, {
       allergy: choices.allergy_name_choices.find(({ name }) => name.toLowerCase() === detail.allergy.name.toLowerCase()),
       name: detail.name ?? '',

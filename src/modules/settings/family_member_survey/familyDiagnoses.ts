@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { translate } from '@/core/texts/texts'
 import type { Choice } from '@/shared/records/choice'
+import { isSameId } from '@/shared/records/isSameId'
 import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
 
 export const OTHER = OV_CONSTANTS.OTHER_CONDITION
@@ -21,7 +22,7 @@ export interface DiagnosisCategory {
 export const emptyRow = (id = 1): DiagnosisRow => ({ id, name: '' })
 /** What was told may hold ids as texts where the list has numbers. */
 const idIn = <Id>(list: Choice<Id>[], told: string | number): Id | undefined =>
-  list.find(({ id }) => String(id) === String(told))?.id
+  list.find(({ id }) => isSameId(id, told))?.id
 const numbered = (rows: Omit<DiagnosisRow, 'id'>[]) => rows.length ? rows.map((row, index) => ({ ...row, id: index + 1 })) : [emptyRow()]
 
 /** The form, with what was told before. Whatever belongs to no category comes last. */

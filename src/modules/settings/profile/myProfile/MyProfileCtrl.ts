@@ -5,6 +5,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { isSameId } from '@/shared/records/isSameId'
 import type { ProfileFormRecord } from '../profileForm'
 
 /** The member's profile, to read. */
@@ -18,7 +19,7 @@ export function MyProfileCtrl({ accountsService, commonUtils, mixPanelService, p
       // Without them everything else can still be read.
       accountsService.getGenderChoices().catch(() => []),
     ])
-    return { ...profile, gender: genders.find(({ id }) => String(id) === String(profile.gender))?.display_text }
+    return { ...profile, gender: genders.find(({ id }) => isSameId(id, profile.gender))?.display_text }
   }
 
   commonUtils.updateMixpanelText('Settings', 'My Profile')
