@@ -227,6 +227,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   watch(() => vm.journey.data && news.value, (tellNews) => tellNews!(), { once: true })
 
   watch(() => params.level, () => void vm.journey.load())
+  // A challenge may have come up while members looked at what they had done.
+  watch(() => vm.isNow, (isNow) => { if (isNow) showAnew() })
   // An address that names the current stage would still show it once the member is further on.
   watch(() => !!vm.journey.data && vm.isNow && !!(params.level || params.stage), (isNamed) => { if (isNamed) vm.showNow() })
   watch(() => vm.searchText, (text) => { if (!text && vm.asked) search('') })

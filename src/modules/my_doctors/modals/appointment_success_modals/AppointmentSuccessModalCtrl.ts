@@ -52,11 +52,12 @@ export function AppointmentSuccessModalCtrl(
     registration: loading((): Promise<PreVisitRegistration> => appointmentsService.getRegistrationData(appointment.id)
       .then(({ registration_data }) => registration_data, () => ({}))),
     steps: computed((): NextStep[] => {
-      const isKnown = Object.keys(vm.registration.data ?? {}).length > 0
+      // Of somebody else's visit the platform may send the member's own answers.
+      const isKnown = appointment.appointment_for_self !== false && Object.keys(vm.registration.data ?? {}).length > 0
       if (isGuest) return [form, account, menu].map((step) => ({ ...step, event: `Success - ${step.event}` }))
       if (isUrgent) return [isKnown ? review : form, calendar, { ...reminders, note: 'Update notification preferences to get reminders about appointments.' }]
       if (isShot) return [form, appointments, reminders, { ...menu, event: 'Clicked Go to Main menu' }]
-      return [isKnown && appointment.appointment_for_self !== false ? review : form, appointments, reminders, menu]
+      return [isKnown ? review : form, appointments, reminders, menu]
     }),
     track: (event: string) => mixPanelService.trackEvent(isShot ? event : mixPanelParentEvent + event),
     close: () => modalInstance.dismiss(),
