@@ -35,4 +35,5 @@ test('guests say who a visit is for where care depends on age, not after each ch
   }
   expect([{ isUrgentCare: true }, { specialityName: 'Cardiology' }].map(isAsked)).toEqual([true, true])
   expect([{ specialityName: [] }, { isEmergencyCare: true, specialityName: 'Emergency Care' }, { isUrgentCare: true, patientAge: 7 }].map(isAsked)).toEqual([false, false, false])
+  expect(isAsked({ specialityName: ['Emergency Care'] })).toBe(false)
 })

@@ -9,7 +9,7 @@ import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
 import { careModes } from './searchForm'
 import type { SearchForm } from './searchForm'
 
-const { ISO_DATE_FORMAT, SOMEONE_ELSE } = OV_CONSTANTS
+const { ISO_DATE_FORMAT, SOMEONE_ELSE, specialities: { emergencyCare } } = OV_CONSTANTS
 
 /** Guests may have no name. */
 export const nameOfMember = ({ first_name, last_name }: Partial<UserInfo>) =>
@@ -49,7 +49,8 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
 
   /** Guests say it first, since care depends on age. An emergency doesn't wait. */
   function ask(form: SearchForm, search: (changes: SearchForm) => void, giveUp: () => void) {
-    const needsAge = !form.isEmergencyCare && (form.specialityName?.length || careModes.some((mode) => form[mode]))
+    const isEmergency = form.isEmergencyCare || [form.specialityName].flat().includes(emergencyCare)
+    const needsAge = !isEmergency && (form.specialityName?.length || careModes.some((mode) => form[mode]))
     if (!needsAge || named.dateOfBirth || member.date_of_birth || typeof form.patientAge === 'number') return
     const self = { id: member.uuid ?? '', display_text: nameOfMember(member) }
     commonUtils.openVisitForModal(
