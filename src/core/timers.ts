@@ -1,4 +1,4 @@
-import { getCurrentScope, onScopeDispose } from 'vue'
+import { getCurrentScope, onScopeDispose, ref } from 'vue'
 
 function endingWithScreen(stop: () => void) {
   if (getCurrentScope()) onScopeDispose(stop)
@@ -15,4 +15,12 @@ export function after(ms: number, run: () => void) {
 export function every(ms: number, run: () => void) {
   const timer = setInterval(run, ms)
   return endingWithScreen(() => clearInterval(timer))
+}
+
+const PRECISION = 5_000
+/** The present, which moves on while the screen is open. */
+export function clock() {
+  const now = ref(Date.now())
+  every(PRECISION, () => { now.value = Date.now() })
+  return now
 }

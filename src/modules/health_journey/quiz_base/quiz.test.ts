@@ -1,4 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import '@/services'
 import { covidAdviceFor } from './covidAdvice'
@@ -7,6 +9,7 @@ import type { Answers, QuizCondition, QuizDefinition, QuizKind, QuizQuestion } f
 import { hasApneaRisk, needsDoctorForMood } from './quizResults'
 import { problemsOf, withMoments } from './quizRules'
 import { noneOf, shownAnswer } from './shownAnswers'
+import { useQuiz } from './useQuiz'
 
 const question = (type: QuizKind, { answer, ...more }: Partial<Omit<QuizQuestion, 'answer'>> & { answer?: object } = {}): QuizQuestion =>
   ({ text: '', ...more, answer: { type, ...answer } })
@@ -111,6 +114,17 @@ test.each([
   const night = questionsOf({ quiz_data: { 3905: question('drop-down', { is_duration_question: true, answer: parts('hours', 'minutes') }) } })
   const problems = problemsOf('daily-sleep-check-in-survey', night, { 3902: from, 3903: to, 3905: { hours, minutes }, [TIMED_AT]: `2027-01-05T${told}` })
   expect(Object.keys(problems).filter((key) => problems[key])).toEqual(wrong ? [wrong] : [])
+})
+
+test('whoever was too early may send the same wake-up time once it has come', async () => {
+  vi.useFakeTimers({ now: new Date('2027-01-05T06:58') })
+  const load = async () => ({ quiz_data: { 3902: question('time'), 3903: question('time') } })
+  const quiz = effectScope().run(() => useQuiz('daily-sleep-check-in-survey', load, sending(() => undefined), {}))!
+  await vi.advanceTimersByTimeAsync(0)
+  Object.assign(quiz.answers, { 3902: '23:00:00', 3903: '07:00:00' })
+  expect(quiz.problems[3903]).toBeTruthy()
+  await vi.advanceTimersByTimeAsync(3 * 60_000)
+  expect(quiz.problems[3903]).toBeUndefined()
 })
 
 test('a night stays the one that was told of, though the answers go out days later', () => {

@@ -2,6 +2,7 @@ import { computed, nextTick, reactive, ref, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { Sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
+import { clock } from '@/core/timers'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { useSteps } from '@/shared/questionnaire/useSteps'
 import type { Place } from '@/shared/questionnaire/useSteps'
@@ -50,6 +51,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   })
   const questions = computed(() => received.data ? questionsOf(received.data) : [])
   const pages = computed(() => pagesOf(questions.value, answers.value, isPaged))
+  const now = clock()
   const steps = useSteps({ sending, dialog, count: () => pages.value.length })
 
   // What was told on another device shows at once, unless something has been changed here.
@@ -87,7 +89,11 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
 
   return reactive({
     name, isPaged, draft, ...steps, received, answers, questions, pages, diseases,
-    problems: computed(() => problemsOf(name, questions.value, answers.value)),
+    problems: computed(() => {
+      // A time that was still ahead is right once it has come.
+      void now.value
+      return problemsOf(name, questions.value, answers.value)
+    }),
     /** Some answers send the member back to their question. */
     redirect() {
       for (const { answer = [], question_id } of received.data?.redirect_question_list ?? []) {

@@ -1,8 +1,6 @@
-import { ref } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
-import { every } from '@/core/timers'
 import { dotted } from '@/shared/book_appointment/slots'
 import { getESTOrEDT } from '@/shared/commonUtils/dates/getESTOrEDT'
 import { getFormattedSlotAndAppointmentDate } from '@/shared/commonUtils/dates/getFormattedSlotAndAppointmentDate'
@@ -57,13 +55,6 @@ export const placeOf = ({ practice_location: place }: AppointmentRecord) =>
 /** Ahead of the member, and meant to take place. */
 export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
   !appointment.is_cancelled && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED
-
-/** The present, which moves on while the screen is open. */
-export function clock() {
-  const now = ref(Date.now())
-  every(MINUTE / 12, () => { now.value = Date.now() })
-  return now
-}
 
 export function mayCheckIn(appointment: AppointmentRecord, now: number) {
   const ahead = slotOf(appointment).valueOf() - now

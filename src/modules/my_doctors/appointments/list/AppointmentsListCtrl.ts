@@ -9,9 +9,10 @@ import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
 import { whenSent } from '@/core/sending/sending'
+import { clock } from '@/core/timers'
 import type { AppointmentFilterSelection, AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { arrivals, openCancelDialog } from '../changeAppointment'
-import { clock, inFull, slotOf } from '../shownAppointment'
+import { inFull, slotOf } from '../shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, APPOINTMENTS_MODE, templateUrls } = OV_CONSTANTS
 
