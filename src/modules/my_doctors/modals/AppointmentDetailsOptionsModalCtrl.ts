@@ -21,7 +21,7 @@ export function AppointmentDetailsOptionsModalCtrl(
     rescheduling: sending(() => translate('Sorry, an error occurred while loading data.'), { isQuestion: true }),
     cancel() {
       modalInstance.close()
-      openCancelDialog(appointment, isUrgentCare(appointment) ? 'urgentCare' : 'online', mixPanelParentEvent)
+      openCancelDialog(appointment, isUrgentCare(appointment) ? 'urgentCare' : 'online', mixPanelParentEvent, { isVaccineFlow: false })
         .result.then(appointment.cancel, () => {})
     },
     reschedule() {

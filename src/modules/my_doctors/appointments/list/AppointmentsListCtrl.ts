@@ -84,7 +84,7 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
 
   /** Without a reason nobody knows here what it is: the practice does. */
   function change(appointment: AppointmentRecord) {
-    if (!appointment.visit_reason_text) return openCancelDialog(appointment, 'call', prefix, inFull(appointment))
+    if (!appointment.visit_reason_text) return openCancelDialog(appointment, 'call', prefix, { ...inFull(appointment), isVaccineFlow: false })
     return modalService.open({
       templateUrl: templateUrls.appointmentDetailsOptions, controller: 'AppointmentDetailsOptionsModalCtrl',
       resolve: { appointment: forDialog(appointment), mixPanelParentEvent: prefix },

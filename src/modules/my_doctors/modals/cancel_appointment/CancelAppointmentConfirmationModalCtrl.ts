@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
@@ -32,16 +33,16 @@ export function CancelAppointmentConfirmationModalCtrl(
     openReasons, select, leaveReasons, cancel, cancelOrAdvise, leaveAdvice, call, track,
     keep: () => modalInstance.dismiss(),
     close() {
-      track('Clicked Back', 'Cancel this appointment - Clicked X')
+      track('Clicked Back', 'Cancel this appointment - Clicked X', options.isVaccineFlow)
       modalInstance.dismiss()
     },
   })
   const nameDetails = () => commonUtils.updateMixpanelText('Appointments', 'Appointment Details')
   modalInstance.result.catch(() => { if (vm.screen === 'advice') nameDetails() })
 
-  /** Velmont has names of its own. */
-  function track(event: string, inVelmont = `Cancel this appointment - ${event}`) {
-    if (options.isVaccineFlow) mixPanelService.trackEvent(inVelmont)
+  /** Velmont has names of its own, but not for leaving a dialog that its list has opened. */
+  function track(event: string, inVelmont = `Cancel this appointment - ${event}`, hasOwnName = isVelmont()) {
+    if (hasOwnName) mixPanelService.trackEvent(inVelmont)
     else mixPanelService.trackEvent(mixPanelParentEvent + event, { appointmentId: options.appointmentId })
   }
 
@@ -58,7 +59,7 @@ export function CancelAppointmentConfirmationModalCtrl(
   }
 
   function openReasons() {
-    if (options.isVaccineFlow) track('Clicked What is the reason for your cancelation?')
+    if (isVelmont()) track('Clicked What is the reason for your cancelation?')
     vm.screen = 'reasons'
   }
   function select(reason: CancelReason) {
@@ -67,7 +68,7 @@ export function CancelAppointmentConfirmationModalCtrl(
     vm.screen = 'summary'
   }
   function leaveReasons() {
-    track(`${REASONS}Clicked Back`, `${REASONS}Clicked Back`)
+    track(`${REASONS}Clicked Back`, `${REASONS}Clicked Back`, options.isVaccineFlow)
     vm.screen = 'summary'
   }
 
