@@ -21,6 +21,8 @@ export function AppointmentSuccessModalCtrl(
 ) {
   const isGuest = appStorage.get('is_guest_session', false)
   const isUrgent = isUrgentCare(appointment)
+  /** The platform may send the member's own answers for somebody else's visit. */
+  const isOwn = appointment.appointment_for_self !== false
   const isShot = isVaccination(appointment)
   if (isUrgent && $featureFlags.fetchedFeatureFlags.allowConversionTracking) {
     $googleTagManager.trackEvent('bookedUrgentCareAppFromExternalRedirect')
@@ -32,7 +34,7 @@ export function AppointmentSuccessModalCtrl(
   const form: NextStep = {
     id: 'pre-visit', text: 'Complete pre-visit form', note: 'Complete your forms online now for a faster check-in later.',
     event: `Clicked Complete ${isShot ? 'pre-registration form' : isGuest ? 'pre-visit form' : 'Pre-Visit Form'}`,
-    open: () => openForm(isUrgent),
+    open: () => openForm(isUrgent && isOwn),
   }
   const review: NextStep = {
     id: 'pre-visit', text: isUrgent ? 'Review your pre-visit info' : 'View Your Pre-Visit Form',
@@ -52,8 +54,7 @@ export function AppointmentSuccessModalCtrl(
     registration: loading((): Promise<PreVisitRegistration> => appointmentsService.getRegistrationData(appointment.id)
       .then(({ registration_data }) => registration_data, () => ({}))),
     steps: computed((): NextStep[] => {
-      // Of somebody else's visit the platform may send the member's own answers.
-      const isKnown = appointment.appointment_for_self !== false && Object.keys(vm.registration.data ?? {}).length > 0
+      const isKnown = isOwn && Object.keys(vm.registration.data ?? {}).length > 0
       if (isGuest) return [form, account, menu].map((step) => ({ ...step, event: `Success - ${step.event}` }))
       if (isUrgent) return [isKnown ? review : form, calendar, { ...reminders, note: 'Update notification preferences to get reminders about appointments.' }]
       if (isShot) return [form, appointments, reminders, { ...menu, event: 'Clicked Go to Main menu' }]
