@@ -25,6 +25,7 @@ const {
   settings: { BAD_REQUEST }, templateUrls,
 } = OV_CONSTANTS
 const SELF = 'Self'
+const idsOf = (all: { id: number }[] = []) => all.map(({ id }) => id)
 
 /** Sends the health summary to somebody by e-mail, or hands it to the member as a document. */
 export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenInputs) {
@@ -76,11 +77,6 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     sharing: sending(({ status }) => translate(status === BAD_REQUEST ? 'Please check the data you have entered.'
       : 'An error occurred while sharing health summary. Please refresh. If problem persists, contact administrator.'), { form, mayRepeat: !isSharing }),
     chooseRecipient, send, openHistory,
-    allSections: computed({ get: (): boolean => vm.sections.length === fullSections().length, set: (all: boolean) => { vm.sections = all ? fullSections() : [] } }),
-    allProviders: computed({
-      get: (): boolean => vm.providers.length === vm.doctors.data?.length,
-      set: (all: boolean) => { vm.providers = all ? vm.doctors.data!.map(({ id }) => id) : [] },
-    }),
     goBack: () => leavePage(goBack),
   })
 
@@ -88,8 +84,6 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   /** What was sent stands in no form again. */
   const finish = () => void leadBack('clinical_summary', {}, { replace: true })
   askToLeave(() => isSharing && form.dirty)
-
-  const fullSections = () => (vm.choices.data?.sections ?? []).filter((one) => !vm.isEmpty(one)).map(({ id }) => id)
 
   function chooseRecipient({ email, firstName, lastName, relationship }: Recipient) {
     const known = vm.choices.data!.relationships.find(({ id }) => String(id).toLowerCase() === relationship?.toLowerCase())
@@ -131,7 +125,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   function contentOf() {
     const { endDate, startDate } = vm.timeframe
     return {
-      sections: vm.sections, physicians: vm.allProviders ? [] : vm.providers,
+      sections: vm.sections, physicians: vm.providers.length === vm.doctors.data?.length ? [] : vm.providers,
       from_date: startDate ? toUTC(toDay(startDate)?.startOf('day'), filterDateTime) : undefined,
       to_date: endDate ? toUTC(endOfDay(endDate), filterDateTime) : undefined,
     }
@@ -144,8 +138,8 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   }
 
   watch(() => vm.hasTimeframe, () => { vm.timeframe = {} })
-  watch(() => vm.choices.data, () => { vm.allSections = true })
-  watch(() => vm.doctors.data, (doctors) => { if (doctors) vm.allProviders = true })
+  watch(() => vm.choices.data, (choices) => { vm.sections = idsOf(choices?.sections.filter((one) => !vm.isEmpty(one))) })
+  watch(() => vm.doctors.data, (doctors) => { vm.providers = idsOf(doctors) })
   kinfoldService.getKinfoldTerm().then((term) => { vm.kinfoldTerm = term }, () => {})
   return vm
 }
