@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { isSameId } from '@/shared/records/isSameId'
 
 export interface ConsentChoice { id: number | string }
 
@@ -32,7 +33,7 @@ export class ConsentService {
   }
 
   validateConsentAllowed = (type: number | string) =>
-    !!this.consentChoices?.some(({ id }) => String(id) === String(type))
+    !!this.consentChoices?.some(({ id }) => isSameId(id, type))
 
   async getConsentStatus<T>(type: number): Promise<T> {
     await this.#checkAllowed(type)

@@ -1,10 +1,11 @@
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import { isSameId } from '@/shared/records/isSameId'
 import type { MedicalHistoryItem } from '../records/medicalHistory'
 
 function pageOf({ assessment_id: id }: MedicalHistoryItem) {
   const { quizService } = Orvia.services
-  if (String(id) === String(quizService.MEDICAL_SURVEY_ID_TIMELINE)) return ['medical_history_quiz', {}] as const
+  if (isSameId(id, quizService.MEDICAL_SURVEY_ID_TIMELINE)) return ['medical_history_quiz', {}] as const
   const quiz = quizService.getQuizURL(id!, 'health_timeline')
   return quiz && ['quiz_base', { quiz }] as const
 }

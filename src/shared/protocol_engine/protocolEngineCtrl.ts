@@ -4,6 +4,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
+import { isSameId } from '@/shared/records/isSameId'
 import { searchSection } from '../book_appointment/searchSection'
 import { isExpected } from '../commonUtils/errors/expectedStatuses'
 import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '../records/schedulingRecords'
@@ -79,7 +80,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
       await schedulingService.getAppointmentProtocol({ ...ids, ...given, ...birth() }, isOwn)
     const next = next_protocol ? [next_protocol] : []
     if (isOwn || fitting === undefined) return { next, care_options }
-    if (!fitting?.some((one) => String(one) === String(npi))) return { next, fitting, isFit: false }
+    if (!fitting?.some((one) => isSameId(one, npi))) return { next, fitting, isFit: false }
     const own = await schedulingService.getAppointmentProtocol(ids, true)
     if (own.next_protocol) next.push(own.next_protocol)
     // Without anything of the provider's own, what was offered before stands.

@@ -22,6 +22,7 @@ import { titlePage } from '@/core/titlePage'
 import { encodeWayBack, readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
+import { isSameId } from '@/shared/records/isSameId'
 import type { LatestStageChallenge } from '../quizService'
 import type { QuizDefinition } from './quiz'
 import { resultOf } from './quizResults'
@@ -118,7 +119,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     if (!doctorData) return
     delete from.doctorData
     for (const { answer, key, show_add_doctor } of form.questions) {
-      const option = show_add_doctor && answer.options?.find(({ id }) => String(id) === String(doctorData.physician.id))
+      const option = show_add_doctor && answer.options?.find(({ id }) => isSameId(id, doctorData.physician.id))
       if (option) form.answers[key] = option.id
     }
     form.draft.set(begun())

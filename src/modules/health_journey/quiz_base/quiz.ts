@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import type { Id } from '@/shared/questionnaire/records'
+import { isSameId } from '@/shared/records/isSameId'
 import type { EntryRow } from '../quiz_forms/records'
 
 export type QuizKind = 'date' | 'phone' | 'time' | 'drop-down' | 'single-drop-down' | 'boolean' | 'slider-widget' | 'choice'
@@ -143,7 +144,7 @@ export const timeOf = (value: unknown, format: string = TIME_FORMAT) =>
 
 function read(question: QuizQuestion, value: unknown): Answer {
   const { options = [], type } = question.answer
-  const idOf = (chosen: unknown) => options.find(({ id }) => String(id) === String(chosen))?.id
+  const idOf = (chosen: unknown) => options.find(({ id }) => isSameId(id, chosen))?.id
   if (isEmpty(value)) return undefined
   if (partsOf(question)) return splitIntoParts(question, value)
   if (type === 'multi-choice') return [value].flat().map(idOf).filter((id) => id !== undefined)

@@ -3,6 +3,7 @@ import { Orvia } from '@/core/orvia'
 import { toDay } from '@/core/texts/days'
 import { plainText } from '@/core/texts/plainText'
 import { translate } from '@/core/texts/texts'
+import { isSameId } from '@/shared/records/isSameId'
 import { getReadOnlyQuestionKeys } from '../quiz_forms'
 import { isEmpty, partsOf, timeOf } from './quiz'
 import type { Asked } from './quiz'
@@ -12,7 +13,7 @@ const yesOrNo = (value: unknown) => translate(value ? 'YES' : 'NO')
 /** The answer on record, as members read it. */
 export function shownAnswer(question: Asked): string | undefined {
   const { current_value: value, display_value, options = [], type } = question.answer
-  const textOf = (one: unknown) => options.find(({ id }) => String(id) === String(one))?.display_text
+  const textOf = (one: unknown) => options.find(({ id }) => isSameId(id, one))?.display_text
     ?? (type === 'data' && typeof one !== 'object' ? String(one) : undefined)
   if (isEmpty(value)) return undefined
   if (type === 'text-for-choice') return display_value

@@ -9,6 +9,7 @@ import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { libraryFailure } from '@/modules/support/knowledge_center/libraryFailure'
 import type { KnowledgeCenterArticle } from '@/modules/support/supportService'
+import { isSameId } from '@/shared/records/isSameId'
 
 /** What the client offers its members, article by article. Other screens open a single one. */
 export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { params }: ScreenInputs) {
@@ -18,7 +19,7 @@ export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { para
     isSingle,
     section: loading(async () => {
       const { articles: { articles } } = await supportService.getArticlesBySection(Number(params.sectionId))
-      const wanted = articles.find(({ id }) => String(id) === String(params.articleId))
+      const wanted = articles.find(({ id }) => isSameId(id, params.articleId))
       // Who has searched meanwhile stays with the results.
       if (wanted && !vm.searched) openArticle(wanted)
       return articles

@@ -4,6 +4,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
+import { isSameId } from '@/shared/records/isSameId'
 import type { Move } from '../appointments/reschedule'
 import { isUrgentCare } from '../appointments/shownAppointment'
 
@@ -16,7 +17,7 @@ export function EditAppointmentConfirmationModalCtrl(
   const { appointmentInfo, mixPanelParentEvent = '', practiceLocations, slotsSectionContent } = reschedule
   if (!isUrgentCare(appointmentInfo)) commonUtils.checkShowEmergencyBanner()
   const { physician, practice_location, visit_reason_code, visit_reason_text } = appointmentInfo
-  const placeWith = (wanted?: number) => practiceLocations.find(({ id }) => id != null && String(id) === String(wanted))
+  const placeWith = (wanted?: number) => practiceLocations.find(({ id }) => id != null && isSameId(id, wanted))
   const place = placeWith(practice_location?.practice_location_id) ?? placeWith(practice_location?.id)
 
   const vm = reactive({

@@ -11,6 +11,7 @@ import { cardForm, sendingCard } from '@/modules/settings/add_id_card/cardForm'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import { asPicture } from '@/shared/digital_card/asPicture'
 import type { CardSide } from '@/shared/digital_card/card_photo.vue'
+import { isSameId } from '@/shared/records/isSameId'
 import type { CardKind, PreVisitDocument } from './preVisitRecords'
 
 const { IDENTIFICATION_CARD_TYPES, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
@@ -139,7 +140,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     await vm.saving.send(() => edited ? IdCardsService.updateCard(edited.id, changes) : IdCardsService.saveNewCard(changes as IdCardEntry), (card) => {
       if (!edited) track(`Added ${CARDS[kind].heading}`)
       // The same card may serve for both.
-      for (const one of cardKinds) if (one === kind || String(vm.chosen[one]?.member_card_id) === String(card.id)) take(one, card)
+      for (const one of cardKinds) if (one === kind || isSameId(vm.chosen[one]?.member_card_id, card.id)) take(one, card)
       Object.assign(vm, { screen: undefined, wallet: undefined })
     }, edited || !before ? { about: edited } : {
       about: kind,

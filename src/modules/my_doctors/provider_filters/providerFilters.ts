@@ -12,6 +12,7 @@ import type { LocationSelection } from '@/shared/filters/location/locationSelect
 import { typedPlace } from '@/shared/filters/location/searchPosition'
 import type { Choice, StateOption } from '@/shared/records/choice'
 import type { ProviderFilterChoices, Speciality } from '@/shared/records/providerRecords'
+import { isSameId } from '@/shared/records/isSameId'
 import { careModes } from '../find_a_doctor/searchForm'
 import type { SearchForm } from '../find_a_doctor/searchForm'
 import { nameOfMember } from '../find_a_doctor/searchVisitor'
@@ -90,7 +91,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   // Beside the results they would change with every search.
   const offered: Filter[] = usesService && inputs.specialityNames && !apply ? inputs.specialityNames.map((name) => ({ name })) : known
   const among = (list: Filter[], ids: unknown) =>
-    list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => String(one) === String(id)))
+    list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => isSameId(one, id)))
   const isCareNamed = typeof form.specialityName === 'string'
   /** The service knows them by name. */
   const chosenBefore: Filter[] = !usesService ? among([...known, ...parts], form.specialities) : [form.specialityName ?? []].flat()

@@ -16,6 +16,7 @@ import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { openAssessment } from '@/shared/health_timeline/openAssessment'
 import type { Choice } from '@/shared/records/choice'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
+import { isSameId } from '@/shared/records/isSameId'
 import { introduction } from '../introduction'
 
 const {
@@ -120,7 +121,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
   /** The entry and the entries of the claim that the address asks for. */
   function isWanted({ claim_ids, claim_numbers, id }: MedicalHistoryItem): boolean {
     const covered: unknown[] = (params.isClaimNumber ? claim_numbers : claim_ids) ?? []
-    return String(id) === String(params.id) || (!!params.claimId && covered.map(String).includes(String(params.claimId)))
+    return isSameId(id, params.id) || (!!params.claimId && covered.map(String).includes(String(params.claimId)))
   }
   let isOnTheWay = !!(params.id || params.claimId || firstIndex)
   /** Goes on until the entry has come, and enough below it to stand at the top, unless the member begins to filter. */

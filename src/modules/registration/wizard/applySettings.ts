@@ -3,6 +3,7 @@ import type { AnonymousSettings } from '@/core/settings/records'
 import { enumerate } from '@/core/texts/enumerate'
 import { translate } from '@/core/texts/texts'
 import type { GenderChoice } from '@/modules/login/accountsService'
+import { isSameId } from '@/shared/records/isSameId'
 import { pagesOf } from './flows'
 import type { Flow } from './flows'
 import type { Wizard } from './useWizard'
@@ -41,6 +42,6 @@ export function applySettings(
     serviceArea: codes.length ? serviceAreaMessage(codes) : '',
   })
   const { personalInfoForm: person } = wizard.forms
-  person.gender = genderChoices.find(({ id }) => String(id) === String(person.gender))?.id
+  person.gender = genderChoices.find(({ id }) => isSameId(id, person.gender))?.id
   Object.assign(wizard, { flow: flowOf(wizard) }, pagesOf(flowOf(wizard), wizard.isLarkfield))
 }

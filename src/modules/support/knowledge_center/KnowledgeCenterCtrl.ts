@@ -10,6 +10,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
+import { isSameId } from '@/shared/records/isSameId'
 import type { KnowledgeCenterArticle, KnowledgeCenterCategory, KnowledgeCenterSection } from '../supportService'
 import { libraryFailure } from './libraryFailure'
 
@@ -79,7 +80,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     const library = categories.map((category, index) => ({
       ...category, icon: icons[index % icons.length]!, sections: sectionsOf(category).catch(() => undefined),
     }))
-    const linked = library.find(({ id }) => String(id) === String(params.category_id))
+    const linked = library.find(({ id }) => isSameId(id, params.category_id))
     const sections = await linked?.sections
     if (linked && vm.view === 'categories') followLink(linked, sections)
     return library
@@ -184,13 +185,13 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
   /** A link may name the category, its section, and an article. */
   function followLink(category: Category, sections: KnowledgeCenterSection[] = []) {
     vm.category = category
-    const section = sections.find(({ id }) => String(id) === String(params.section_id))
+    const section = sections.find(({ id }) => isSameId(id, params.section_id))
     if (section) openSection(section)
     else selectCategory(category)
   }
   /** It opens once, even where its section arrives only at a second try. */
   const stopFollowing = watch(() => vm.shelf.data, (shelf) => {
-    const article = shelf?.articles.find(({ id }) => String(id) === String(params.articleId))
+    const article = shelf?.articles.find(({ id }) => isSameId(id, params.articleId))
     if (!article || vm.view !== 'section') return
     stopFollowing()
     openArticle(article)

@@ -8,6 +8,7 @@ import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import type { Attempt } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
+import { isSameId } from '@/shared/records/isSameId'
 import { changedConnection, errorNeedsUserAuth, isPortalActive } from './connectionStatus'
 import { findDirectoryLocations, getFullLocationAddress, getLocationName, selectDirectoryObject, startCase } from './directory'
 import type { MfConnectClient, MfConnection, MfCredentials, MfDirectoryEntry, MfLocation, MfPortal } from './mfConnectClient'
@@ -33,7 +34,7 @@ const NOT_ACCEPTED = 'The username and password you provided were not accepted b
 interface Inputs { client: MfConnectClient, data: MfConnectData, events: MfEvents, modalInstance: ModalInstance }
 
 const isLinked = (id: string | number, connections?: MfConnection[]) =>
-  !!connections?.some(({ portal, portalId }) => String(portalId ?? portal?.id) === String(id))
+  !!connections?.some(({ portal, portalId }) => isSameId(portalId ?? portal?.id, id))
 
 const inOrder = (connections?: MfConnection[]) => connections?.sort((one, other) => one.id - other.id)
 
@@ -218,7 +219,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   async function findExisting(step: Step) {
     const connections = await ask(client.findConnectionsForUser(), 'Error loading data.')
     if (!connections) return false
-    const existing = connections.find(({ portal }) => step.portal && String(portal?.id) === String(step.portal.id))
+    const existing = connections.find(({ portal }) => step.portal && isSameId(portal?.id, step.portal.id))
     vm.connections = inOrder(connections)
     step.existing = existing && !errorNeedsUserAuth(existing) ? existing : undefined
     return true
