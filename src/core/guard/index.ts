@@ -7,6 +7,7 @@ import { Orvia } from '../orvia'
 import { plainParams, routeOf, router } from '../router'
 import type { RouteParams } from '../routes'
 import { stopWaiting } from '../screens'
+import { rememberCutOff } from '../sending/sending'
 import { forgetTab } from '../storage/owners'
 import { refreshEmergencyBanner } from './emergencyBanner'
 import { isErrorPage } from './errorPages'
@@ -163,6 +164,7 @@ function isOfLastMember() {
 }
 export function reloadForNextMember() {
   if (!isOfLastMember()) return false
+  rememberCutOff()
   forgetTab()
   location.reload()
   return true

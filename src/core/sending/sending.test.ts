@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
 import { ApiError } from '../rest/client'
 import { router } from '../router'
-import { isSendingFrom, sending, whenSent } from './sending'
+import { isSendingFrom, rememberCutOff, sending, tellCutOff, whenSent } from './sending'
 
 const failed = (status: number, data: unknown = {}, method = 'POST') =>
   new ApiError(status, { status, data, config: { url: 'x', method, params: {} } })
@@ -64,6 +64,20 @@ test('a list that opens before a change has arrived asks again, and only then', 
   arrive()
   await sent
   await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
+})
+
+test('what another tab\'s next member cuts off is told once, after the page has started anew', async () => {
+  rememberCutOff()
+  tellCutOff()
+  expect(notices).toEqual([])
+  let arrive = () => {}
+  const sent = sending(() => 'Not sent.').send(() => new Promise<void>((done) => { arrive = done }))
+  rememberCutOff()
+  tellCutOff()
+  tellCutOff()
+  expect(notices).toEqual([expect.stringContaining('Your last change may not have been saved')])
+  arrive()
+  await sent
 })
 
 test('nothing can have worked without a connection', async () => {

@@ -6,6 +6,7 @@ import type { ApiError } from '../rest/client'
 import { refusalsOf } from '../rest/refusals'
 import { router } from '../router'
 import { forgetWithMember } from '../storage/forgetWithMember'
+import { inTab } from '../storage/stored'
 import type { Markup } from '../texts/markup'
 import { plainText } from '../texts/plainText'
 import { translate } from '../texts/texts'
@@ -85,6 +86,17 @@ export const allSent = (): Promise<boolean> => Promise.race([
 /** For a list that opens before a change of it has arrived: asks again once it has. */
 export function whenSent(ask: () => unknown) {
   if (isSendingAnything()) void whileHere()(Promise.allSettled(underWayAnywhere)).then(ask)
+}
+
+/** It has to outlive the member who was sending. */
+const cutOff = inTab<boolean>('cut_off', 'device')
+/** The page is about to start anew: what takes several requests ends half-way. */
+export function rememberCutOff() { if (isSendingAnything()) cutOff.set(true) }
+export function tellCutOff() {
+  if (!cutOff.get()) return
+  cutOff.remove()
+  notify(TOASTS_TYPES.alert, translate('Your last change may not have been saved'),
+    translate('Somebody else’s records were opened in another tab while it was being sent. Please check before you try again.'))
 }
 
 const inScope = new WeakMap<EffectScope, Sending[]>()

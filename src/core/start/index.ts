@@ -8,6 +8,7 @@ import { Orvia } from '../orvia'
 import { installRestHandlers } from '../rest/handlers'
 import { configurePlatformClient } from '../rest/platformClient'
 import { showScreens } from '../screens'
+import { tellCutOff } from '../sending/sending'
 import { installCookieShim } from '../storage/cookieShim'
 import { inBrowser } from '../storage/stored'
 import { forgetLastSession } from '../storage/tab'
@@ -42,6 +43,7 @@ async function prepare() {
   installGuard()
   installPageChanged()
   showScreens()
+  tellCutOff()
   keepFocus()
   // The phone app starts signed out, whatever was left behind.
   if (configConstant.IS_MOBILE) accountsService.logout(true)
