@@ -10,7 +10,7 @@ export function whenBackInFront<T>(ask: () => T, arrived: (newer: NonNullable<Aw
   const newest = latest()
   const look = async () => {
     if (document.hidden) return
-    const newer = await newest(askAgain(ask)).catch(() => undefined)
+    const newer = await newest(askAgain(ask, true)).catch(() => undefined)
     if (newer) arrived(newer)
   }
   document.addEventListener('visibilitychange', look)

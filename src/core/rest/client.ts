@@ -13,6 +13,8 @@ interface RequestConfig {
   /** The state whose change had started when a GET was made. */
   fromState?: string
   inBackground?: boolean
+  /** The app looks by itself whether something is newer. */
+  isUnasked?: boolean
   isForEverybody?: boolean
 }
 

@@ -59,7 +59,8 @@ export async function handleRestError(failed: RestErrorResponse, authorization?:
     // This may be a part of it. `sending` tells of an overload, once it knows that the change hasn't worked.
     config.isChange = true
     void throttle.trackEssentialApiStatus(config.url, status)
-  } else throttle.handleFailedStatus(status, config.url, config.isChange || config.inBackground)
+  } else if (config.isUnasked) void throttle.trackEssentialApiStatus(config.url, status)
+  else throttle.handleFailedStatus(status, config.url, config.isChange || config.inBackground)
 
   if (await isReportable(failed)) report(failed)
   else if (!failed.type) {

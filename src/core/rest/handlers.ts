@@ -1,7 +1,7 @@
 import type { GraphQLFailure } from '../graphql/graphQlService'
 import { latestTarget } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
-import { isAskingAgain } from './askAgain'
+import { isAskingAgain, isAskingUnasked } from './askAgain'
 import type { RestClient } from './client'
 import { unwrapResponseEnvelope } from './envelope'
 import { handleRestError } from './handleRestError'
@@ -19,7 +19,7 @@ function graphQLFailed({ fromState, graphQLErrors, networkError, operation }: Gr
     type: 'GraphQL Error', status: networkError.statusCode,
     data: { errors: networkError.result?.errors?.[0], query: operation.query },
     config: {
-      url: `${apiName}:${operation.operationName}`, inBackground: inBackground || isAskingAgain(), fromState, isChange: operation.query.trimStart().startsWith('mutation'),
+      url: `${apiName}:${operation.operationName}`, inBackground: inBackground || isAskingAgain(), isUnasked: isAskingUnasked(), fromState, isChange: operation.query.trimStart().startsWith('mutation'),
     },
   })
 }
@@ -29,6 +29,7 @@ export function handleAnswersOf(client: RestClient) {
   client.addFullRequestInterceptor((config) => {
     if (config.method === 'GET') config.fromState ??= latestTarget
     config.inBackground ||= isAskingAgain()
+    config.isUnasked = isAskingUnasked()
   })
   client.addResponseInterceptor((body, { status, config }) => {
     void Orvia.services.throttle.trackEssentialApiStatus(config.url, status)

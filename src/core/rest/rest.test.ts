@@ -169,7 +169,7 @@ test('a visitor gets their answers, though a member signs out or in in another t
   router.globals.current = current
 })
 
-interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean, again?: boolean, sends?: boolean, types?: boolean }
+interface Circumstances { on?: string, then?: string, phone?: boolean, params?: object, body?: string, inBackground?: boolean, again?: boolean, isUnasked?: boolean, sends?: boolean, types?: boolean }
 const [get, ask, post] = ['get', 'ask', 'post'] as const
 test.each([
   ['an invalid token', 401, get, {}, ['sign-out labs']],
@@ -190,6 +190,8 @@ test.each([
   ['a server error in the background', 500, get, { inBackground: true }, []],
   ['a missing record in the background', 404, post, { inBackground: true }, []],
   ['an overloaded server in the background', 503, get, { inBackground: true }, ['overload']],
+  ['an overloaded server when a page is asked for once more', 503, get, { again: true }, ['overload']],
+  ['an overloaded server when the app looks by itself', 503, get, { again: true, isUnasked: true }, []],
   ['an invalid token in the background', 401, get, { inBackground: true }, ['sign-out labs']],
   ['an old version of the phone app', 426, get, { phone: true }, ['update dialog']],
   ['an old version in the browser', 426, get, {}, []],
@@ -198,11 +200,11 @@ test.each([
   ['a page in place of data', 200, get, { body: '<html>Sign in to the hotel network</html>' }, []],
 ] as [string, number, 'get', Circumstances, string[]][],
 )('%s (%i)', async (_, status, method, circumstances, outcome) => {
-  const { on = 'labs', then = on, phone = false, params, body = '{}', inBackground, again, sends, types } = circumstances
+  const { on = 'labs', then = on, phone = false, params, body = '{}', inBackground, again, isUnasked, sends, types } = circumstances
   answer = { status, body }
   device.isMobileApp = phone
   guard.latestTarget = 'labs'
-  if (again) void askAgain(() => new Promise((done) => setTimeout(done)))
+  if (again) void askAgain(() => new Promise((done) => setTimeout(done)), isUnasked)
   guard.latestTarget = on
   Divurodarez.setConfigurationAuthHeader('Token a')
   const request = Divurodarez.one('x')
