@@ -49,7 +49,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     if (!draft.get() && !saving.isSending && startFrom(onRecord)) received.data = onRecord
   })
   const saving = sending(() => translateMarkup(
-    'An error occurred while submitting medical history quiz. Please try again. If problem persists, contact administrator.'), { mayRepeat: true })
+    'An error occurred while submitting medical history quiz. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, contact administrator.'), { mayRepeat: true })
   /** The diagnoses are asked for only where a category is ticked. */
   const pages = computed(() => [
     CONDITIONS, ...received.data && hasCategory(received.data) ? [DIAGNOSES] : [], SURGERIES, ...isShort ? [] : [ALLERGIES],
