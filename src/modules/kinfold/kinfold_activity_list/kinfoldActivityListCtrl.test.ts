@@ -32,6 +32,18 @@ test('whoever opens the page at their family finds those who have joined since t
   scope.stop()
 })
 
+test('the feed introduces Kinfold, the family doesn\'t', async () => {
+  const introduction = vi.spyOn(Orvia.services.userInteractionService, 'openExplainerModal').mockClear()
+  Orvia.rootScope.isMobileView = true
+  const { scope, vm } = runController(kinfoldActivityListCtrl, { params: { tab: 'family' } })
+  await new Promise((done) => { setTimeout(done) })
+  expect(introduction).not.toHaveBeenCalled()
+  const { openTab } = vm as kinfoldActivityListCtrl
+  openTab('activity')
+  await vi.waitFor(() => expect(introduction).toHaveBeenCalledOnce())
+  scope.stop()
+})
+
 test('an invitation is accepted once, though "Back" leads to its link again', async () => {
   const accept = vi.spyOn(Orvia.services.kinfoldService, 'inviteAcceptUsingToken').mockRejectedValueOnce({ status: 500 }).mockResolvedValue({})
   const open = async () => {

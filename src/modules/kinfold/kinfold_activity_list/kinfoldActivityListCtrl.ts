@@ -251,11 +251,15 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   // A tablet that is turned loses the tabs, and with them the way to the feed.
   watch(() => rootScope.isMobileView, () => openTab(vm.tab))
   watch(() => params.acceptInviteToken, (token) => { if (token) void acceptInvitation(String(token)) })
-  const introduce = () => userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_KINFOLD_EXPLAINER_MODAL, {
-    templateUrl: templateUrls.simpleExplainerModal, controller: KinfoldExplainerModalCtrl, size: 'SIZE_400',
-  })
-  if (params.acceptInviteToken) void here(acceptInvitation(String(params.acceptInviteToken))).then(introduce)
-  else void introduce()
+  const answered = params.acceptInviteToken ? here(acceptInvitation(String(params.acceptInviteToken))) : undefined
+  // It is about the feed: whoever comes for their family meets it when they get there.
+  watch(() => vm.tab, async () => {
+    await answered
+    if (vm.tab !== ACTIVITY!.name) return
+    void userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_KINFOLD_EXPLAINER_MODAL, {
+      templateUrl: templateUrls.simpleExplainerModal, controller: KinfoldExplainerModalCtrl, size: 'SIZE_400',
+    })
+  }, { immediate: true })
   return vm
 }
 export type kinfoldActivityListCtrl = ReturnType<typeof kinfoldActivityListCtrl>
