@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import '@/areas'
 import '@/services'
 import type { SearchForm } from './searchForm'
-import { searchVisitor } from './searchVisitor'
+import { searchVisitor, visitorOf } from './searchVisitor'
 
 const { APP_PORTAL } = window.THEME_CONSTANTS
 afterEach(() => { window.THEME_CONSTANTS.APP_PORTAL = APP_PORTAL })
@@ -22,6 +22,14 @@ test('care is found for the age of whom it is for', () => {
   expect(visitor.usual()).toMatchObject({ visit_for: { userData: { id: 'ada', display_text: 'Ada Fenwick' } }, patientAge: 42 })
   const searchFor = (id: string) => ({ search: 'Ortiz', visit_for: { userData: { id, display_text: 'Ben Marsh' } }, patientAge: 12 })
   expect(['ben', 'ada', 'someone_else'].map((id) => visitor.own(searchFor(id))?.patientAge)).toEqual([undefined, 12, 12])
+})
+
+test('in every edition a visit is booked for whom the search for care has named', () => {
+  const { rootScope, services } = Orvia
+  rootScope.SCHEDULING_FOR_OTHER = true
+  const bookedFor = (named: object) => visitorOf(searchVisitor(services, services.commonUtils.encodeParams(named)).usual())
+  const other = { selectedUserId: 'someone_else', selectedUserName: 'Someone Else', dateOfBirth: '2015-01-05' }
+  expect(bookedFor(other)).toEqual(other)
 })
 
 test('guests say who a visit is for where care depends on age, not after each choice of filters', () => {

@@ -27,14 +27,14 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   /** What a search starts with where members also book for others. */
   function usual(): SearchForm {
     const id = named.selectedUserId ?? member.uuid
-    if (!isVelmont() || !Orvia.rootScope.SCHEDULING_FOR_OTHER || !id) return {}
-    return {
-      visit_for: {
-        userData: { id, display_text: named.selectedUserName ?? nameOfMember(member) }, dateOfBirth: named.dateOfBirth,
-      },
-      // The search for care names the member without a date.
-      patientAge: ageAt(named.dateOfBirth || member.date_of_birth),
+    if (!Orvia.rootScope.SCHEDULING_FOR_OTHER || !id) return {}
+    const visit_for = {
+      userData: { id, display_text: named.selectedUserName ?? nameOfMember(member) }, dateOfBirth: named.dateOfBirth,
     }
+    // The search for care names the member without a date.
+    if (isVelmont()) return { visit_for, patientAge: ageAt(named.dateOfBirth || member.date_of_birth) }
+    // Other editions find care for every age, and book it for whoever was named.
+    return named.dateOfBirth ? { visit_for } : {}
   }
 
   /** A search from the address, without whom another member has searched for. */
