@@ -125,7 +125,7 @@ export function reziRireSearchCtrl(services: Services) {
 
   function openTile({ external_link, id, mixpanel_event }: CareProviderSetting) {
     if (mixpanel_event) mixPanelService.trackEvent(mixpanel_event)
-    if (SEARCHES[id]) void openPage('find_a_doctor', { providerData: commonUtils.encodeParams(SEARCHES[id]) })
+    if (SEARCHES[id]) openResults(SEARCHES[id])
     else if (id === mainMenuKeys.virtualHealth) void openPage('virtual_health')
     else if (id === mainMenuKeys.specialityCare) chooseSpeciality()
     else if (id === mainMenuKeys.covidVaccine) openAddress(commonUtils.prepareWebappSiteURL(images.book_covid_vaccine_pdf), '_system')
@@ -136,7 +136,7 @@ export function reziRireSearchCtrl(services: Services) {
       templateUrl: templateUrls.specialitySelectionModal, resolve: { load: () => doctorsService.getDoctorSpecialities(true) },
     }).result.then(({ id, name }) => {
       mixPanelService.trackEvent('Specialty or sub-specialty - Selected specialty or sub-specialty')
-      void openPage('find_a_doctor', { providerData: commonUtils.encodeParams({ specialities: [id], specialityName: name }) })
+      openResults({ specialities: [id], specialityName: name })
     }, () => {})
   }
 
@@ -177,16 +177,21 @@ export function reziRireSearchCtrl(services: Services) {
 
   function search() {
     if (vm.searchText.length < SEARCH_MINIMUM_CHARACTERS) return
-    const { insurance, patient, searchText, speciality } = vm
+    const { insurance, searchText, speciality } = vm
     mixPanelService.trackEvent('Clicked Find Care')
+    openResults({
+      ...vm.form, search: searchText, ...speciality === searchText && { specialityName: speciality },
+      ...insurance?.id === SELF_PAY ? { self_pay: true } : insurance && insurance.id !== NOT_FOUND && { insurances: [insurance] },
+    })
+  }
+  /** Whoever was named as the patient stays so, also by a tile. */
+  function openResults(form: SearchForm) {
+    const { dateOfBirth, needsDateOfBirth, patient } = vm
     void openPage('find_a_doctor', {
-      providerData: commonUtils.encodeParams({
-        ...vm.form, search: searchText, ...speciality === searchText && { specialityName: speciality },
-        ...insurance?.id === SELF_PAY ? { self_pay: true } : insurance && insurance.id !== NOT_FOUND && { insurances: [insurance] },
-      }),
+      providerData: commonUtils.encodeParams(form),
       userData: commonUtils.encodeParams({
         selectedUserId: patient?.id, selectedUserName: patient?.name,
-        dateOfBirth: vm.needsDateOfBirth && vm.dateOfBirth ? moment(vm.dateOfBirth).format(ISO_DATE_FORMAT) : '',
+        dateOfBirth: needsDateOfBirth && dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
       }),
     })
   }
