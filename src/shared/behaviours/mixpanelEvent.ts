@@ -9,7 +9,10 @@ const tracked = new WeakMap<HTMLElement, TrackedClick>()
 export const mixpanelEvent: ObjectDirective<HTMLElement, TrackedClick> = {
   created(element, { value }) {
     tracked.set(element, value)
-    element.addEventListener('click', () => {
+    element.addEventListener('click', ({ target }) => {
+      // A press on a field's label also presses the field, which is reported by itself.
+      const field = (target as Element).closest('label')?.control
+      if (field && field !== target && element.contains(field)) return
       const { name, properties = {}, appendInitials } = tracked.get(element)!
       if (name) Orvia.services.mixPanelService.trackEvent(name, properties, appendInitials)
     })

@@ -1,4 +1,7 @@
+import { createApp, h, withDirectives } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { Orvia } from '@/core/orvia'
+import { mixpanelEvent } from './mixpanelEvent'
 import { refuseSecondTap } from './refuseSecondTap'
 import { refuseWhileBusy } from './refuseWhileBusy'
 
@@ -13,6 +16,19 @@ test('a button does nothing more while its work goes on', () => {
   })
   for (let press = 0; press < 3; press++) button.querySelector('span')!.click()
   expect(begin).toHaveBeenCalledOnce()
+})
+
+test.each(['label', 'input'])('a press on the %s of a field is reported once', (pressed) => {
+  const trackEvent = vi.fn()
+  Orvia.service('mixPanelService', () => ({ trackEvent }) as never)
+  const host = document.body.appendChild(document.createElement('div'))
+  const field = () => h('div', [h('label', { for: 'password' }, 'Password'), h('input', { id: 'password' })])
+  const app = createApp(() => withDirectives(field(), [[mixpanelEvent, { name: 'Clicked Password' }]]))
+  app.mount(host)
+  host.querySelector<HTMLElement>(pressed)!.click()
+  expect(trackEvent).toHaveBeenCalledOnce()
+  app.unmount()
+  host.remove()
 })
 
 refuseSecondTap()
