@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watchEffect } from 'vue'
 import { loading } from '@/core/loading/loading'
 import { leaveFor, openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -14,9 +14,13 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
   const data = notificationService.getNotificationsLocalData()
   /** They leave the list at once, and come back when the platform keeps them. */
   const removed = ref(new Set<number>())
+  /** As many as there were when the member came: opening the list marks them as read before anybody has seen the number. */
+  const unread = ref<number>()
+  watchEffect(() => { unread.value ??= data.notification_count })
 
   const vm = reactive({
     page: loading(() => notificationService.getNotifications(true)),
+    unread,
     notifications: computed(() => data.notification_list.filter(({ id }) => !removed.value.has(id))),
     removing: sending(() => translateMarkup('An error occurred while removing notification. Please contact us at [[email]].')),
     clearing: sending(() => translateMarkup('An error occurred while clearing all notifications. Please contact us at [[email]].')),
@@ -30,6 +34,11 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
   /** Some are sent when the member has gone on, so they name their page themselves. */
   const track = (event: string, entry?: MemberNotification) => mixPanelService.trackEvent(
     event, entry && { notificationMessage: entry.message, notificationId: entry.id }, true, PAGE, PAGE)
+
+  function countAnew() {
+    unread.value = undefined
+    commonUtils.updateNotificationTodoCount()
+  }
 
   function redirectNotification(entry: MemberNotification) {
     vm.tellOfClick(entry)
@@ -50,7 +59,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
         removed.value.delete(entry.id)
         throw error
       })
-      commonUtils.updateNotificationTodoCount()
+      countAnew()
     }, undefined, { about: entry.id })
   }
 
@@ -58,7 +67,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     return vm.clearing.send(async () => {
       await notificationService.clearNotifications()
       track('Notification Clear')
-      commonUtils.updateNotificationTodoCount()
+      countAnew()
     })
   }
   whenBackInFront(() => notificationService.getNotifications(true))

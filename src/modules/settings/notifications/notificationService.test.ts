@@ -135,3 +135,18 @@ test('what another tab has removed goes without a complaint, and a list from bef
   await late
   expect(data.notification_list).toEqual([])
 })
+
+test('the tab goes on saying how many are new while the member reads them, until one is removed', async () => {
+  const entry = { id: 1, message: 'Your results are in' }
+  const remove = vi.fn().mockResolvedValue(undefined)
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ get, remove, inBackground: () => ({ get, put }) } as never)
+  get.mockResolvedValueOnce(counts(2)).mockResolvedValue([entry])
+  put.mockResolvedValue(counts(0))
+  await notificationService.getNotificationCount()
+  const vm = effectScope().run(() => NotificationsCtrl(Orvia.services))!
+  await flushPromises()
+  expect([data.notification_count, vm.unread]).toEqual([0, 2])
+  await vm.removeNotification(entry)
+  await flushPromises()
+  expect(vm.unread).toBe(0)
+})

@@ -1,11 +1,11 @@
 import { Orvia } from '@/core/orvia'
 import type { TabListItem } from '@/shared/tab_list/tab_list.vue'
 
-/** What waits for the member stands on two screens, one tab each. */
-export function waitingTabs(): TabListItem[] {
+/** What waits for the member stands on two screens, one tab each. The list of notifications has its own number of unread ones. */
+export function waitingTabs(unread?: number): TabListItem[] {
   const { notification_count, todo_count } = Orvia.services.notificationService.getNotificationsLocalData()
   return [
     { tab_id: 'to_dos', state: ['todo_page'], action_state: 'todo_page', count: todo_count },
-    { tab_id: 'notifications', state: ['notifications'], action_state: 'notifications', count: notification_count },
+    { tab_id: 'notifications', state: ['notifications'], action_state: 'notifications', count: unread ?? notification_count },
   ]
 }
