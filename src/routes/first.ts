@@ -25,7 +25,7 @@ export const firstRoutes = [
   { name: 'forgot_password', url: '/forgot-password/', template: 'forgotPassword', controller: 'ForgotPasswordCtrl' },
   {
     name: 'onboarding',
-    url: '/register/?next&next_param&params&registrationPageId&showAccessCodePage&showPrivacyPage&first_name&gender&last_name&date_of_birth&email&phone&address_1&address_2&city&zipcode&state&userData&isSSOFlow&currentlang',
+    url: '/register/?next&next_param&params&registrationPageId&showAccessCodePage&showPrivacyPage&first_name&gender&last_name&date_of_birth&email&phone&address_1&address_2&city&zipcode&state&userData&isSSOFlow&isKnown&currentlang',
     template: 'register', controller: 'RegisterCtrl', params: { identity: once, userData: once },
   },
   {

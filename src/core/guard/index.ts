@@ -13,6 +13,7 @@ import { refreshEmergencyBanner } from './emergencyBanner'
 import { isErrorPage } from './errorPages'
 import { invitationIn } from './invitation'
 import { loadKinfoldPermissions, readKinfoldPermissions } from './kinfoldPermissions'
+import { keepPerson } from './personInLink'
 import { isGuestDisabledPage, hasStateAccess, openOnlyWith, openOnlyWithRewards } from './rights'
 import { signInAgain } from './signInAgain'
 import { setOut, wantedPage } from './wantedPage'
@@ -42,6 +43,13 @@ const cookiePolicy: Rule = ({ to }) => {
   if (to.name.startsWith('cookies_policy') && !OV_CONSTANTS.EDITIONS_WITH_COOKIE_PAGE.includes(THEME_CONSTANTS.APP_PORTAL)) {
     return open('dashboard')
   }
+}
+
+/** Before the address is shown, kept in the history or told to a later page. */
+const personInLink: Rule = ({ to, toParams }) => {
+  const params = to.name === 'onboarding' && keepPerson(toParams)
+  // Another person may have been known to the same address.
+  if (params) return open(to.name, params, { inherit: false, reload: true })
 }
 
 const signInFirst: Rule = ({ to, toParams }) => {
@@ -123,8 +131,8 @@ const rewards: Rule = (change) => openOnlyWithRewards(change)
 
 // In this order; the first rule that decides ends the guard.
 const rules: Rule[] = [
-  errorPages, cookiePolicy, signInFirst, handOver, onboardingIsOver, termsAccepted, visitorPages, kinfoldRights, memberPermissions,
-  nextOnboardingStep, rewards,
+  errorPages, cookiePolicy, personInLink, signInFirst, handOver, onboardingIsOver, termsAccepted, visitorPages, kinfoldRights,
+  memberPermissions, nextOnboardingStep, rewards,
 ]
 
 /** The change that began last. */

@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { knownPerson } from '@/core/guard/personInLink'
 import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
@@ -96,7 +97,7 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: n
 export function RegisterCtrl(
   { commonUtils, deviceService, profileService, secureStorageService }: Services, { params }: ScreenInputs,
 ) {
-  const wizard = useWizard({ ...params } as RegistrationParams)
+  const wizard = useWizard({ ...params, ...params.isKnown ? knownPerson.get() : {} } as RegistrationParams)
   onScopeDispose(() => {
     wizard.isGone = true
     if (!REGISTRATION.includes(router.globals.current.name)) currentPage.remove()

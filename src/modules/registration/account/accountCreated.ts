@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { knownPerson } from '@/core/guard/personInLink'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { LoginResponse } from '@/modules/login/loginResponse'
@@ -64,8 +65,10 @@ export async function accountCreated(wizard: Wizard, account: NewAccount): Promi
     // Only Brookhale has such a form.
     display_commitment_form: !!account.display_commitment_form && commonUtils.getCurrentTheme() === BROOKHALE,
     display_share_data_with_client_toggle: !!account.display_share_data_with_client_toggle, isMyChartEnabled: !!hasPortal,
+    isSSOFlow: wizard.isSSOFlow, wanted: wizard.wanted,
   }
   stillAsked.set(asked)
+  knownPerson.remove()
   Object.assign(wizard, { hasAccount: true, privacyStep: 1, termsOfServiceForm: {}, email: account.email ?? '', ...asked })
 
   const { image } = wizard.forms.personalInfoForm

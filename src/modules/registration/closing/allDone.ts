@@ -7,7 +7,7 @@ import { enableTouchId } from './enableTouchId'
 
 /** The registration is over, and the introduction begins. */
 export function allDone(wizard: Wizard): void {
-  const { isMyChartEnabled, isSSOFlow, isVelmont, params } = wizard
+  const { isMyChartEnabled, isSSOFlow, isVelmont, params, wanted } = wizard
   const { $featureFlags, appStorage, loginFactory, profileService } = Orvia.services
   // The page that sets it up isn't shown to everybody.
   void enableTouchId(wizard)
@@ -16,8 +16,7 @@ export function allDone(wizard: Wizard): void {
   currentPage.remove()
   stillAsked.remove()
 
-  // What the wanted page needs comes back from the portal by another name on the phone.
-  if (isVelmont && isSSOFlow) loginFactory.patientPortalLogin(params.next, params.next_param ?? params.params)
+  if (isVelmont && isSSOFlow) loginFactory.patientPortalLogin(wanted.next, wanted.params)
   else void leaveFor('introduction', { isMyChartEnabled: isMyChartEnabled || undefined, next: params.next, params: params.next_param })
   Orvia.broadcast('isLoggedIn', true)
   void $featureFlags.fetchFeatureFlags()

@@ -7,7 +7,7 @@ import type { VerifiedIdentity } from './useWizard'
 export type RegistrationParams = Partial<Record<
   | 'next' | 'next_param' | 'params' | 'registrationPageId' | 'showAccessCodePage' | 'showPrivacyPage'
   | 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'email' | 'phone'
-  | 'address_1' | 'address_2' | 'city' | 'zipcode' | 'state' | 'userData' | 'isSSOFlow' | 'currentlang', string>> & { identity?: VerifiedIdentity }
+  | 'address_1' | 'address_2' | 'city' | 'zipcode' | 'state' | 'userData' | 'isSSOFlow' | 'isKnown' | 'currentlang', string>> & { identity?: VerifiedIdentity }
 
 /** A small picture of the member, and the file that is uploaded once there is an account. */
 export interface Photo {

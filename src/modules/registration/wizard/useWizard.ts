@@ -61,6 +61,8 @@ function circumstances(params: RegistrationParams) {
     isLarkfield: THEME_CONSTANTS.APP_PORTAL === THEME_NAME.LARKFIELD,
     /** The patient portal has sent them, and knows them. */
     isSSOFlow: !!params.isSSOFlow && !/^false$/i.test(params.isSSOFlow),
+    /** The page to open after signing in. What it needs comes back from the portal by another name on the phone. */
+    wanted: { next: params.next, params: params.next_param ?? params.params },
     isGuestAccess: appStorage.get('is_guest_session', false),
     acceptedTerms: !!user?.accepted_terms,
     acceptedClientTerms: !!user?.accepted_client_terms,
@@ -111,7 +113,8 @@ function closing(acceptedClientTerms: boolean) {
     display_commitment_form: false,
     display_share_data_with_client_toggle: false,
     isMyChartEnabled: false,
-    ...stillAsked.get(),
+    // A session that ran out leaves them to whoever registers next.
+    ...appStorage.get('auth_token') ? stillAsked.get() : {},
     isDataSharedWithClient: !isVelmont(),
     signatureData: '',
     showTouchIdBtn: false,
