@@ -72,13 +72,12 @@ test('a visit is booked by its questions, time and patient, and the form before 
   await dialog.getByText('Input should be smaller than or equal to 60').waitFor()
   expect(await dialog.getByLabel(/Date of Birth/).count()).toBe(0)
   await dialog.getByLabel(/Your answer/).fill('')
-  await dialog.getByLabel(/Your answer/).pressSequentially('3')
-  // The next question comes meanwhile, and waits until the typing is done.
-  await dialog.getByLabel(/Date of Birth/).waitFor()
-  await page.keyboard.type('0')
-  await expect.poll(() => dialog.getByLabel(/Your answer/).inputValue()).toBe('30')
+  // However slowly it is typed, half a number is no answer.
+  await dialog.getByLabel(/Your answer/).pressSequentially('30', { delay: 1_000 })
   await page.keyboard.press('Enter')
   await expect.poll(() => dialog.getByLabel(/Date of Birth/).evaluate((field) => field === document.activeElement)).toBe(true)
+  const asked = await app.platform.requests('appointments.appointmentProtocol')
+  expect(asked.map(({ body }) => (body.current_protocol as { answer?: unknown }).answer)).toEqual([undefined, 'True', 'Check-up', '30'])
   await page.keyboard.type('05141984')
   await press(page, 'Continue')
   // "Back" leads to the step before, with its answers.

@@ -37,6 +37,7 @@ test('a provider is found on the map and booked, by pressing alone, and the visi
   await dialog.getByLabel(/Selection/).click()
   await page.getByRole('option', { name: 'Check-up' }).click()
   await dialog.getByLabel(/Your answer/).fill('3')
+  await pressKeys('Enter')
   await dialog.getByLabel(/Date of Birth/).pressSequentially('05141984')
   await press(page, 'Continue')
   await press(page, /^Reason for visit/)

@@ -44,6 +44,14 @@ test.each([
   expect(field.find('.field__message').exists() ? field.get('.field__message').text() : '').toBe(message)
 })
 
+test('a date that is typed faster than its field is ready counts', async () => {
+  const field = mount(DatePicker, { global })
+  await field.get('input').setValue('05142020')
+  await vi.dynamicImportSettled()
+  expect(field.get('input').element.value).toBe('05/14/2020')
+  expect(moment(field.emitted('change')?.at(-1)?.[0] as moment.Moment).format('L')).toBe('05/14/2020')
+})
+
 test('a date that was there before and is out of range says so', () => {
   const field = mount(DatePicker, { props: { modelValue: '2019-12-31', datepickerOptions: { minDate: '2020-01-01' } }, global })
   expect(field.text()).toContain('Date cannot be before 01/01/2020')

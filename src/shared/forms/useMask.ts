@@ -10,12 +10,16 @@ export function useMask(mask: string, element: () => HTMLInputElement | null, ty
   let gone = false
 
   onMounted(async () => {
+    let isTyped = false
+    element()?.addEventListener('input', () => { isTyped = true }, { once: true })
     const { default: IMask } = await import('imask')
     const input = element()
     if (!input || gone) return
     control = IMask(input, { mask, definitions: { 9: /\d/ } })
     control.on('accept', (event) => { if (event) typed(control!.value) })
     if (mask.includes('/')) input.addEventListener('beforeinput', putZeros)
+    // On a slow line somebody was faster, and has only now got their "/".
+    if (isTyped) typed(control.value)
   })
   /** The mask would take the next digit for the one that is missing before a "/". */
   function putZeros(event: InputEvent) {

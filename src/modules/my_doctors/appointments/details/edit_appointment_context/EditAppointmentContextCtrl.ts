@@ -17,6 +17,7 @@ export function EditAppointmentContextCtrl(
     saving: sending(unlessGone(() => translateMarkup(
       'An error occurred while adding additional information. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))),
     save() {
+      vm.track('Clicked Save Information')
       const appointment_context = vm.text
       return vm.saving.send(() => appointmentsService.updateAppointment(appointmentInfo.id, { appointment_context }),
         () => modalInstance.close(appointment_context), { success: translate('Changes saved') })
