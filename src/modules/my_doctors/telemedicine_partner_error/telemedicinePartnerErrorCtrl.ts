@@ -1,8 +1,10 @@
 import { reactive } from 'vue'
 import { leadBack } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { whileHere } from '@/core/whileHere'
 
 /** A partner could not be reached. */
 export function telemedicinePartnerErrorCtrl({ commonUtils, virtualHealthService }: Services, { params }: ScreenInputs) {
@@ -11,7 +13,9 @@ export function telemedicinePartnerErrorCtrl({ commonUtils, virtualHealthService
     previousStateName: (params.previousStateName as string | undefined) || translate('My Providers'),
     goBack: () => { void leadBack('doctors_list') },
   })
-  void virtualHealthService.getVirtualHealthTabName().then((name) => { if (name) vm.title = name })
+  void whileHere()(virtualHealthService.getVirtualHealthTabName()).then((name) => {
+    if (name) vm.title = Orvia.rootScope.headerTitle = name
+  })
   return vm
 }
 export type telemedicinePartnerErrorCtrl = ReturnType<typeof telemedicinePartnerErrorCtrl>
