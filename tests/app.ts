@@ -13,6 +13,7 @@ export const DESKTOP = { width: 1280, height: 800 }
 /** For `hasMet`: health records introduce themselves to everybody else. */
 export const HEALTH_INTRODUCTIONS = [
   'show_my_health_explainer_modal', 'show_labs_explainer_modal', 'show_clinical_summary_explainer_modal', 'show_health_timeline_explainer_modal',
+  'show_connected_health_explainer_modal',
 ]
 
 interface Answer {

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
-import { DESKTOP, signIn, useApp } from './app'
+import { DESKTOP, HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
 
 const app = useApp()
-beforeEach(() => app.platform.hasMet('show_connected_health_explainer_modal'))
+beforeEach(() => app.platform.hasMet(...HEALTH_INTRODUCTIONS))
 
 async function openAt(address: string, viewport?: typeof DESKTOP) {
   const page = await app.open('/', viewport)

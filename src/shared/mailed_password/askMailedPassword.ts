@@ -34,8 +34,7 @@ function MailedPasswordCtrl<Answer>(_: Services, { modalInstance, shared }: { mo
       mayRepeat: true,
       // Whatever the platform refuses, it's about the password.
       outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: (error) => {
-        const refusals = refusalsOf(error)
-        const refusal = refusals[''] ?? Object.values(refusals).join(' ')
+        const refusal = Object.values(refusalsOf(error)).join(' ')
         if (!refusal) return failure()
         form.setError('password', refusal)
       } },

@@ -18,6 +18,7 @@ import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import { introduction } from '../introduction'
 import { appleHealth } from './appleHealth'
 import type { WellnessOverview } from './wellness'
 import { wellnessCards } from './wellnessCards'
@@ -39,7 +40,7 @@ declare module '@/core/wayBack' {
 
 /** What the member's devices measure: today's values, one kind with its graph, or all readings of it. */
 export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
-  const { $featureFlags, modalService, myHealthService, userInteractionService } = services
+  const { $featureFlags, modalService, myHealthService } = services
   const screen = router.globals.current.name!
   const wayBack = readWayBack()
   const mayRead = !!Orvia.rootScope.kinfoldSectionPermissions?.myFitness.read
@@ -174,16 +175,15 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     if (!hasPage) void addDataPoint(view)
   }
 
-  function introduce() {
-    return userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_CONNECTED_HEALTH_EXPLAINER_MODAL, {
-      templateUrl: templateUrls.simpleExplainerModal, controller: 'ConnectedHealthExplainerModalCtrl',
-      resolve: { connectDevice: dodirUPIConnect },
-    })
-  }
+  const introduce = introduction()
   watch(() => !!vm.overview?.data, () => {
     if (vm.activeView) showDetail(vm.activeView)
     // A dialog that the member came for has the screen to itself; the introduction waits for the next visit.
-    if (!LINKED_DIALOGS.some(isAskedFor) && !modalService.stack.length) void introduce()
+    if (LINKED_DIALOGS.some(isAskedFor) || modalService.stack.length) return
+    void introduce(USER_INTERACTIONS.SHOW_CONNECTED_HEALTH_EXPLAINER_MODAL, {
+      templateUrl: templateUrls.simpleExplainerModal, controller: 'ConnectedHealthExplainerModalCtrl',
+      resolve: { connectDevice: dodirUPIConnect },
+    })
   }, { once: true })
 
   titlePage(() => vm.title)
