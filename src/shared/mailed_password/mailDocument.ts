@@ -19,16 +19,19 @@ interface Mailing {
   share: (recipient: Recipient) => Promise<unknown>
   /** Says that it failed, for no reason that the member could mend. */
   failure: Markup
+  /** Says that the platform refuses it without a reason. */
+  refusal?: string
   shared: () => void
 }
 
 /** The form that mails one document to somebody, for `<recipient-fields>`. */
-export function mailDocument({ failure, question, share, shared, size }: Mailing) {
+export function mailDocument({
+  failure, question, refusal = translate('Please check the data you have entered'), share, shared, size,
+}: Mailing) {
   const form = useForm()
   const vm = reactive({
     form, person: { first_name: '', last_name: '', relationship: '', email: '' } as Recipient,
-    mailing: sending(({ status }) =>
-      status === OV_CONSTANTS.settings.BAD_REQUEST ? translate('Please check the data you have entered') : failure, { form }),
+    mailing: sending(({ status }) => status === OV_CONSTANTS.settings.BAD_REQUEST ? refusal : failure, { form }),
     send,
   })
 

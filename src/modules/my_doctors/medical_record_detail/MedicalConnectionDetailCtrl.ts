@@ -4,6 +4,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { openAddress } from '@/core/native/openAddress'
 import { leadBack, openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
@@ -37,6 +38,7 @@ export function stateOf({ authorization, credentials_required, reject_reason, re
 
 export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, modalService }: Services, { params }: ScreenInputs) {
   const connectionId = Number(params.connectionId)
+  Orvia.rootScope.headerTitle = translate('Connection Profile')
 
   const connection = loading(() => doctorsService.medicalConnectionDetail(connectionId))
   const vm = reactive({

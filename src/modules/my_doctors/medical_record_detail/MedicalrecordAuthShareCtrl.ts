@@ -16,6 +16,7 @@ export function MedicalrecordAuthShareCtrl({ doctorsService }: Services, { authI
     share: (person) => doctorsService.medicalRecordAuthorizationShare({ ...person, authorization: authId }),
     failure: translateMarkup(
       'An error occurred while sharing authorization.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'),
+    refusal: translate('Please check the data you have entered.'),
     shared: () => modalInstance.close(),
   })
   return Object.assign(mailing, { cancel: () => modalInstance.dismiss() })
