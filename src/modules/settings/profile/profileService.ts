@@ -18,7 +18,7 @@ export class ProfileService {
   #lastApplied = 0
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  #post = <T = unknown>(path: string, body: object = {}) => this.#one(path).post<T>(body)
+  #post = <T = unknown>(path: string, body?: object) => this.#one(path).post<T>(body)
   /** For screens that tell themselves what can't be read. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
@@ -94,10 +94,10 @@ export class ProfileService {
   checkAppStatus = () => this.#part(endpoints.check_app_status).get()
   completeDemo = () => this.#post(endpoints.complete_demo)
   rollbackDemoUser = () => this.#one(endpoints.rollback_demo_account).post()
-  myChartStatusCheck = () => this.#one(endpoints.mychart.status_check).inBackground().post({})
+  myChartStatusCheck = () => this.#one(endpoints.mychart.status_check).inBackground().post()
   myChartRefreshAccessToken = () =>
     this.#one(endpoints.mychart.refresh_access_token).inBackground()
-      .post<{ access_token: string, access_token_expiry: string }>({})
+      .post<{ access_token: string, access_token_expiry: string }>()
   disconnectMychart = () => this.#one(endpoints.disconnect_mychart).post()
 
   // Registration
