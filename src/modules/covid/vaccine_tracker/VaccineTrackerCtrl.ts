@@ -2,9 +2,11 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { whenSent } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
 import type { ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import { dueDate } from './dueDate'
@@ -15,6 +17,7 @@ const PREFIX = `${COVID_MIXPANEL_TEXT} - Vaccine Tracker - `
 const ROWS = 3
 
 export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mixPanelService, modalService }: Services) {
+  Orvia.rootScope.headerTitle = translate('COVID-19')
   let vaccines: Promise<{ categories: number, choices: ImmunizationChoice[], arms: unknown[] }> | undefined
   async function loadVaccines() {
     const found = recordsOf(await dodirUPIService.getImmunizationCategories()).find(({ name }) => name === IMMUNIZATION_CATEGORY_COVID)
