@@ -9,16 +9,16 @@ export const insurance = [
   },
   { name: 'claims_help', url: '/claims-help/?params', template: 'claimsHelp', controller: 'ClaimsHelpCtrl' },
   {
-    name: 'claim_detail', url: '/claim-detail/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&selectedMember&params',
+    name: 'claim_detail', url: '/claim-detail/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',
-    params: { claimIds: { array: true, value: null, squash: true } }, reloadOnSearch: false,
+    params: { claimIds: { array: true, value: null, squash: true }, selectedMember: null }, reloadOnSearch: false,
     bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims',
   },
   // `claim_detail` leads here while the flag `useEOBMfe` is on.
   {
-    name: 'claims_list', url: '/claims-list/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&selectedMember&params',
+    name: 'claims_list', url: '/claims-list/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',
-    params: { claimIds: { array: true, value: null, squash: true } }, reloadOnSearch: false,
+    params: { claimIds: { array: true, value: null, squash: true }, selectedMember: null }, reloadOnSearch: false,
     bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims',
   },
   { name: 'claim_list', url: '/claim-list/?params', redirectTo: forward('claim_detail') },
