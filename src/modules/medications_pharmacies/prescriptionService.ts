@@ -33,6 +33,7 @@ export class PrescriptionService {
   // What can be chosen
 
   getPrescriptionFilterChoices = () => this.#part(endpoints.prescription_filter_choices).get<PrescriptionFilterChoices>()
+    .then(({ pharmaceutical, pharmacy }) => ({ pharmaceutical: recordsOf(pharmaceutical), pharmacy: recordsOf(pharmacy) }))
   getPrescriptionCategoryChoices = (force = false) =>
     this.services.cacheService.cacheApiCall<{ choices: MedicationCategory[] }>(
       endpoints.prescriptions_category_choices, endpoints.prescriptions_category_choices, SERVICE_CACHE_TIME.medication, !force,

@@ -28,7 +28,7 @@ export function AddRefillModalCtrl(
   const vm = reactive({
     form,
     date: undefined as string | undefined,
-    pharmacy: none as PharmacyChoice,
+    pharmacy: undefined as PharmacyChoice | undefined,
     pharmacies: [other, none] as PharmacyChoice[],
     prescriptionNumber: '',
     daysSupply: null as number | null,
@@ -58,7 +58,7 @@ export function AddRefillModalCtrl(
     }
     const isRight = await modalService.open({
       templateUrl: templateUrls.confirmMedicationRefillModal,
-      resolve: { data: { ...fill, pharmacyName: fill.pharmacy ? pharmacy.name : undefined } },
+      resolve: { data: { ...fill, pharmacyName: fill.pharmacy ? pharmacy?.name : undefined } },
     }).result.then(() => true, () => false)
     if (!isRight) return
     await vm.saving.send(
