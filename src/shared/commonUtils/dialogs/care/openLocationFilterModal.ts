@@ -15,19 +15,19 @@ export interface LocationFilter {
   isUrgentCare?: boolean
   isEmergencyCare?: boolean
   crossMixpanelEvent: string
-  tellsLess?: boolean
+  isForPlatform?: boolean
 }
 
 /** Closed with the place and the distance to search in. */
 export const openLocationFilterModal = (
   radiusChoices: Choice[], locationChoices: Choice[], stateChoices: StateChoice[] = [],
   currentLocationSelection?: LocationSelection | null, modalTitle = '', mixPanelParentEvent = '', isMyDoctorsPage?: boolean,
-  isUrgentCare?: boolean, isEmergencyCare?: boolean, tellsLess?: boolean,
+  isUrgentCare?: boolean, isEmergencyCare?: boolean, isForPlatform?: boolean,
 ) => Orvia.services.modalService.open<LocationSelection>({
   templateUrl: OV_CONSTANTS.templateUrls.locationFilterModal,
   resolve: {
     radiusChoices, locationChoices, stateChoices, currentLocationSelection: currentLocationSelection ?? undefined, modalTitle, mixPanelParentEvent,
-    isMyDoctorsPage, isUrgentCare, isEmergencyCare, tellsLess,
-    crossMixpanelEvent: tellsLess ? '' : isVelmont() ? 'Distance - Clicked x' : `${mixPanelParentEvent}${modalTitle} Clicked x`,
+    isMyDoctorsPage, isUrgentCare, isEmergencyCare, isForPlatform,
+    crossMixpanelEvent: isForPlatform ? '' : isVelmont() ? 'Distance - Clicked x' : `${mixPanelParentEvent}${modalTitle} Clicked x`,
   },
 })
