@@ -8,7 +8,7 @@ const EVENT = 'Providers - Medical Records - Are you sure? - Clicked '
 
 /** Closed with true when the member goes on without the records, dismissed when they do enter their credentials. */
 export function medicalConnectionRefusalInfo(eventProperties?: Record<string, unknown>): ModalInstance<true> {
-  const track = (answer: string) => Orvia.services.mixPanelService.trackEvent(EVENT + answer, eventProperties)
+  const { mixPanelService } = Orvia.services
   const modal: ModalInstance<true> = openInfoModal<true>({
     image: OV_CONSTANTS.images.health_record,
     heading: translate('Are you sure?'),
@@ -19,14 +19,14 @@ export function medicalConnectionRefusalInfo(eventProperties?: Record<string, un
       {
         id: 'close-action', class: 'orvia-btns__primary mb-10', text: translate('Enter My Credentials'),
         onClick() {
-          track('Enter My Credentials')
+          mixPanelService.trackEvent(`${EVENT}Enter My Credentials`, eventProperties)
           modal.dismiss()
         },
       },
       {
         id: 'skip-action', class: 'orvia-btns__secondary', text: translate('Skip'),
         onClick() {
-          track('Skip')
+          mixPanelService.trackEvent(`${EVENT}Skip`)
           modal.close(true)
         },
       },
