@@ -19,12 +19,14 @@ describe('on the phone', () => {
     expect(store.get('auth_token', 'gone')).toBe('gone')
   })
 
-  test('what is written anew without a lifetime outlives that of the last value', () => {
+  test('what is written anew without a lifetime stays as long as the last value would have', () => {
     const store = new MemoryStorage()
     store.set('key', 'old', seconds(5))
     store.set('key', 'new')
-    vi.advanceTimersByTime(6_000)
+    vi.advanceTimersByTime(4_999)
     expect(store.get('key')).toBe('new')
+    vi.advanceTimersByTime(1)
+    expect(store.get('key')).toBeUndefined()
   })
 
   test('a lifetime without a unit is that of a session', () => {

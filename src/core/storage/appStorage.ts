@@ -32,8 +32,9 @@ export class MemoryStorage implements AppStorage {
   set(key: string, value: unknown, options: AppStorageOptions = {}) {
     mark(browserPlace, key)
     this.#values.set(key, value)
-    clearTimeout(this.#timers.get(key))
+    // A value without a lifetime of its own ends with the one that it replaces.
     if (typeof options.expires !== 'number') return
+    clearTimeout(this.#timers.get(key))
     this.#timers.set(key, setTimeout(() => this.remove(key), lifetime(options)))
   }
 
