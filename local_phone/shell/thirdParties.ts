@@ -14,7 +14,7 @@ async function showMaps(
     'Show this place': { action: 'showPoi', placeId },
     'Search': { action: 'search' },
     'Save parking spot': { action: 'saveParking', placeId, x: 12.5, y: 7.25, type: 'saveParkingSpot' },
-    'Back': { action: 'back' },
+    'Back': { action: 'back', type: heading === 'Parking' ? 'saveParkingSpot' : undefined },
   }
   onAnswer(answers[choice]!)
 }

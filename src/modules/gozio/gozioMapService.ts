@@ -110,7 +110,8 @@ export class GozioMapService {
         return await wayfinding!.startNavigation(this.#options(details), this.#dispatch)
       }
     } catch (error) {
-      this.#setInFront(false)
+      if (isNavigating) this.#setInFront(false)
+      if (!isHere()) return
       tellFailure(error)
       return this.#explore(!isNavigating)
     }

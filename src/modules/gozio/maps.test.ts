@@ -69,6 +69,19 @@ test('back from the map its page is gone, and the phone\'s own Back doesn\'t ope
   expect(go.mock.lastCall![2]).toMatchObject({ location: 'replace' })
 })
 
+test('whoever has left the map isn\'t moved when the phone can\'t tell where it is', async () => {
+  const { current } = router.globals
+  wayfinding.showMap.mockImplementation(async (_options, answer: (answer: WayfindingAnswer) => void) => answer({ action: 'navigate', placeId: '43' }))
+  wayfinding.getLocation.mockImplementationOnce(() => new Promise((_, fail) => { setTimeout(fail, 500, { error: 'No signal' }) }))
+  await services.gozioMapService.startGozioApp(details)
+  await vi.advanceTimersByTimeAsync(3200)
+  expect(wayfinding.getLocation).toHaveBeenCalledOnce()
+  router.globals.current = { name: 'dashboard' }
+  await vi.advanceTimersByTimeAsync(1000)
+  router.globals.current = current
+  expect([go.mock.calls.length, openErrorModal.mock.calls.length]).toEqual([0, 0])
+})
+
 test('a campus is the same one whether its id comes as a number or as text', async () => {
   wayfinding.getLocation.mockResolvedValueOnce({ ...location, placeId: 43 as never })
   const place = { id: 1, name: 'Chapel', has_indoor_navigation: true, parent_site: { place_id: '43' } }
