@@ -27,8 +27,6 @@ const rootValues = (settings: AnonymousSettings) => ({
   QUESTIONNAIRE_CONSTANTS: settings.questionnaire_constants,
   rewardTimeLinePageSize: settings.reward_timeline_page_size,
   isGuestAccessAllowed: settings.guest_access_enabled,
-  guestAccessToTop: guestFlag('guestAccessToTop'),
-  guestRouteEnabled: guestFlag('guestRouteEnabled'),
   disableRecaptcha: settings.disable_recaptcha,
   guestDashboardSetting: settings.guest_menu_config,
   guestAppPermissions: settings.guest_access_permissions,
@@ -60,6 +58,9 @@ export function applyAnonymousSettings(settings: AnonymousSettings) {
   appStorage.set('timeOfLiveChatDisabled', Date.now())
   if (settings.throttle_modal_settings) applyThrottleSettings(settings.throttle_modal_settings)
   Orvia.broadcast('anonymousSettingAPIResponse', settings.throttle_modal_settings)
+  // Their experiments are reported, and only now is it known where to.
+  const guestFlags = { guestAccessToTop: guestFlag('guestAccessToTop'), guestRouteEnabled: guestFlag('guestRouteEnabled') }
+  Object.assign(Orvia.rootScope, guestFlags)
 }
 
 /** Thresholds of long ago say nothing about the server's load today. */

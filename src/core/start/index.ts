@@ -81,13 +81,7 @@ async function loadProviderSearchConfig() {
 /** What may arrive after the first screen. */
 async function complete() {
   const { $featureFlags, $mixPanel, dynamicSettingsService, profileService, statusBarService } = services
-  await $featureFlags.init().catch((error: unknown) => services.commonUtils.captureException(error))
-  onPhone(() => { profileService.checkAppStatus().catch(() => {}) })
-
-  if ($featureFlags.fetchedFeatureFlags.useProviderSearchService) await loadProviderSearchConfig()
-  Orvia.listen('flag:useProviderSearchService', () => { void loadProviderSearchConfig() })
-
-  // When they don't come at once, the boot loader asks again.
+  // The boot loader has asked for them already, and the flag service may take longer.
   Orvia.listen('anonymousSettingAPIResponse', () => {
     const settings = dynamicSettingsService.anonymousData!
     Object.assign(rootScope, settingsValues(settings))
@@ -95,6 +89,13 @@ async function complete() {
     $mixPanel.addSuperProperties({ app: settings.app_name })
     $mixPanel.registerBasicSuperProperties()
   })
+
+  await $featureFlags.init().catch((error: unknown) => services.commonUtils.captureException(error))
+  onPhone(() => { profileService.checkAppStatus().catch(() => {}) })
+
+  if ($featureFlags.fetchedFeatureFlags.useProviderSearchService) await loadProviderSearchConfig()
+  Orvia.listen('flag:useProviderSearchService', () => { void loadProviderSearchConfig() })
+
   await dynamicSettingsService.anonymousDynamicSettings().catch(() => {})
   // A switch that nobody can read is off: whoever came as a guest is led on.
   if (!$featureFlags.areFeatureFlagsInitialized()) rootScope.guestRouteEnabled = false
