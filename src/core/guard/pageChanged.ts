@@ -20,8 +20,8 @@ function pageChanged(transition: Transition) {
   const toParams = plainParams(transition.params('to'))
 
   rootScope.latestStateParams = { toState, toParams, fromState }
-  // A screen that notes something in its own address stays as it is.
-  if (!transition.entering().length) return
+  // A screen that notes something in its own address stays as it is. The way back to the page around it enters nothing, too.
+  if (!transition.entering().length && toState.name === fromState.name) return
   const isFrozen = rootScope.isAppFreezeModalOpened
   // A page's own name for analytics holds at once. The rest is left out while the app stands still.
   if (toState.pageName || !isFrozen) commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)

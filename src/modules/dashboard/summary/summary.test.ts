@@ -48,7 +48,7 @@ test('a member without the right to claims sees the rest, reads again what faile
   }
   for (const [name, service] of Object.entries(neighbours)) Orvia.service(name as 'dashboardService', () => service as never)
 
-  const mocks = { $t: translate, $filters: Orvia.filters, $rootScope: Orvia.rootScope }
+  const mocks = { $t: translate, $filters: Orvia.filters, $rootScope: Object.assign(Orvia.rootScope, { imagesUrls: {} }) }
   const shown = mount(Dashboard, { global: { mocks, plugins: [behaviours] } })
   await flushPromises()
   await shown.get('#try-again').trigger('click')
