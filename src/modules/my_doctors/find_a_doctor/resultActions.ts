@@ -61,20 +61,20 @@ export function resultActions(services: Services, search: () => Search) {
   }
 
   const selecting = sending(() => translateMarkup('An error occurred while marking provider as Favorite. Please contact us at [[email]].'))
-  /** Who isn't a favorite becomes one, and is handed over where that makes them one of the member's own. */
+  /** Who isn't a favorite becomes one first. */
   function select({ details, key, platform, service }: CareResult) {
     const wasFavorite = details.favorite
     const choose = async () => {
       const { id, user } = platform && !platform.is_practice
         ? { id: idOf(platform), user: platform.result_object.user } : await doctorsService.doctorProfile(service!.id, { is_npi: true, ignore_error: true })
-      return { id, user, isOwn: wasFavorite || (await doctorsService.mark(id, 'favorite', true)).connected_first_time }
+      if (!wasFavorite) await doctorsService.mark(id, 'favorite', true)
+      return { id, user }
     }
-    void selecting.send(choose, ({ id, isOwn, user }) => {
-      if (!wasFavorite) mixPanelService.trackEvent('Providers - Find Care - Favorited Facility', { providerId: id })
+    void selecting.send(choose, (provider) => {
+      if (!wasFavorite) mixPanelService.trackEvent('Providers - Find Care - Favorited Facility', { providerId: provider.id })
       details.favorite = true
-      if (isOwn) pick.hand({ id, user })
-      // Whom the lost first try has made a favorite is handed over like any other.
-    }, { about: key, found: async () => ({ ...await choose(), isOwn: true }) })
+      pick.hand(provider)
+    }, { about: key, found: choose })
   }
 
   function book({ details, platform, service }: CareResult) {
