@@ -44,13 +44,16 @@ test.each([
   expect(field.find('.field__message').exists() ? field.get('.field__message').text() : '').toBe(message)
 })
 
-test('a date that is typed faster than its field is ready counts', async () => {
-  const field = mount(DatePicker, { global })
-  await field.get('input').setValue('05142020')
-  await vi.dynamicImportSettled()
-  expect(field.get('input').element.value).toBe('05/14/2020')
-  expect(moment(field.emitted('change')?.at(-1)?.[0] as moment.Moment).format('L')).toBe('05/14/2020')
-})
+test.each([['05142020', ''], ['5/1', '4/2020'], ['5-14', '-2020']])(
+  'a date counts, of which "%s" is typed before its field is ready, and then "%s"', async (early, late) => {
+    const field = mount(DatePicker, { global })
+    const { element } = field.get('input')
+    await field.get('input').setValue(early)
+    await vi.dynamicImportSettled()
+    await field.get('input').setValue(element.value + late)
+    expect(element.value).toBe('05/14/2020')
+    expect(moment(field.emitted('change')?.at(-1)?.[0] as moment.Moment).format('L')).toBe('05/14/2020')
+  })
 
 test('a date that was there before and is out of range says so', () => {
   const field = mount(DatePicker, { props: { modelValue: '2019-12-31', datepickerOptions: { minDate: '2020-01-01' } }, global })

@@ -1,8 +1,8 @@
 import { onMounted, onScopeDispose } from 'vue'
 import type { InputMask } from 'imask'
 
-/** Whoever types "5/14/1950" means 05/14/1950. */
-const withZeros = (text: string) => text.replace(/(?<!\d)\d(?=\/)/g, '0$&')
+/** Whoever types "5/14/1950" means 05/14/1950. Some write 5-14-1950 or 5.14.1950. */
+const withZeros = (text: string) => text.replace(/[-.]/g, '/').replace(/(?<!\d)\d(?=\/)/g, '0$&')
 
 /** Guides typing by a mask such as "99/99/9999", where 9 stands for a digit. `typed` gets every accepted text. */
 export function useMask(mask: string, element: () => HTMLInputElement | null, typed: (text: string) => void) {
@@ -15,20 +15,20 @@ export function useMask(mask: string, element: () => HTMLInputElement | null, ty
     const { default: IMask } = await import('imask')
     const input = element()
     if (!input || gone) return
+    const isDate = mask.includes('/')
+    if (isTyped && isDate) input.value = withZeros(input.value)
     control = IMask(input, { mask, definitions: { 9: /\d/ } })
     control.on('accept', (event) => { if (event) typed(control!.value) })
-    if (mask.includes('/')) input.addEventListener('beforeinput', putZeros)
+    if (isDate) input.addEventListener('beforeinput', putZeros)
     // On a slow line somebody was faster, and has only now got their "/".
     if (isTyped) typed(control.value)
   })
   /** The mask would take the next digit for the one that is missing before a "/". */
   function putZeros(event: InputEvent) {
     const input = event.target as HTMLInputElement
-    // Some write 5-14-1950 or 5.14.1950.
-    const added = event.data?.replace(/[-.]/g, '/')
-    if (!added?.includes('/')) return
-    const text = input.value.slice(0, input.selectionStart!) + added + input.value.slice(input.selectionEnd!)
-    if (withZeros(text) === text) return
+    if (!event.data || !/[-./]/.test(event.data)) return
+    const text = input.value.slice(0, input.selectionStart!) + event.data + input.value.slice(input.selectionEnd!)
+    if (withZeros(text).length === text.length) return
     event.preventDefault()
     control!.value = withZeros(text)
     control!.updateControl()

@@ -15,7 +15,8 @@ test('care is found for the age of whom it is for', () => {
   const born = (years: number) => `${new Date().getFullYear() - years}-01-01`
   services.appStorage.set('user_info', { uuid: 'ada', first_name: 'Ada', last_name: 'Fenwick', date_of_birth: born(42) })
   const ageOf = (named?: object) => searchVisitor(services, named && services.commonUtils.encodeParams(named)).usual().patientAge
-  expect([undefined, { selectedUserId: 'ada', dateOfBirth: '' }, { selectedUserId: 'someone_else', dateOfBirth: born(7) }].map(ageOf)).toEqual([42, 42, 7])
+  const other = (dateOfBirth: string) => ({ selectedUserId: 'someone_else', dateOfBirth })
+  expect([undefined, { selectedUserId: 'ada', dateOfBirth: '' }, other(born(7)), other('')].map(ageOf)).toEqual([42, 42, 7, undefined])
 
   // "Back" after a switch.
   const visitor = searchVisitor(services, services.commonUtils.encodeParams({ selectedUserId: 'ben', selectedUserName: 'Ben Marsh', dateOfBirth: born(12) }))
@@ -28,8 +29,10 @@ test('in every edition a visit is booked for whom the search for care has named'
   const { rootScope, services } = Orvia
   rootScope.SCHEDULING_FOR_OTHER = true
   const bookedFor = (named: object) => visitorOf(searchVisitor(services, services.commonUtils.encodeParams(named)).usual())
-  const other = { selectedUserId: 'someone_else', selectedUserName: 'Someone Else', dateOfBirth: '2015-01-05' }
-  expect(bookedFor(other)).toEqual(other)
+  for (const dateOfBirth of ['2015-01-05', '']) {
+    const other = { selectedUserId: 'someone_else', selectedUserName: 'Someone Else', dateOfBirth }
+    expect(bookedFor(other)).toEqual(other)
+  }
 })
 
 test('guests say who a visit is for where care depends on age, not after each choice of filters', () => {

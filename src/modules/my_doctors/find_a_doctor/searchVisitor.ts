@@ -31,10 +31,11 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     const visit_for = {
       userData: { id, display_text: named.selectedUserName ?? nameOfMember(member) }, dateOfBirth: named.dateOfBirth,
     }
-    // The search for care names the member without a date.
-    if (isVelmont()) return { visit_for, patientAge: ageAt(named.dateOfBirth || member.date_of_birth) }
+    const isOther = id === SOMEONE_ELSE
+    // The search for care names the member without a date. A tile there may be quicker than somebody else's.
+    if (isVelmont()) return { visit_for, patientAge: ageAt(named.dateOfBirth || (isOther ? undefined : member.date_of_birth)) }
     // Other editions find care for every age, and book it for whoever was named.
-    return named.dateOfBirth ? { visit_for } : {}
+    return named.dateOfBirth || isOther ? { visit_for } : {}
   }
 
   /** A search from the address, without whom another member has searched for. */
