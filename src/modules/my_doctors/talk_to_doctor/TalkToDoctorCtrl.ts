@@ -126,7 +126,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     commonUtils.genericInfoModal({
       backdrop: 'static',
       paragraphs: [translate('Please schedule your telemedicine consult through your parent or guardian\'s account.')], hideClose: true,
-      buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }], finallyCallback: () => leadOn('doctors_list'),
+      buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }], finallyCallback: () => leadOn(Orvia.rootScope.kinfoldSectionPermissions?.doctors.read ? 'doctors_list' : 'dashboard'),
     })
   }
 
