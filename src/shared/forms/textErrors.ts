@@ -24,9 +24,9 @@ const matches = (text: string, pattern: Pattern) =>
   new RegExp(typeof pattern === 'string' ? `^(?:${pattern})$` : pattern).test(text)
 
 const EMAIL = new RegExp(OV_CONSTANTS.regexPatterns.email)
-/** The browser knows what an e-mail address and a web address are, but lets "ada@gmail" pass, where no mail arrives. */
+/** The browser knows what a web address is. Of e-mail addresses it lets "ada@gmail" pass, where no mail arrives, and not "josé@…". */
 function isMistyped(type: string, text: string) {
-  if (type === 'email' && !EMAIL.test(text)) return true
+  if (type === 'email') return !EMAIL.test(text)
   const control = document.createElement('input')
   control.type = type
   control.value = text
