@@ -3,6 +3,7 @@ import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { endsSession } from '@/core/rest/handleRestError'
 import type { ScreenInputs } from '@/core/screens'
 import { inDoubt, isLost, sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
@@ -17,15 +18,18 @@ export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }:
   const { payor, status_code } = params
   const trouble = (error: ApiError) => isLost(error) ? inDoubt() : translate(TROUBLE)
   /** The platform hears from nobody else that it may collect the claims. */
-  const connecting = sending(trouble, { outcomes: saidHere(trouble) })
+  const connecting = sending((error) => endsSession(error) ? undefined : trouble(error), { outcomes: saidHere(trouble) })
   Orvia.rootScope.pageTitle = translate('Claims')
   const again = { button: 'Try Again', goOn: () => void returnTo('add_insurance_plan', { replace: true }) }
 
   switch (status_code) {
     case 'success':
       // A link of somebody else's connects nobody.
-      if (payor && !insurancePayorsService.endSignIn(String(payor))) return void leadOn('dashboard')
-      if (payor) void connecting.send(() => insurancePayorsService.createOAuthConnection(Number(payor)))
+      if (payor && !insurancePayorsService.isOwnSignIn(String(payor))) return void leadOn('dashboard')
+      if (payor) {
+        void connecting.send(() => insurancePayorsService.bringAnswer(
+          { code: '', state: String(payor) }, () => insurancePayorsService.createOAuthConnection(Number(payor))))
+      }
       return {
         connecting,
         image: images.teaCup, button: 'Got It', goOn: () => void leadOn('dashboard'),

@@ -2,12 +2,14 @@ import { reactive } from 'vue'
 import { leadOn } from '@/core/leadOn'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { endsSession } from '@/core/rest/handleRestError'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import type { Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import type { InsurerAnswer } from '@/modules/settings/insurance/insurancePayorsService'
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
 
@@ -27,32 +29,32 @@ const USED_CODE = 'invalid_grant'
 export function MedicalRecordTransferCtrl(
   { claimsFinancialsService, commonUtils, insurancePayorsService, profileService }: Services, { params }: ScreenInputs,
 ): InsurerReturn {
-  const code = String(params.code ?? '')
-  const state = String(params.state ?? '')
+  const answer = params.code ? { code: String(params.code), state: String(params.state ?? '') } : insurancePayorsService.keptAnswer()
   Orvia.rootScope.pageTitle = translate('Claims')
   forgetParams(['code', 'state'])
 
   const failure = () => translateMarkup('An error occurred while loading claims and financials. Please contact us at [[email]].')
-  // Nobody else has the code for a second try.
-  const transferring = sending(({ response }) => {
-    const { data } = (response?.data ?? {}) as { data?: { error?: string } }
-    return data?.error === USED_CODE ? undefined : failure()
+  // Nobody else has the code for a second try. After a new sign-in the page opens again, and makes it by itself.
+  const transferring = sending((error) => {
+    const { data } = (error.response?.data ?? {}) as { data?: { error?: string } }
+    return data?.error === USED_CODE || endsSession(error) ? undefined : failure()
   }, { mayRepeat: true, outcomes: saidHere(failure) })
   const vm: InsurerReturn = reactive({ transferring, isConnected: false, error: undefined, goToDashboard: () => void leadOn('dashboard') })
 
-  function transfer() {
-    const sent = readState()
-    if (!sent || !insurancePayorsService.endSignIn(state)) {
+  function transfer(answer: InsurerAnswer) {
+    const sent = readState(answer.state)
+    if (!sent || !insurancePayorsService.isOwnSignIn(answer.state)) {
       vm.error = failure()
       return
     }
     const { nonce, payor_slug } = sent
     void transferring.send(async () => {
-      await claimsFinancialsService.getMedicalClaims({ code, state, ...payor_slug && { payor_slug }, ...nonce && { nonce } })
+      await insurancePayorsService.bringAnswer(answer, () => claimsFinancialsService.getMedicalClaims(
+        { ...answer, ...payor_slug && { payor_slug }, ...nonce && { nonce } }))
       profileService.refreshProfileCache().catch(() => {})
     }, () => { vm.isConnected = true })
   }
-  function readState() {
+  function readState(state: string) {
     try {
       return Object(JSON.parse(decodeURIComponent(state))) as { payor_slug?: string, nonce?: string }
     } catch (error) {
@@ -63,6 +65,6 @@ export function MedicalRecordTransferCtrl(
   if (params.error) {
     vm.error = translateMarkup('You didn’t finish signing in, so nothing was connected. You can try again at any time. If you need help, please contact us at [[email]].')
     // Loaded again, there is none: the code has served.
-  } else if (code) transfer()
+  } else if (answer?.code) transfer(answer)
   return vm
 }

@@ -76,3 +76,24 @@ test.each([['the same member', 'ada', true], ['somebody else', 'ben', false]])(
     await flushPromises()
     expect(vm.isConnected).toBe(counts)
   })
+
+test('an answer that doesn\'t get through is still there when the page opens anew, and no longer once it has', async () => {
+  const lose = new ApiError(401, { status: 401, data: {}, config: { url: '', method: 'POST', params: {} } })
+  getMedicalClaims.mockRejectedValueOnce(lose)
+  insurancePayorsService.beginSignIn(STATE)
+  const open = async (params: Record<string, string>) => {
+    const vm = MedicalRecordTransferCtrl(services, { params })
+    await flushPromises()
+    return vm.isConnected
+  }
+  expect([await open({ code: '5', state: STATE }), await open({}), await open({})]).toEqual([false, true, false])
+
+  createOAuthConnection.mockRejectedValueOnce(lose)
+  insurancePayorsService.beginSignIn('75')
+  const comeBack = async () => {
+    const vm = CoffeePageCtrl(services, { params: { payor: '75', status_code: 'success' } })
+    await flushPromises()
+    return !!vm
+  }
+  expect([await comeBack(), await comeBack(), await comeBack()]).toEqual([true, true, false])
+})

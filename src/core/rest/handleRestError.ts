@@ -43,6 +43,8 @@ function openErrorPage({ status, config: { fromState, inBackground, isChange } }
   else openServerError()
 }
 
+export const endsSession = ({ status }: { status: number }) => [settings.INVALID_TOKEN, settings.TOKEN_EXPIRED_CODE].includes(status)
+
 /** A late answer to the last session, to somebody else's token or to a visitor says nothing about this one. */
 function isOfThisSession(authorization?: string) {
   const { appStorage, Divurodarez } = Orvia.services
@@ -65,8 +67,7 @@ export async function handleRestError(failed: RestErrorResponse, authorization?:
   if (await isReportable(failed)) report(failed)
   else if (!failed.type) {
     if (needsUpdate(status)) return openUpdateModal(failed.data)
-    const isRefused = [settings.INVALID_TOKEN, settings.TOKEN_EXPIRED_CODE].includes(failed.status)
-    if (isRefused && isOfThisSession(authorization)) {
+    if (endsSession(failed) && isOfThisSession(authorization)) {
       const page = wantedPage()
       signInAgain(page?.state, page?.params)
     }

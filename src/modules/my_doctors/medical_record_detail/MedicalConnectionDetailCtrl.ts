@@ -63,7 +63,10 @@ export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, moda
       templateUrl: templateUrls.connectionRevokeConfirmationModal,
       resolve: { names: [...linked_physicians ?? [], ...linked_practices ?? []] },
     }).result.then(() => true, () => false)
-    if (isSure) await vm.revoking.send(() => doctorsService.medicalConnectionRevoke(connectionId), leave)
+    if (isSure) await vm.revoking.send(() => doctorsService.medicalConnectionRevoke(connectionId), leave, { found: isRevoked })
+  }
+  async function isRevoked() {
+    return stateOf(await doctorsService.medicalConnectionDetail(connectionId)).isRevoked || undefined
   }
   function share() {
     modalService.open({

@@ -18,13 +18,15 @@ export interface MemberInsurance extends InsuranceRecord {
 }
 /** Made at the insurer's own sign-in page. */
 export type PayorOAuthConnection = Omit<InsuranceRecord, 'plan_tier_raw'>
+/** With the code, the platform may collect the claims. A hub's is empty. */
+export interface InsurerAnswer { code: string, state: string }
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 /**
  * What the insurer has to bring back to this member: the state of its address, or for a hub the insurer's id. The session may
- * end at the insurer's page, and the member signs in once more.
+ * end at the insurer's page, or with the answer on its way, and the member signs in once more.
  */
-const attempt = inTab<{ state: string, member?: string }>('insurer_sign_in', 'device')
+const attempt = inTab<{ state: string, member?: string, answer?: InsurerAnswer }>('insurer_sign_in', 'device')
 /** Each sign-in at the portal sends the member another code, so that a reload or a second tab begins none. */
 const codeAsked = inBrowser<boolean>('insurer_code_asked', 'signedIn')
 
@@ -46,15 +48,28 @@ export class InsurancePayorsService {
     attempt.set({ state: decoded(state), member: this.#member() })
     return state
   }
-  endSignIn(state = ''): boolean {
+  isOwnSignIn(state = ''): boolean {
     const begun = attempt.get()
-    const isOwn = !!state && decoded(state) === begun?.state && begun.member === this.#member()
-    if (isOwn) attempt.remove()
-    return isOwn
+    return !!state && decoded(state) === begun?.state && begun.member === this.#member()
+  }
+  /** What doesn't get through counts once more, for whoever loads the page anew or has to sign in here again first. */
+  async bringAnswer<Result>(answer: InsurerAnswer, bring: () => Promise<Result>) {
+    const begun = this.isOwnSignIn(answer.state) ? attempt.get() : undefined
+    if (begun) attempt.remove()
+    try {
+      return await bring()
+    } catch (error) {
+      if (begun && !attempt.get()) attempt.set({ ...begun, answer })
+      throw error
+    }
+  }
+  keptAnswer() {
+    const { answer } = attempt.get() ?? {}
+    return this.isOwnSignIn(answer?.state) ? answer : undefined
   }
   /** The demonstration insurer answers with a token, which goes on like the code of any other. */
   takeQuenbyToken({ access_token, state }: Record<string, string>) {
-    if (!access_token || !this.endSignIn(state)) return
+    if (!access_token || !this.isOwnSignIn(state)) return
     return { code: access_token, state: this.beginSignIn(JSON.stringify({ payor_slug: OV_CONSTANTS.QUENBY_PAYOR_SLUG })) }
   }
 
