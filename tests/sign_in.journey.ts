@@ -342,6 +342,18 @@ test('whose session has run out learns it, and comes back to the page', async ()
   await arriveAt(page, '/notifications/')
 })
 
+test('whose new session ends at once finds sign-in again, which still leads to the page', async () => {
+  const page = await app.open('/notifications/')
+  for (let time = 0; time < 2; time++) {
+    await app.platform.answers({ key: 'kinfold_family_invite_list', status: 401, times: 1 })
+    await signIn(page)
+    await page.getByText('Your session has ended. Please log in again.').waitFor()
+    await expect.poll(() => page.getByLabel(/^Password/).inputValue()).toBe('')
+  }
+  await signIn(page)
+  await arriveAt(page, '/notifications/')
+})
+
 test('signing out in one tab ends the session in all of them', async () => {
   const page = await app.open()
   await signIn(page)

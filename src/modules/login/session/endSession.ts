@@ -2,7 +2,7 @@ import { configConstant } from '@/core/environment'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
-import { closeScreens } from '@/core/screens'
+import { closeScreens, views } from '@/core/screens'
 import { forgetMember } from '@/core/storage/forgetWithMember'
 import { leaveThroughPortal } from './leaveThroughPortal'
 
@@ -22,8 +22,8 @@ export function endSession(loginStateParams: RouteParams) {
   forgetMember(token ? 'sign-out' : 'expiry')
   Divurodarez.deleteAuthHeader()
 
-  // Where sign-in is open already, a link from a letter has to open it anew.
-  const signIn = () => openSignIn(loginStateParams, wasSignedIn || !!loginStateParams.typeOfModal)
+  // Where sign-in is open already, a link from a letter has to open it anew. Or it was to open, and another page came between.
+  const signIn = () => openSignIn(loginStateParams, wasSignedIn || !views.length || !!loginStateParams.typeOfModal)
   if (isSaml && token) leaveThroughPortal(token, signIn)
   else signIn()
 

@@ -5,6 +5,7 @@ import { listOf } from '@/core/rest/listOf'
 import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { fetchAreas } from '@/core/screens'
+import { sameSession } from '@/core/storage/sameSession'
 import { addressParams } from '@/core/wayBack'
 
 /** Links may name a page without the record that it shows. */
@@ -39,6 +40,7 @@ function askAhead() {
 /** The dashboard also offers the invitations that wait for the member. */
 export async function openFirstScreen(state: string, params: RouteParams, source?: string) {
   askAhead()
+  const isStillHere = sameSession()
   const invitations = await Orvia.services.kinfoldService.getFamilyInviteList().then(listOf).catch(() => [])
-  await redirectUser(state, invitations.length ? { ...params, openInvitesModal: true } : params, source)
+  if (isStillHere()) await redirectUser(state, invitations.length ? { ...params, openInvitesModal: true } : params, source)
 }
