@@ -19,6 +19,7 @@ const PAGES: [state: string, ...needs: Section[][]][] = [
   ['pharmacies_list', ['pharmacies']],
   ['id_cards', ['digitalWallet']],
   ['plan_benefits', ['myPolicy']],
+  ['upcoming_appointments_list', ['scheduling']],
 ]
 
 /** Whether the page of an area has anything to show to somebody with these rights. */

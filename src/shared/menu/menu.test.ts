@@ -141,6 +141,7 @@ test.each<[Section[], string | undefined]>([
   [['teladoc', 'healthTimeline'], 'talk_to_doctor'],
   [['digitalWallet'], 'id_cards'],
   [['myPolicy'], 'plan_benefits'],
+  [['scheduling', 'healthCalendar'], 'upcoming_appointments_list'],
   [['visit'], undefined],
 ])('who may read only %s starts at %s', (sections, state) => {
   expect(firstReadableArea(may(...sections))).toBe(state)

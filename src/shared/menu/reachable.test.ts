@@ -6,7 +6,8 @@ import { Orvia } from '@/core/orvia'
 import { routes } from '@/routes'
 import '@/services'
 import { destinationOf } from './destinations'
-import { isReadable } from './firstReadableArea'
+import { firstReadableArea, isReadable } from './firstReadableArea'
+import type { MenuItem } from './menuItem'
 import { desktopList, mobileList } from './menuLists'
 import { viewerOf } from './menuSources'
 import { getStaticMenuItems } from './staticMenu'
@@ -16,7 +17,7 @@ const { KINFOLD_READ_PERMISSION, SECTIONS_MAP } = OV_CONSTANTS
 const cases = Object.entries(SECTIONS_MAP).flatMap(([name, section]) =>
   [false, true].map((isVelmont) => [name, isVelmont, section] as const))
 
-test.each(cases)('who may read only "%s" finds no entry that is refused (Velmont: %s)', (_, isVelmont, section) => {
+test.each(cases)('who may read only "%s" finds where they start and no entry that is refused (Velmont: %s)', (_, isVelmont, section) => {
   const rights = sectionPermissions({ [section]: KINFOLD_READ_PERMISSION }, false)
   Orvia.rootScope.kinfoldSectionPermissions = rights
   const viewer = {
@@ -31,10 +32,12 @@ test.each(cases)('who may read only "%s" finds no entry that is refused (Velmont
   }
   const items = getStaticMenuItems(viewer)
   const shown = [...mobileList(items), ...desktopList(items).flatMap((item) => [item, ...item.sub_items ?? []])]
-  const refused = shown.filter(({ state }) => {
-    const page = destinationOf(state, viewer)?.state
+  const pageOf = ({ state }: MenuItem) => destinationOf(state, viewer)?.state
+  const refused = shown.filter((item) => {
+    const page = pageOf(item)
     return page && page !== 'dashboard'
       && !(hasStateAccess(routes.find(({ name }) => name === page)!) && isReadable(page, viewer))
   })
   expect(refused.map(({ id }) => id)).toEqual([])
+  expect([undefined, 'dashboard', ...shown.map(pageOf)]).toContain(firstReadableArea(rights))
 })

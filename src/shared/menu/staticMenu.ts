@@ -5,7 +5,7 @@ import { covid, navigator, support } from './entries/help'
 import { journey } from './entries/journey'
 import { myHealth } from './entries/myHealth'
 import { demoPrograms, myBenefits, programs } from './entries/programs'
-import { medicines, providers } from './entries/providers'
+import { APPOINTMENT_LISTS, medicines, providers } from './entries/providers'
 import { BOTH, DESKTOP, MOBILE, clicked } from './entries/shared'
 import type { MenuItem, Viewer } from './menuItem'
 import { hasSectionPermission, reads } from './sectionTests'
@@ -101,13 +101,17 @@ const patientPortal: Entry = (viewer) => ({
   icon: 'arrows-external-link', mixpanel_event: 'Dashboard - Dashboard - Clicked Go to Patient Portal',
 })
 
+/** Members come to them by what they have booked. Velmont's have a tile, too, and so has whoever is only shown them. */
+const appointments: Entry = (viewer) => ({
+  id: 'appointments-list-subitem', title: viewer.isVelmont ? translate('Visits') : translate('Appointments'),
+  state: 'appointmentsList', select: APPOINTMENT_LISTS,
+  permission: hasSectionPermission(viewer, 'scheduling') && (viewer.isVelmont || !reads(viewer, 'restrictedSection')),
+  order: 8, order_mobile: viewer.isVelmont ? 0 : 5, platform: viewer.isVelmont ? MOBILE : BOTH, icon: 'time-calender',
+  mixpanel_event: clicked(viewer.isVelmont ? 'Visits' : 'Appointments'),
+})
+
 /** Velmont's members have these among their tiles; in the side menu they stand under "Find Care". */
 const velmontTiles: Entry[] = [
-  (viewer) => ({
-    id: 'appointments-list-subitem', title: translate('Visits'), state: 'appointmentsList',
-    permission: viewer.isVelmont && hasSectionPermission(viewer, 'scheduling'),
-    order_mobile: 0, platform: MOBILE, icon: 'time-calender', mixpanel_event: clicked('Visits'),
-  }),
   (viewer) => ({
     id: 'pharmacy-search-item', title: translate('Pharmacy Search'), state: 'pharmacies',
     permission: viewer.isVelmont && reads(viewer, 'pharmacies'),
@@ -124,7 +128,7 @@ const velmontTiles: Entry[] = [
 const entries: Entry[] = [
   marketplace, home, journey, kinfold, myHealth, providers, visits, medicines, claims, covid, calendar, counselor,
   programs, myBenefits, profile, navigator, settings, achievements, support, patientPortal, demoPrograms,
-  ...velmontTiles,
+  appointments, ...velmontTiles,
 ]
 
 /** The menu of everybody whose organisation has none of its own. */

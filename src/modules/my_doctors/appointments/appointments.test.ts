@@ -1,4 +1,4 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
@@ -19,6 +19,8 @@ import { arrivals, bookingLocations, findBooked, loadReschedule, openReschedule 
 import { AppointmentsDetailsCtrl } from './details/AppointmentsDetailsCtrl'
 import { AddToCalendarCtrl } from './details/add_to_calendar/AddToCalendarCtrl'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
+import AppointmentCard from './list/appointment_card.vue'
+import type { AppointmentsListCtrl } from './list/AppointmentsListCtrl'
 import { isConfirmed, mayCheckIn, reasonOf, whenOf } from './shownAppointment'
 
 const MINUTE = 60_000
@@ -38,6 +40,16 @@ test('what the practice has moved or somebody has canceled is no longer ahead', 
   expect(isConfirmed(record(), now)).toBe(true)
   expect(isConfirmed(record({ is_cancelled: true }), now)).toBe(false)
   expect(isConfirmed(record({ appt_status: { status: 'Bumped (schedule changed by practice)' } }), now)).toBe(false)
+})
+
+test.each([
+  ['that the practice has moved', 'Bumped (schedule changed by practice)', true], ['that stands', 'Confirmed', false],
+])('among the visits to come, one %s', (_, status, isTold) => {
+  const card = mount(AppointmentCard, {
+    props: { appointment: record({ appt_status: { status } }), vm: { isPast: false, now } as AppointmentsListCtrl },
+    global: { mocks: { $t: String }, stubs: { avatar: true } },
+  })
+  expect(card.text().includes(status)).toBe(isTold)
 })
 
 test('an appointment is told on the clocks of the clinics, with its patient', () => {

@@ -57,6 +57,8 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     mayShare: mayChange('clinicalSummaryAll'),
     /** Also of those who share nothing of the summary but their labs. */
     mayReadDocuments: !!rights?.clinicalSummaryAll.read,
+    /** They come from the providers' portals. */
+    mayGetRecords: !!rights?.doctors.read,
     isBackEnabled: !!readWayBack().back,
     portals: portalImport(services),
     summary: rights?.clinicalSummaryPage.read ? loading(() => loadSummary().catch(keepOthers)) : undefined,

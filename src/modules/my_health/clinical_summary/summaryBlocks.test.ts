@@ -77,6 +77,8 @@ test('who may only read adds nothing, and sees no section without a right', () =
   const blocks = summaryBlocks(overview({}), view({ rights: sectionPermissions({ 4: 1 }, false) }))
   expect(blocks.every(({ addType }) => !addType)).toBe(true)
   expect(blocks.length).toBeLessThan(13)
+  const everything = summaryBlocks(overview({}), view({ rights: sectionPermissions({ 3: 1 }, false) }))
+  expect(everything.filter(({ empty }) => empty.includes('[[clickButton]]'))).toEqual([])
 })
 
 test('a section with procedures to come can be shared; a summary without anything can\'t', () => {

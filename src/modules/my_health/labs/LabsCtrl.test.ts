@@ -12,7 +12,7 @@ const lab = { id: 7, name: 'Iron', most_recent_value: 12, reference_low: 0, refe
 
 test.each([
   ['no record at all', null, []],
-  ['a record without its other lists, of tests of which one has no name', { test_results: [lab, { ...lab, id: 9, name: null }], lab_data: null }, ['Iron', '']],
+  ['a record without its other lists, of tests of which one has no name', { test_results: [lab, { ...lab, id: 9, name: null }], lab_data: null, pending_lab_connections_list: ['Southside'] }, ['Iron', '']],
 ])('%s is no failure, and the link to abnormal results always shows them', async (_, record, names) => {
   const { healthIDService } = Orvia.services
   Orvia.rootScope.kinfoldSectionPermissions = { labs: { read: true, all: true } } as never
@@ -29,6 +29,8 @@ test.each([
   expect(labs.labs.map(({ report }) => report.name)).toEqual(names)
   // They are in no panel.
   expect(labs.isPanelView).toBe(!names.length)
+  // Who may see no providers would be refused there.
+  expect([labs.mayConnect, labs.isWaiting]).toEqual([false, false])
   scope.stop()
 })
 

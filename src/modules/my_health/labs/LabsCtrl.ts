@@ -1,5 +1,6 @@
 import { computed, nextTick, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { openPage } from '@/core/openPage'
@@ -27,7 +28,8 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   /** The test that was opened, the panels that were open, and the filters. */
   const { labId, panelId, openPanels = panelId ? [panelId] : [], ...filters } =
     commonUtils.decodeParams(params.filterData) as Partial<LabFilters> & OpenedLab
-  const mayRead = !!Orvia.rootScope.kinfoldSectionPermissions?.labs.read
+  const rights = Orvia.rootScope.kinfoldSectionPermissions
+  const mayRead = !!rights?.labs.read
 
   const vm = reactive({
     mayRead,
@@ -47,6 +49,9 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     labs: computed((): LabListItem[] =>
       filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs)),
     panels: computed((): LabPanelItem[] => filteredPanels(vm.records?.data?.panelResults ?? [], vm.filters, !!params.newLabs)),
+    /** Connections are among the member's providers. */
+    mayConnect: mayChange('doctors'),
+    isWaiting: computed((): boolean => !!vm.records?.data?.labConnections.pending && !!rights?.doctors?.read),
     hasLabs: computed((): boolean =>
       !!vm.records?.data && vm.records.data.testResults.length + vm.records.data.pendingResults.length > 0),
     abnormalLabCount: computed((): number => {
