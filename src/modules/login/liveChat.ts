@@ -51,7 +51,7 @@ function speak() {
   const language = Orvia.services.commonUtils.getCurrentLanguageCode() as 'en' | 'es'
   livechat.offlineForm.setGreetings(OV_CONSTANTS[language].ChatNotAvailable)
   livechat.setLanguage(language)
-  livechat.window.setTitle(`${Orvia.rootScope.parentCompanyName ?? ''} ${translate('Chat Support')}`.trim())
+  livechat.window.setTitle(translate('[[name]] Chat Support', { name: Orvia.rootScope.parentCompanyName ?? '' }).trim())
 }
 
 function introduceVisitor() {
