@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { countFilters, readableForm, searchRequest } from './searchForm'
+import { asksForAll, countFilters, readableForm, searchRequest } from './searchForm'
 import type { SearchForm } from './searchForm'
 
 const home = { id: 3, display_text: 'Home Address' }
@@ -15,6 +15,15 @@ test.each<[string, SearchForm, number]>([
   ['the sort that all searches have', { sort_by: { id: 0, label: '', name: '', value: 'relevance' } }, 0],
 ])('filters in use: %s', (_, form, count) => {
   expect(countFilters(form, { distance: 25 })).toBe(count)
+})
+
+test('a list without anybody is an empty one for whoever looks for themselves, not after a choice', () => {
+  const visit_for = { userData: { id: 'ada', display_text: 'Ada Fenwick' } }
+  const forms: SearchForm[] = [
+    { visit_for, patientAge: 42, locationSelect: home, search: '' }, { visit_for: { ...visit_for, dateOfBirth: '2015-01-05' }, patientAge: 7 },
+    { patientAge: 42 }, { search: 'Or' }, { distance: near }, { gender: ['F'] },
+  ]
+  expect(forms.map(asksForAll)).toEqual([true, false, false, false, false, false])
 })
 
 test('a search is asked for from the place that was chosen last', () => {

@@ -125,3 +125,9 @@ export function countFilters(
     typeof form.patientAge === 'number', form.availability, form.sort_by?.id, place && hasOwnPlace,
   ].filter(Boolean).length + lists.length
 }
+
+/** Nothing leaves anybody out. Who looks for themselves hasn't chosen their age. */
+export function asksForAll({ locationSelect: _, patientAge, ...form }: SearchForm): boolean {
+  const isForSelf = form.visit_for && !form.visit_for.dateOfBirth
+  return !form.search && !form.distance && !countFilters({ ...form, patientAge: isForSelf ? undefined : patientAge }, {})
+}

@@ -121,12 +121,15 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     return known
   }
 
+  /** Helpers may have no way to the member's providers. */
+  const wayOut = () => Orvia.rootScope.kinfoldSectionPermissions?.doctors.read ? 'doctors_list' : 'dashboard'
   async function leadToParent() {
     if (appStorage.get('use_switched_data')) return goOnAs((await here(ownUsername()))!)
     commonUtils.genericInfoModal({
       backdrop: 'static',
       paragraphs: [translate('Please schedule your telemedicine consult through your parent or guardian\'s account.')], hideClose: true,
-      buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }], finallyCallback: () => leadOn(Orvia.rootScope.kinfoldSectionPermissions?.doctors.read ? 'doctors_list' : 'dashboard'),
+      buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }],
+      finallyCallback: () => leadOn(wayOut()),
     })
   }
 
@@ -306,7 +309,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   function leave() {
     waiting.remove()
     appStorage.remove('use_switched_data')
-    void leadBack('doctors_list')
+    void leadBack(wayOut())
   }
   return vm
 }
