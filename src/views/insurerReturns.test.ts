@@ -78,8 +78,8 @@ test.each([['the same member', 'ada', true], ['somebody else', 'ben', false]])(
   })
 
 test('an answer that doesn\'t get through is still there when the page opens anew, and no longer once it has', async () => {
-  const lose = new ApiError(401, { status: 401, data: {}, config: { url: '', method: 'POST', params: {} } })
-  getMedicalClaims.mockRejectedValueOnce(lose)
+  const failed = (status: number) => new ApiError(status, { status, data: {}, config: { url: '', method: 'POST', params: {} } })
+  getMedicalClaims.mockRejectedValueOnce(failed(401))
   insurancePayorsService.beginSignIn(STATE)
   const open = async (params: Record<string, string>) => {
     const vm = MedicalRecordTransferCtrl(services, { params })
@@ -88,7 +88,7 @@ test('an answer that doesn\'t get through is still there when the page opens ane
   }
   expect([await open({ code: '5', state: STATE }), await open({}), await open({})]).toEqual([false, true, false])
 
-  createOAuthConnection.mockRejectedValueOnce(lose)
+  createOAuthConnection.mockRejectedValueOnce(failed(401))
   insurancePayorsService.beginSignIn('75')
   const comeBack = async () => {
     const vm = CoffeePageCtrl(services, { params: { payor: '75', status_code: 'success' } })
@@ -96,4 +96,8 @@ test('an answer that doesn\'t get through is still there when the page opens ane
     return !!vm
   }
   expect([await comeBack(), await comeBack(), await comeBack()]).toEqual([true, true, false])
+  // It may have worked: the next one would be a second connection.
+  createOAuthConnection.mockRejectedValueOnce(failed(504))
+  insurancePayorsService.beginSignIn('75')
+  expect([await comeBack(), await comeBack()]).toEqual([true, false])
 })

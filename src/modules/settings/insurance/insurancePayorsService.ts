@@ -1,7 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { isLost } from '@/core/sending/sending'
 import { sameSession } from '@/core/storage/sameSession'
 import { inBrowser, inTab } from '@/core/storage/stored'
 import type { LoginResponse } from '@/modules/login/loginResponse'
@@ -59,7 +61,9 @@ export class InsurancePayorsService {
     try {
       return await bring()
     } catch (error) {
-      if (begun && !attempt.get()) attempt.set({ ...begun, answer })
+      // A code serves once, but a hub's insurer would be connected twice.
+      const mayRepeat = !!answer.code || !isLost(error as ApiError)
+      if (begun && mayRepeat && !attempt.get()) attempt.set({ ...begun, answer })
       throw error
     }
   }
