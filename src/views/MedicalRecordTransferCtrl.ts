@@ -64,7 +64,7 @@ export function MedicalRecordTransferCtrl(
 
   if (params.error) {
     vm.error = translateMarkup('You didn’t finish signing in, so nothing was connected. You can try again at any time. If you need help, please contact us at [[email]].')
-    // Loaded again, there is none: the code has served.
+    // Loaded again, there is none once the code has served.
   } else if (answer?.code) transfer(answer)
   return vm
 }

@@ -9,6 +9,7 @@ import type { RouteParams } from '../routes'
 import { stopWaiting } from '../screens'
 import { rememberCutOff } from '../sending/sending'
 import { forgetTab } from '../storage/owners'
+import { isVisitorsPage } from '../storage/sameSession'
 import { refreshEmergencyBanner } from './emergencyBanner'
 import { isErrorPage } from './errorPages'
 import { invitationIn } from './invitation'
@@ -172,7 +173,7 @@ function isOfLastMember() {
 }
 export function reloadForNextMember() {
   if (!isOfLastMember()) return false
-  rememberCutOff()
+  if (!isVisitorsPage()) rememberCutOff()
   forgetTab()
   location.reload()
   return true

@@ -96,7 +96,7 @@ export function tellCutOff() {
   if (!cutOff.get()) return
   cutOff.remove()
   notify(TOASTS_TYPES.alert, translate('Your last change may not have been saved'),
-    translate('Somebody else’s records were opened in another tab while it was being sent. Please check before you try again.'))
+    translate('While it was being sent, another account was opened in another tab. Please check before you try again.'))
 }
 
 const inScope = new WeakMap<EffectScope, Sending[]>()

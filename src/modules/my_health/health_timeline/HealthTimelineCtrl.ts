@@ -121,7 +121,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
   /** The entry and the entries of the claim that the address asks for. */
   function isWanted({ claim_ids, claim_numbers, id }: MedicalHistoryItem): boolean {
     const covered: unknown[] = (params.isClaimNumber ? claim_numbers : claim_ids) ?? []
-    return isSameId(id, params.id) || (!!params.claimId && covered.map(String).includes(String(params.claimId)))
+    return isSameId(id, params.id) || (!!params.claimId && covered.some((one) => isSameId(one, params.claimId)))
   }
   let isOnTheWay = !!(params.id || params.claimId || firstIndex)
   /** Goes on until the entry has come, and enough below it to stand at the top, unless the member begins to filter. */

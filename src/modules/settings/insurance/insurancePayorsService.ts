@@ -61,8 +61,9 @@ export class InsurancePayorsService {
     try {
       return await bring()
     } catch (error) {
-      // A code serves once, but a hub's insurer would be connected twice.
-      const mayRepeat = !!answer.code || !isLost(error as ApiError)
+      // What is refused stays so. A code serves once, but a hub's insurer would be connected twice.
+      const { status } = error as ApiError
+      const mayRepeat = status !== OV_CONSTANTS.settings.BAD_REQUEST && (!!answer.code || !isLost(error as ApiError))
       if (begun && mayRepeat && !attempt.get()) attempt.set({ ...begun, answer })
       throw error
     }

@@ -184,14 +184,15 @@ export function reziRireSearchCtrl(services: Services) {
       ...insurance?.id === SELF_PAY ? { self_pay: true } : insurance && insurance.id !== NOT_FOUND && { insurances: [insurance] },
     })
   }
-  /** Whoever was named as the patient stays so, also by a tile. */
+  /** Whoever was named as the patient stays so, also by a tile, which doesn't look at the form. */
   function openResults(form: SearchForm) {
-    const { dateOfBirth, needsDateOfBirth, patient } = vm
+    const { needsDateOfBirth, patient } = vm
+    const born = needsDateOfBirth && vm.dateOfBirth ? moment(vm.dateOfBirth) : undefined
     void openPage('find_a_doctor', {
       providerData: commonUtils.encodeParams(form),
       userData: commonUtils.encodeParams({
         selectedUserId: patient?.id, selectedUserName: patient?.name,
-        dateOfBirth: needsDateOfBirth && dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
+        dateOfBirth: born?.isBefore() ? born.format(ISO_DATE_FORMAT) : '',
       }),
     })
   }
