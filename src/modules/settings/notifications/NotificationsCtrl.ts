@@ -15,12 +15,13 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
   /** They leave the list at once, and come back when the platform keeps them. */
   const removed = ref(new Set<number>())
   /** As many as there were when the member came: opening the list marks them as read before anybody has seen the number. */
-  const unread = ref<number>()
-  watchEffect(() => { unread.value ??= data.notification_count })
+  const before = ref<number>()
+  watchEffect(() => { before.value ??= data.notification_count })
+  const isCountedAnew = ref(false)
 
   const vm = reactive({
     page: loading(() => notificationService.getNotifications(true)),
-    unread,
+    unread: computed(() => isCountedAnew.value ? data.notification_count : before.value),
     notifications: computed(() => data.notification_list.filter(({ id }) => !removed.value.has(id))),
     removing: sending(() => translateMarkup('An error occurred while removing notification. Please contact us at [[email]].')),
     clearing: sending(() => translateMarkup('An error occurred while clearing all notifications. Please contact us at [[email]].')),
@@ -36,7 +37,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     event, entry && { notificationMessage: entry.message, notificationId: entry.id }, true, PAGE, PAGE)
 
   function countAnew() {
-    unread.value = undefined
+    isCountedAnew.value = true
     commonUtils.updateNotificationTodoCount()
   }
 
