@@ -24,6 +24,13 @@ test('the menu and the browser\'s Back ask before a half-filled form is lost, an
     expect([await title.inputValue(), page.url()]).toEqual(['Blood test', expect.stringContaining('/calendar/event/')])
   }
 
+  const asked = page.waitForEvent('dialog')
+  void page.reload().catch(() => {})
+  const browsers = await asked
+  expect(browsers.type()).toBe('beforeunload')
+  await browsers.dismiss()
+  expect(await title.inputValue()).toBe('Blood test')
+
   await page.goBack()
   await question.getByRole('button', { name: 'Yes, I\'m Sure' }).click()
   await page.waitForURL('**/dashboard/**')

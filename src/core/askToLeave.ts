@@ -2,7 +2,7 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 import type { EffectScope } from 'vue'
 import { Orvia } from './orvia'
 import { router } from './router'
-import { isSendingAnything, isSendingFrom } from './sending/sending'
+import { isChangingAnything, isSendingAnything, isSendingFrom } from './sending/sending'
 
 interface Typed { isUnsaved(): boolean, dialog?: object, page?: EffectScope }
 const open = new Set<Typed>()
@@ -54,4 +54,17 @@ export function askToLeave(isUnsaved: () => boolean, dialog?: object) {
   return async (leave: () => unknown) => {
     if (!isUnsaved() || await mayLeave(dialog)) await leave()
   }
+}
+
+/** The browser asks before its own reload, or a tab that is closed, loses what is typed or on its way. */
+export function askBeforeClosing() {
+  const { navigation } = window as { navigation?: Navigation }
+  // It tells what the app opens by itself, such as a phone number: that has asked already, or has to go on.
+  if (!navigation) return
+  let isOwn = false
+  navigation.addEventListener('navigate', () => {
+    isOwn = true
+    setTimeout(() => { isOwn = false })
+  })
+  window.addEventListener('beforeunload', (event) => { if (!isOwn && (isTypedAtStake() || isChangingAnything())) event.preventDefault() })
 }

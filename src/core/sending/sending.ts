@@ -70,28 +70,31 @@ export interface Sending {
   again(): Promise<void>
 }
 
-const underWayAnywhere = new Set<Promise<unknown>>()
+/** With whether it only asks. */
+const underWayAnywhere = new Map<Promise<unknown>, boolean>()
 // What the last session has sent gets no answer any more.
 forgetWithMember({ forget: () => underWayAnywhere.clear() })
 /** Whether anything is on its way. Meanwhile no failed question leads away from the form that waits for it. */
 export const isSendingAnything = () => underWayAnywhere.size > 0
+/** Whether a page that ends now would take a change along. */
+export const isChangingAnything = () => [...underWayAnywhere.values()].includes(false)
 /**
  * Once all that is on its way now has arrived, or takes too long. Some changes take several requests of one member. False as
  * soon as one of them has failed.
  */
 export const allSent = (): Promise<boolean> => Promise.race([
-  Promise.all(underWayAnywhere).then(() => true, () => false), new Promise<boolean>((end) => { setTimeout(end, LONGEST_WAIT, true) }),
+  Promise.all(underWayAnywhere.keys()).then(() => true, () => false), new Promise<boolean>((end) => { setTimeout(end, LONGEST_WAIT, true) }),
 ])
 
 /** For a list that opens before a change of it has arrived: asks again once it has. */
 export function whenSent(ask: () => unknown) {
-  if (isSendingAnything()) void whileHere()(Promise.allSettled(underWayAnywhere)).then(ask)
+  if (isSendingAnything()) void whileHere()(Promise.allSettled(underWayAnywhere.keys())).then(ask)
 }
 
 /** It has to outlive the member who was sending. */
 const cutOff = inTab<boolean>('cut_off', 'device')
 /** The page is about to start anew: what takes several requests ends half-way. */
-export function rememberCutOff() { if (isSendingAnything()) cutOff.set(true) }
+export function rememberCutOff() { if (isChangingAnything()) cutOff.set(true) }
 export function tellCutOff() {
   if (!cutOff.get()) return
   cutOff.remove()
@@ -142,7 +145,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     // Without a connection nothing can have gone out.
     const wasOnline = navigator.onLine
     const sent = carryOut(change, next, attempt)
-    underWayAnywhere.add(sent)
+    underWayAnywhere.set(sent, !!isQuestion)
     let goOn: () => unknown
     try {
       goOn = await sent

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { askBeforeClosing } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
 import { configConstant } from '../environment'
 import { installGuard } from '../guard'
@@ -39,6 +40,7 @@ async function prepare() {
   watchPhoneConnection()
   watchFailedChanges()
   closeDialogsOnBrowserBack()
+  askBeforeClosing()
   closeLeftoverDialogsAtSignIn()
   installGuard()
   installPageChanged()
