@@ -56,6 +56,13 @@ export function askToLeave(isUnsaved: () => boolean, dialog?: object) {
   }
 }
 
+const lostAtClosing = new Set<() => boolean>()
+/** For what the app's own ways keep, and only the end of the page would lose. */
+export function askAtClosing(isUnsaved: () => boolean) {
+  lostAtClosing.add(isUnsaved)
+  onScopeDispose(() => lostAtClosing.delete(isUnsaved))
+}
+
 /** The browser asks before its own reload, or a tab that is closed, loses what is typed or on its way. */
 export function askBeforeClosing() {
   const { navigation } = window as { navigation?: Navigation }
@@ -66,5 +73,6 @@ export function askBeforeClosing() {
     isOwn = true
     setTimeout(() => { isOwn = false })
   })
-  window.addEventListener('beforeunload', (event) => { if (!isOwn && (isTypedAtStake() || isChangingAnything())) event.preventDefault() })
+  const isAtStake = () => isTypedAtStake() || isChangingAnything() || [...lostAtClosing].some((isUnsaved) => isUnsaved())
+  window.addEventListener('beforeunload', (event) => { if (!isOwn && isAtStake()) event.preventDefault() })
 }

@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { askAtClosing } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { knownPerson } from '@/core/guard/personInLink'
 import { latest } from '@/core/latest'
@@ -103,6 +104,7 @@ export function RegisterCtrl(
     if (!REGISTRATION.includes(router.globals.current.name)) currentPage.remove()
   })
   followBrowserBack(wizard)
+  askAtClosing(() => !wizard.hasAccount && (wizard.hasTyped || wizard.form.dirty))
   const isDone = hasAccepted(wizard) && !stillAsked.get()
   if (isDone) void leadOn('dashboard')
   else commonUtils.updateMixpanelText('Account Creation', 'Create Your Account')

@@ -141,6 +141,8 @@ export function useWizard(params: RegistrationParams) {
     step: 0,
     form: useForm(),
     forms: newForms(params),
+    /** On a page before this one. */
+    hasTyped: false,
     /** Until the platform has said otherwise. */
     isCommonPassword: true,
     /** Whether something is on its way to the platform, and what came of it. */
@@ -159,7 +161,10 @@ export function useWizard(params: RegistrationParams) {
   /** Shows the page at a place of the flow. What was said to the last one is over. */
   function open(cursor: number): void {
     // A page that stays keeps its form, where refusals find their fields.
-    if (cursor !== wizard.cursor) wizard.form = useForm()
+    if (cursor !== wizard.cursor) {
+      wizard.hasTyped ||= wizard.form.dirty
+      wizard.form = useForm()
+    }
     wizard.cursor = cursor
     wizard.asking.failure = undefined
     wizard.fieldRefusals = {}
