@@ -107,6 +107,11 @@ test('whom the patient portal knows registers with what it has told, which no ad
   await page.reload()
   await page.getByRole('textbox', { name: /^Password/ }).fill('N3w!password')
   await page.getByRole('textbox', { name: /^Confirm password/ }).fill('N3w!password')
+  // What the portal tells may be corrected where nobody gets on with it.
+  await app.platform.answers({ key: 'onboarding_first_page_validate', status: 400, times: 1, body: { email: ['It is taken.'] } })
+  await press(page, 'Continue')
+  await page.getByText('It is taken.').waitFor()
+  await page.getByLabel('Email').fill('rosa.plain@new.test')
   await press(page, 'Continue')
   expect(await page.getByLabel('First name').inputValue()).toBe('Rosa')
   await page.getByLabel(/^Home address/).fill('5 Main St')
