@@ -58,7 +58,7 @@ declare global {
     accepted_terms?: boolean
     accepted_client_terms?: boolean
     isSamlLogin?: boolean
-    pco_number?: string
+    pco_number?: string | null
     plan_name?: string
     state?: string
     primary_care_call?: string

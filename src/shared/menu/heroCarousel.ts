@@ -23,9 +23,9 @@ const { images, ROUTE_STATES: S, THEME_NAME } = OV_CONSTANTS
 const picture = (name: 'groupExercise' | 'fluShotExamRoom' | 'covidBanner' | 'myChartBanner') =>
   THEME_CONSTANTS.THEME_URLS[name] || images[name]
 
-function targetOf({ internal_redirect_url, link }: VisibleProgram, mayOpen: boolean): HeroSlide['opens'] {
+function targetOf({ internal_redirect_url, link }: VisibleProgram): HeroSlide['opens'] {
   if (link) return { link }
-  return mayOpen && internal_redirect_url ? { internalUrl: internal_redirect_url } : undefined
+  return internal_redirect_url ? { internalUrl: internal_redirect_url } : undefined
 }
 
 /** The day on which a program ends is told in the middle of its text. */
@@ -35,11 +35,10 @@ export const programDescription = ({ end_date, program_description }: VisiblePro
 function programSlide(program: VisibleProgram, viewer: Viewer): HeroSlide {
   // One of the two carousels leads to each program's own page.
   const isDirect = Orvia.services.$featureFlags.fetchedFeatureFlags.heroCarouselVersion === 'react'
-  const mayOpen = reads(viewer, 'journeys')
   return {
     title: program.dashboard_title || program.program_title, image: program.program_dashboard_image,
     txt: program.dashboard_description || programDescription(program),
-    opens: isDirect ? targetOf(program, mayOpen) : mayOpen ? { state: S.PROGRAMS, back: 'here' } : undefined,
+    opens: isDirect ? targetOf(program) : reads(viewer, 'journeys') ? { state: S.PROGRAMS, back: 'here' } : undefined,
   }
 }
 

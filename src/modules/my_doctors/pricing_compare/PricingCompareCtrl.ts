@@ -10,7 +10,7 @@ export function PricingCompareCtrl({ appStorage, commonUtils, profileService }: 
     isBack: !!readWayBack().back,
     directPathLink: OV_CONSTANTS.DIRECT_PATH_LINK,
     /** The line of the member's own plan. */
-    pcoNumber: appStorage.get<UserInfo>('user_info')?.pco_number,
+    pcoNumber: appStorage.get<UserInfo>('user_info')?.pco_number ?? undefined,
   })
   // Whoever signs in by a link to this page is here before their profile.
   profileService.getProfile().then(({ pco_number }) => { vm.pcoNumber = pco_number ?? undefined }, () => {})

@@ -10,7 +10,7 @@ export function applyProfile(profile: MemberProfile) {
   const { plan_name, primary_care_call, state, teladoc_page_redirect } = profile
   const user: UserInfo = {
     ...stored, date_of_birth: profile.user?.date_of_birth, plan_name, primary_care_call, state, teladoc_page_redirect,
-    pco_number: profile.pco_number ?? undefined,
+    pco_number: profile.pco_number ?? null,
   }
   const portal = profile.external_service_ids?.[OV_CONSTANTS.MYCHART]
 
