@@ -126,7 +126,7 @@ export const pageTitles: Record<string, PageTitle> = {
   knowledge_center_sections: { title: 'Knowledge Center' },
   lab_detail: { title: 'Labs' },
   labs: { title: 'Labs' },
-  life_works_sso: { title: '[[client]] Lifeworks' },
+  life_works_sso: { title: 'Orvia Lifeworks' },
   lifeworks: { title: 'Lifeworks' },
   link_redirect: { title: 'Redirect Link' },
   location_details: { title: 'Location Details' },

@@ -9,6 +9,9 @@ const {
 } = OV_CONSTANTS
 const NOT_FOUND = 2
 
+/** In the phone's own time, such as "2027-01-05T09:30:00". */
+const localTime = (date: Date) => new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 19)
+
 /** What the phone keeps over restarts of the app. */
 export class NativeStorageService {
   constructor(private services: Services) {}
@@ -22,7 +25,7 @@ export class NativeStorageService {
   clear = async () => (await this.#storage()).clear()
 
   async storeUsername(email: string) {
-    const expiry = new Date(Date.now() + numericConstants.USERNAME_COOKIE_AGE * 1_000).toISOString()
+    const expiry = localTime(new Date(Date.now() + numericConstants.USERNAME_COOKIE_AGE * 1_000))
     await Promise.all([this.setItem(SAVE_USER_ID_KEY, email), this.setItem(SAVE_USER_ID_EXPIRY_KEY, expiry)])
   }
 

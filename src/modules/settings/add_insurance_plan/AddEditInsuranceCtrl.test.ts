@@ -21,7 +21,7 @@ test.each([
   const refreshProfileCache = vi.fn(async () => {})
   const getInsurancePayors = vi.fn().mockResolvedValueOnce([]).mockResolvedValue([{ member_payor_id: 104 }])
   const vm = effectScope().run(() => AddEditInsuranceCtrl({
-    ...Orvia.services, mixPanelService: { trackEvent() {} }, profileService: { refreshProfileCache, setScraperFlag },
+    ...Orvia.services, imageCache: { precache() {} }, mixPanelService: { trackEvent() {} }, profileService: { refreshProfileCache, setScraperFlag },
     commonUtils: { encryptDataInRSA: async () => 'secret', showSuccessToast() {} },
     insurancePayorsService: { askForCode: async () => {}, getInsurancePayors }, payorService: { addMemberPayor, getEmptyPayor: async () => null },
   } as unknown as Services, { params: {} } as never))!

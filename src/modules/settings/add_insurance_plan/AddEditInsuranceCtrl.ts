@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -29,7 +30,10 @@ const WRONG_CREDENTIALS = 'The given credentials are invalid. Please check the d
 
 /** Adds an insurance plan, or changes the one that the address names. */
 export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, consentService, insurancePayorsService, mixPanelService, modalService, payorService, profileService } = services
+  const {
+    commonUtils, consentService, imageCache, insurancePayorsService, mixPanelService, modalService, payorService, profileService,
+  } = services
+  imageCache.precache(THEME_CONSTANTS.THEME_URLS.logo_theme)
   const memberPayorId = Number(params.memberPayorId) || undefined
   const memberPlanId = Number(params.memberPlanId) || undefined
   const { params: openerParams } = readWayBack()
