@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
-import { signs, things } from '../src/shared/icons/icons.ts'
+import { figures, signs, things } from '../src/shared/icons/icons.ts'
 
 const assets = 'node_modules/@phosphor-icons/core/assets'
 const names: Record<string, string> = { ...signs, ...things }
@@ -18,6 +18,9 @@ export const inside = (file: string) => shapes(`duotone/${file}-duotone.svg`)
 export const fine = (file: string) => shapes(`light/${file}-light.svg`)
 
 const outline = (name: string) => `.icon-${name} { --outline: ${address(shapes(`regular/${names[name]!}.svg`))}; }`
+const figure = ([name, lines]: [string, string]) => `.icon-${name} { --outline: ${address([
+  `<path d="${lines}" fill="none" stroke="black" stroke-width="16" stroke-linecap="round" stroke-linejoin="round"/>`,
+])}; }`
 const picture = (name: string) =>
   `.icon-${name} { --fine: ${address(fine(names[name]!))}; --inside: ${address(inside(names[name]!))}; }`
 
@@ -27,7 +30,10 @@ const first = [
 ]
 const sheets: Record<string, () => string[]> = {
   '\0virtual:first_icons.css': () => first.map(outline),
-  '\0virtual:icons.css': () => [...Object.keys(names).filter((name) => !first.includes(name)).map(outline), ...Object.keys(things).map(picture)],
+  '\0virtual:icons.css': () => [
+    ...Object.keys(names).filter((name) => !first.includes(name)).map(outline), ...Object.entries(figures).map(figure),
+    ...Object.keys(things).map(picture),
+  ],
 }
 
 /** Writes the style of every icon: the server's menus name some, so the source can't tell which are needed. */

@@ -223,6 +223,17 @@ test('a diagnosis can be saved again once another field than the refused one has
   await page.getByText('You’ve successfully updated your diagnosis.').waitFor()
 })
 
+test('whoever changes a diagnosis that is gone can look for it and add it anew', async () => {
+  const page = await openAt('/health-id/clinical/')
+  await press(page, /^Diagnoses/)
+  await app.platform.answers({ key: 'member_hld_edit', method: 'GET', status: 404, times: 1 })
+  await press(page, /^Migraine/)
+  await page.getByText('Invalid member diagnose').waitFor()
+  await page.getByRole('dialog').getByText('Asthma').click()
+  await press(page, 'Next')
+  await page.getByText('Please fill in the information to add Asthma').waitFor()
+})
+
 test('a mother stays the mother when she is changed, keeps the address just added, and is asked for nothing once she has died', async () => {
   const page = await openAt('/family-history/')
   await press(page, /^Margaret/)

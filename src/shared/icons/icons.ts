@@ -44,3 +44,9 @@ export const things = {
   'communication-counselor': 'hand-heart', 'communication-mail': 'envelope-simple', 'communication-phone': 'phone',
   'communication-language': 'translate',
 }
+
+/** The package has neither a man nor a woman: lines on the same ground as its own icons. */
+export const figures = {
+  'people-man': 'M76 100V84a52 52 0 0 1 104 0v16a52 52 0 0 1-104 0ZM76 88c32 2 56-6 68-24 8 14 20 22 36 24M32 220c14-32 40-52 70-58M224 220c-14-32-40-52-70-58',
+  'people-woman': 'M84 168H44c14-20 16-44 16-72a68 68 0 0 1 136 0c0 28 2 52 16 72h-40M88 92c34 2 58-8 70-28 4 14 10 22 14 28v12a42 42 0 0 1-84 0ZM32 224c16-28 52-48 96-48s80 20 96 48',
+}

@@ -60,8 +60,11 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
   /** On the phone they hold once they are done. Days that can't be stay there, with what is wrong about them. */
   function applyFilters() {
     if (!isPossible(filters)) return
-    applied.value = { ...filters }
     if (vm.panel.isOpen) void vm.panel.show(false)
+    limitList()
+  }
+  function limitList() {
+    applied.value = { ...filters }
     hasTimeframe = true
     void noteInAddress({ filters: vm.filterCount ? commonUtils.encodeParams(filters) : undefined })
     void load()
@@ -70,7 +73,10 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     void vm.panel.show(false)
     applyFilters()
   }
-  function resetFilters() { Object.assign(filters, { startDate: undefined, endDate: undefined }) }
+  function resetFilters() {
+    Object.assign(filters, { startDate: undefined, endDate: undefined })
+    if (vm.panel.isOpen) limitList()
+  }
 
   async function addMedicalDocument() {
     const isAdded = await modalService.open({

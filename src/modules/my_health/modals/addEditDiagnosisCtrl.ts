@@ -9,7 +9,6 @@ import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
-import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { memberDates } from '../timeframe/timeframe'
@@ -45,13 +44,15 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     dates: memberDates(),
     records: loading(async () => {
       const [choices, diagnoses, detail] = await Promise.all([
-        myHealthService.getHLDAddChoices(), myHealthService.searchHLD(), memberHLDId ? myHealthService.getMemberHLDDetail(memberHLDId) : undefined,
+        myHealthService.getHLDAddChoices(), myHealthService.searchHLD(),
+        editedId ? myHealthService.getMemberHLDDetail(editedId).catch(searchInstead) : undefined,
       ])
       // Nobody can choose one without a name.
       return { ...choices, diagnoses: diagnoses.filter(({ name }) => name), detail }
     }),
-    failure: computed((): string | Markup => memberHLDId && (vm.records.error as ApiError | undefined)?.status === NOT_FOUND
-      ? translate('Invalid member diagnose') : problem()),
+    problem,
+    /** The diagnosis to be changed isn't there any more. */
+    isGone: false,
     search: '',
     found: computed((): Diagnosis[] => {
       const wanted = vm.search.trim().toLowerCase()
@@ -64,11 +65,20 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       // The next page begins without messages.
       check.reset()
       vm.saving.failure = undefined
+      vm.isGone = false
       vm.screen = ADD
     },
     save,
     close: () => modalInstance.dismiss({ apiSuccess }),
   })
+  /** Whoever meant one that has been removed may add it anew. */
+  function searchInstead(error: ApiError) {
+    if (error.status !== NOT_FOUND) throw error
+    editedId = undefined
+    vm.isGone = true
+    vm.screen = SEARCH
+  }
+
   function save(action?: string) {
     const { diagnosis_end_date, severity, status, treatment } = vm.form
     const { id, name } = vm.selectedDiagnose ?? {}

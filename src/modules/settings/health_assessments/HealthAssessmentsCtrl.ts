@@ -54,7 +54,8 @@ export function HealthAssessmentsCtrl(services: Services) {
       templateUrl: templateUrls.assesmentFilterModal, controller: 'HealthInsuranceFilterModalCtrl',
       resolve: { filterPayload: { params: filter } },
     }).result.catch(() => undefined)
-    if (!chosen) return
+    // The same once more asks nothing.
+    if (!chosen || JSON.stringify(chosen) === JSON.stringify(filter)) return
     filter = chosen
     vm.filterCount = Number(chosen.status !== ALL) + Number(!!chosen.endDate)
     void vm.assessments.load()

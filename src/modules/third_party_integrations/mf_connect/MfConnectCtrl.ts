@@ -104,6 +104,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     if (!vm.view || vm.view.name === 'overview' || left?.name === 'options') void showOverview()
     else if (vm.view.name === 'details') void showDetails(vm.view.connection)
     else if (vm.view.name === 'credentials') void findExisting(vm.view.step)
+    else if (vm.view.name === 'options') events.tellView(vm.view)
   }
   const about = ({ id, portal }: MfConnection) => ({ connectionId: id, portalId: portal?.id, portalType: portal?.type, portalName: portal?.name })
 
@@ -120,6 +121,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   // Finding a portal
 
   async function showOptions() {
+    events.tellView({ name: 'options' })
     const named = Array.isArray(data.recommendedPortals) ? data.recommendedPortals : []
     const open = named.filter(({ portalId }) => !isLinked(portalId, vm.connections))
     const portals = await ask(Promise.all(open.map(({ portalId }) => client.findPortalById(portalId).catch((error: ApiError) => {
@@ -318,7 +320,10 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   }
 
   watch(() => vm.connections, (connectionsList = []) => { data.profileData = { connectionsList } }, { flush: 'sync' })
-  watch(() => vm.view && `${vm.views.length} ${vm.view.name}`, () => { if (vm.view) events.tellView(vm.view) })
+  watch(() => vm.view && `${vm.views.length} ${vm.view.name}`, () => {
+    // The options are told when they are asked for, whether they come or not.
+    if (vm.view && vm.view.name !== 'options') events.tellView(vm.view)
+  })
   backBySteps(() => vm.views.length < 2, () => { if (!vm.changing.isSending) back() }, modalInstance)
   void begin()
   return vm
