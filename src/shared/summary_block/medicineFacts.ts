@@ -25,13 +25,14 @@ export const pictureOf = (medicine: SummaryMedicine) =>
 export const medicineStrength = ({ pharmaceutical }: SummaryMedicine) => pharmaceutical?.strength
   ? [String(pharmaceutical.strength).replace(/^\./, '0.'), pharmaceutical.strength_measure].filter(Boolean).join('\u00a0') : ''
 
-/** What there is to say of a medicine, with the labels still to be translated. */
-export const medicineFacts = ({ prescribed_date, prescription_fill: fill, rx_id }: SummaryMedicine) => {
+/** What there is to say of a medicine, with the labels still to be translated. `use` is how it is taken, where that isn't said already. */
+export const medicineFacts = ({ prescribed_date, prescription_fill: fill, rx_id }: SummaryMedicine, use: [string, unknown][] = []) => {
   const all: [string, unknown][] = [
+    ['RX#', rx_id],
+    ...use,
+    ['Prescription Date:', shown(prescribed_date)],
     ['Last Refilled:', shown(fill?.date) || translate('N/A')],
     ['Refills Remaining:', fill?.refills_remaining],
-    ['Prescription Date:', shown(prescribed_date)],
-    ['RX#', rx_id],
   ]
   return all.filter(([, value]) => value)
 }

@@ -23,7 +23,7 @@ test('a refused tab is not drawn, and every other keeps its place in the list', 
   ]
   const strip = mount(TabList, { props: { tabList, isTranslationRequired: false } })
   await flushPromises()
-  expect(strip.findAll('button').map((tab) => tab.text())).toEqual(['Home', 'Labs', 'More 9+', 'Asked in vain'])
+  expect(strip.findAll('button').map((tab) => tab.text())).toEqual(['Home', 'Labs', '9+ More', 'Asked in vain'])
   expect(strip.find('[aria-selected="true"]').text()).toBe('Home')
 
   await router.stateService.go('labs')
@@ -34,4 +34,11 @@ test('a refused tab is not drawn, and every other keeps its place in the list', 
   expect(action).toHaveBeenCalledOnce()
   expect(strip.emitted('update:currentTab')?.at(-1)).toEqual([3])
   expect(tabList).toHaveLength(5)
+})
+
+test('where the first tab is refused, the next one is marked', async () => {
+  const tabList = [{ title: 'Secret', top_visibility: 'no' }, { title: 'Notes' }, { title: 'More' }]
+  const strip = mount(TabList, { props: { tabList, isTranslationRequired: false } })
+  await flushPromises()
+  expect(strip.get('[aria-selected="true"]').text()).toBe('Notes')
 })
