@@ -105,7 +105,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   function openTab(name: string) {
-    if (name === 'addMember') return addKinfoldMember()
+    if (name === 'addMember' && rootScope.isMobileView) return addKinfoldMember()
     for (const change of Object.values(changes)) change.failure = undefined
     // Wide screens show the members beside the feed.
     const tab = (rootScope.isMobileView && vm.tabs.find((one) => one.name === name)) || vm.tabs[0]!

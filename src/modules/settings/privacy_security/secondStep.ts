@@ -12,62 +12,67 @@ const { templateUrls, TWILIO_STATUS_MAPPING, TWO_FACTOR_AUTH_METHODS: { GOOGLE, 
 const { DND_FROM_PROVIDER, SMS_SENT, UNSUBSCRIBE_FROM_TWILIO } = TWILIO_STATUS_MAPPING
 const BLOCKED: (string | undefined)[] = [DND_FROM_PROVIDER, UNSUBSCRIBE_FROM_TWILIO]
 
-/**
- * The second step of signing in. Every change asks the server for a code first; until the member has given it back,
- * both switches show what holds.
- */
+/** The second step of signing in. Every change asks the server for a code first, and holds once the member has given it back. */
 export function secondStep({ mixPanelService, modalService, twoFactorAuthService }: Services) {
   const step = reactive({
     isLoaded: false, isOn: false, isByApp: false,
+    /** The two switches follow the member at once. */
+    switches: switchesOf(),
     changing: sending(() => translateMarkup('An error occurred while loading data. Please contact us at [[email]].'), { mayRepeat: true }),
     fetching: sending(() => translateMarkup(
       'An error occurred while fetching Backup Codes. [[aTag]]Please Refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')),
 
     load(status?: TwoFactorStatus) {
-      Object.assign(step, { isLoaded: !!status, ...switchesOf(status) })
+      Object.assign(step, { isLoaded: !!status, switches: switchesOf(status), ...switchesOf(status) })
     },
     toggle2FA() {
       mixPanelService.trackEvent('Clicked Enable 2FA Authentication Toggle')
-      return step.isOn ? turnOff() : turnOn(SMS)
+      return flip('isOn', step.isOn ? turnOff : () => turnOn(SMS))
     },
     toggleApp() {
       mixPanelService.trackEvent('Clicked Use Google Authenticator App Toggle')
-      return turnOn(step.isByApp ? SMS : GOOGLE)
+      return flip('isByApp', () => turnOn(step.isByApp ? SMS : GOOGLE))
     },
     displayBackupCodes: () => step.fetching.send(
       twoFactorAuthService.get2FABackupCodes,
       (codes) => modalService.open({ templateUrl: templateUrls.backupCodesModal, resolve: { codes } })),
   })
 
+  /** Whoever gives up, or fails, finds both switches as they were. */
+  async function flip(name: 'isOn' | 'isByApp', change: () => Promise<void>) {
+    step.switches[name] = !step[name]
+    await change()
+    step.switches = { isOn: step.isOn, isByApp: step.isByApp }
+  }
+
   function turnOn(method: number): Promise<void> {
-    return step.changing.send(() => twoFactorAuthService.enableTwoFactorAuth(method), (answer) => {
-      if (method === SMS) askForMessageCode(answer, false, () => turnOn(SMS))
-      else askForCode({ isSMSCode: false, totpUrl: answer.totp_url, otpGenerationError: !answer.totp_url, is2FADisable: false })
-    })
+    return step.changing.send(() => twoFactorAuthService.enableTwoFactorAuth(method), (answer) => method === SMS
+      ? askForMessageCode(answer, false, () => turnOn(SMS))
+      : askForCode({ isSMSCode: false, totpUrl: answer.totp_url, otpGenerationError: !answer.totp_url, is2FADisable: false }))
   }
 
   function turnOff(): Promise<void> {
-    return step.changing.send(twoFactorAuthService.disableTwoFactorAuth, (answer) => {
-      if (step.isByApp) askForCode({ isSMSCode: false, otpGenerationError: false, is2FADisable: true })
-      else askForMessageCode(answer, true, turnOff)
-    })
+    return step.changing.send(twoFactorAuthService.disableTwoFactorAuth, (answer) => step.isByApp
+      ? askForCode({ isSMSCode: false, otpGenerationError: false, is2FADisable: true })
+      : askForMessageCode(answer, true, turnOff))
   }
 
-  function askForMessageCode({ sms_status }: TwoFactorCodeRequestAnswer, is2FADisable: boolean, askAgain: () => unknown) {
+  // Both end with their dialog.
+  function askForMessageCode({ sms_status }: TwoFactorCodeRequestAnswer, is2FADisable: boolean, askAgain: () => Promise<void>) {
     if (!BLOCKED.includes(sms_status)) {
       return askForCode({ isSMSCode: true, otpGenerationError: sms_status !== SMS_SENT, is2FADisable })
     }
-    modalService.open({
+    return modalService.open({
       templateUrl: templateUrls.securityCarrierModal,
       resolve: { isByCarrier: sms_status === DND_FROM_PROVIDER },
     }).result.then(askAgain, () => {})
   }
 
   function askForCode(authenticationData: CodeRequest) {
-    modalService.open({
+    return modalService.open({
       templateUrl: templateUrls.verificationCodeModal, controller: VerificationCodeModalCtrl,
       resolve: { authenticationData },
-    })
+    }).result.catch(() => {})
   }
   return step
 }
