@@ -15,7 +15,7 @@ test('a date is chosen with the keyboard alone, offline too, and nothing is call
   await page.getByText('Components', { exact: true }).click()
   await Promise.all(dialogFiles)
   await page.context().setOffline(true)
-  await page.getByRole('button', { name: 'Choose a date Date of Birth' }).press('Enter')
+  await page.locator('#date-of-birth-2-calendar').press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Choose a date' })
   await dialog.getByRole('gridcell', { name: '2020' }).waitFor()
   await dialog.getByRole('textbox', { name: 'Date' }).focus()

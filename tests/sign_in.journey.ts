@@ -212,9 +212,12 @@ test('an account is corrected with what is asked for alone, then with whatever e
   const errors = { zipcode: ['No such place.'], user: { gender: ['Please tell us.'], phone: ['This number is taken.'] } }
   await app.platform.answers({ key: 'login', status: 400, times: 1, body: { registration_data_error: [errors] } })
   await page.getByRole('button', { name: 'Submit' }).click()
-  for (const text of ['No such place. Please tell us.', 'This number is taken.']) await page.getByText(text).waitFor()
-  await page.getByRole('combobox', { name: /^Sex Assigned at Birth/ }).waitFor()
-  await page.getByRole('textbox', { name: /^Zipcode/ }).waitFor()
+  // Each reason stands under its field, also where that has only now been asked for.
+  for (const [text, field] of [
+    ['No such place.', page.getByRole('textbox', { name: /^Zipcode/ })],
+    ['Please tell us.', page.getByRole('combobox', { name: /^Sex Assigned at Birth/ })],
+    ['This number is taken.', page.getByRole('textbox', { name: /^Primary number/ })],
+  ] as const) await page.locator('.field').filter({ has: field }).getByText(text).waitFor()
   // What was wrong at first is mended.
   expect(await page.getByText('Enter a valid phone number.').count()).toBe(0)
 })

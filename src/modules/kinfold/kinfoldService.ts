@@ -91,7 +91,8 @@ export class KinfoldService {
   updateKinfoldInvite = (body: object, inviteId: number) => this.#one(endpoints.kinfold_family_member_invite, inviteId).patch(body)
   inviteKinfoldFamilyMember = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
-    (body: object) => this.#changesMembers(this.#one(endpoints.kinfold_family_member_invite).post(body)))
+    (body: object) => this.#changesMembers(this.#one(endpoints.kinfold_family_member_invite).post(body)),
+    undefined, 'inviteKinfoldFamilyMember')
   reInviteKinfoldMember = (inviteId: number, body: object) =>
     this.#changesMembers(this.#one(endpoints.kinfold_re_invite, inviteId).post(body))
   cancelKinfoldMemberInvite = (inviteId: number) => this.#changesMembers(this.#one(endpoints.kinfold_cancel, inviteId).post())
@@ -100,7 +101,8 @@ export class KinfoldService {
   declineAcceptUsingToken = (token: string) => this.#one(endpoints.kinfold_invite_decline).post({ token })
   addParentAttestation = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
-    (body: object) => this.#changesMembers(this.#one(endpoints.kinfold_add_parent_attestation).post(body)))
+    (body: object) => this.#changesMembers(this.#one(endpoints.kinfold_add_parent_attestation).post(body)),
+    undefined, 'addParentAttestation')
   removeFamilySuggestion = (body: { username: string } | { email: string }) =>
     this.#changesMembers(this.#one(endpoints.kinfold_remove_suggestion).post(body))
   viewBirthdayModal = (id: number) => this.#one(endpoints.kinfold_birthday_modal, id).put()

@@ -64,7 +64,6 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     unreadZendeskMessages: 0,
 
     isVelmont: isVelmont(),
-    showsStores: !isVelmont() && !deviceService.isMobileApp,
     externalRegisterLink: outside(OV_CONSTANTS.EXTERNAL_REGISTRATION_LINK_MAP),
     forgotPasswordLink: computed((): string =>
       outside(OV_CONSTANTS.EXTERNAL_FORGOT_PASSWORD_LINK_MAP) ?? linkTo('forgot_password', {}, wayBack)),

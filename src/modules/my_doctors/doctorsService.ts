@@ -20,8 +20,8 @@ const { APIUrls: { endpoints }, ONBOARDING_TODOS, SERVICE_CACHE_TIME } = OV_CONS
 
 /** Back from there the first page of a search is the one that was left. */
 const PROFILES = ['doctor_profile', 'facility_profile']
-const addsProvider = <Args extends unknown[], Result>(operation: (...args: Args) => Promise<Result>) =>
-  checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, operation)
+const addsProvider = <Args extends unknown[], Result>(name: string, operation: (...args: Args) => Promise<Result>) =>
+  checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, operation, undefined, name)
 
 /** Several lists in one answer; one that is `null` counts as missing. */
 const listsOf = <T>(lists?: Record<string, (T | null)[] | null> | null) => Object.fromEntries(
@@ -90,14 +90,15 @@ export class DoctorsService extends RecordConnections {
     await this.underWay
     return this.#one(endpoints.doctor.base, id).get<ProviderRecord>(params)
   }
-  addDoctor = addsProvider((body: DoctorForm) => this.change(this.#one(endpoints.doctor_add).post<ProviderRecord>(body)))
+  addDoctor = addsProvider('addDoctor', (body: DoctorForm) =>
+    this.change(this.#one(endpoints.doctor_add).post<ProviderRecord>(body)))
   editDoctor = (id: number, body: DoctorForm) =>
     this.change(this.#one(endpoints.doctor.base, id).put<ProviderRecord>(body))
   deleteDoctor = (id: number) => this.change(this.#one(endpoints.doctor.base, id).remove())
   undeleteDoctor = (id: number) => this.change(this.#one(endpoints.doctor.base, id, endpoints.doctor.undelete).put({}))
-  doctorFavoriteToggle = addsProvider((id: number) =>
+  doctorFavoriteToggle = addsProvider('doctorFavoriteToggle', (id: number) =>
     this.change(this.#one(endpoints.doctor.base, id, endpoints.doctor.favorite).post<Marked>({})))
-  doctorPCPToggle = addsProvider((id: number) =>
+  doctorPCPToggle = addsProvider('doctorPCPToggle', (id: number) =>
     this.change(this.#one(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
 
   /**
@@ -116,14 +117,14 @@ export class DoctorsService extends RecordConnections {
     await this.underWay
     return this.#one(endpoints.facility.base, id).get<FacilityRecord>(params)
   }
-  addFacility = addsProvider((body: FacilityForm) =>
+  addFacility = addsProvider('addFacility', (body: FacilityForm) =>
     this.change(this.#one(endpoints.facility.base).post<FacilityRecord>(body)))
   editFacility = (id: number, body: FacilityForm) =>
     this.change(this.#one(endpoints.facility.base, id).put<FacilityRecord>(body))
   deleteFacility = (id: number) => this.change(this.#one(endpoints.facility.base, id).remove())
   undeleteFacility = (id: number) =>
     this.change(this.#one(endpoints.facility.base, id, endpoints.doctor.undelete).put({}))
-  facilityFavoriteToggle = addsProvider((id: number) =>
+  facilityFavoriteToggle = addsProvider('facilityFavoriteToggle', (id: number) =>
     this.change(this.#one(endpoints.facility.base, id, endpoints.facility.favorite).post<Marked>({})))
 
   locationDetail = (id: number | string, params: Position = {}) =>

@@ -201,11 +201,12 @@ export class RecordConnections {
       .map((provider) => ({ ...provider, locations: recordsOf(provider.locations) }))
   getFacilityAuthDetails = (id: number) => this.#part(endpoints.practice_connection_status, id).get<AuthorizableFacility>()
   authorizeLocations = (release: LocationsRelease) =>
-    this.#addProvider(() => this.change(this.#one(endpoints.authorize_location).post<ReleaseReply>(release)))
+    this.#addProvider('authorizeLocations', () => this.change(this.#one(endpoints.authorize_location).post<ReleaseReply>(release)))
   authorizePractices = (release: PracticeRelease) =>
-    this.#addProvider(() => this.change(this.#one(endpoints.authorize_practice).post<ReleaseReply>(release)), !release.is_lab)
-  #addProvider = (sign: () => Promise<ReleaseReply>, isProvider = true) => this.services.onboardingService
-    .checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, sign, () => isProvider)()
+    this.#addProvider(
+      'authorizePractices', () => this.change(this.#one(endpoints.authorize_practice).post<ReleaseReply>(release)), !release.is_lab)
+  #addProvider = (name: string, sign: () => Promise<ReleaseReply>, isProvider = true) => this.services.onboardingService
+    .checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, sign, () => isProvider, name)()
 
   // Portals and their credentials
 

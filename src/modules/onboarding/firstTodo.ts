@@ -32,25 +32,26 @@ const readFlag = (refresh = false) => {
   return settings.then(({ member_info }) => !!member_info?.is_first_onboarding_todo_completed)
 }
 
-async function announce(todo: string, operation: string) {
+async function announce(todo: string, request_name: string) {
   if (await readFlag(true)) Orvia.rootScope.notification.next(toast(todo))
   else {
     Orvia.services.commonUtils.captureException(
-      'Onboarding todo not completed in request', { request_name: operation })
+      'Onboarding todo not completed in request', { request_name })
   }
 }
 
 /**
  * Wraps an operation that completes a to-do: the member's very first one earns a toast. `counts` can rule a call out.
- * The operation runs whether or not the settings can be read.
+ * The operation runs whether or not the settings can be read. Reports call it by its `name`.
  */
 export function checkForFirstOnboardingToDoCompleted<Args extends unknown[], Result>(
   todo: string, operation: (...args: Args) => Promise<Result>, counts: (...args: Args) => boolean = () => true,
+  name = operation.name,
 ): (...args: Args) => Promise<Result> {
   return async (...args) => {
     const hadOne = await readFlag().catch(() => true)
     const result = await operation(...args)
-    if (!hadOne && counts(...args)) announce(todo, operation.name || todo).catch(() => {})
+    if (!hadOne && counts(...args)) announce(todo, name || todo).catch(() => {})
     return result
   }
 }

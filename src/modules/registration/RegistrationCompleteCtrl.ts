@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { nextTick, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
@@ -107,7 +107,7 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     if (answer.nps_events?.length) Orvia.rootScope.npsEvents = answer.nps_events
   }
 
-  function refused(error: ApiError): string | void {
+  function refused(error: ApiError) {
     // What was wrong at first is mended, or told anew.
     vm.reasons.clear()
     const refusal = (error.response.data ?? {}) as SignInRefusal
@@ -124,16 +124,19 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
 
   function showErrors(refusal: RegistrationErrors) {
     const { non_field_errors, user, ...address } = refusal
-    const [reason] = non_field_errors ?? []
-    const besideForm = reason ? [inWords(reason)] : []
-    for (const [field, said] of Object.entries({ ...address, ...user })) {
-      const [text] = textsIn(said)
-      if (text && field in form.fields) form.setError(field, text)
-      else if (text) besideForm.push(text)
-    }
     const missing = missingIn(refusal)
     for (const part of ['address', 'gender', 'phone'] as const) asksFor[part] ||= missing[part]
-    return besideForm.join(' ')
+    // The fields that are only asked for now have to be there.
+    void nextTick(() => {
+      const [reason] = non_field_errors ?? []
+      const besideForm = reason ? [inWords(reason)] : []
+      for (const [field, said] of Object.entries({ ...address, ...user })) {
+        const [text] = textsIn(said)
+        if (text && field in form.fields) form.setError(field, text)
+        else if (text) besideForm.push(text)
+      }
+      vm.signingIn.failure = besideForm.join(' ') || undefined
+    })
   }
   watch([() => asksFor.address, () => asksFor.gender], () => { void vm.choices.load() })
 

@@ -36,6 +36,7 @@ export default {
   'Share Appointment Details Modal': () => openSample('shareAppointmentDetailsModal'),
   'Guest Access Book Appointment Success Modal': () => openSample('appointmentSuccessModal', {
     appointment: { ...appointment, physician: { id: 21, user: { full_name: 'Dr. Lena Ortiz' } } },
+    isGuest: true,
   }, { controller: 'AppointmentSuccessModalCtrl' }),
   'Appointment filters': () => openSample('appointmentFilters', {
     choices: { data: { reason: [{ id: 1, reason: 'FOLLOW-UP' }], provider: [{ id: 21, user: { full_name: 'Lena Ortiz' } }] } },

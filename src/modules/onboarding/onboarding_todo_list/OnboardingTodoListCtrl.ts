@@ -9,7 +9,7 @@ import { sendQuietly, whenSent } from '@/core/sending/sending'
 import { whileHere } from '@/core/whileHere'
 import type { OnboardingTodo } from '../onboardingService'
 
-const { ONBOARDING_STEPS: { INTRO_COMPLETED, TO_DO_LIST_CHECKED }, ONBOARDING_TODOS } = OV_CONSTANTS
+const { ONBOARDING_STEPS: { INTRO_COMPLETED, NOT_STARTED, TO_DO_LIST_CHECKED }, ONBOARDING_TODOS } = OV_CONSTANTS
 /** The list of medicines would open first, and the dialog only over it. */
 const SHORTER_WAYS: Record<string, string | undefined> = {
   '/medications-pharmacies/prescriptions/?isAddNewMedicationModal': '/add-medication/',
@@ -24,14 +24,15 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
     const [{ incomplete_task: todos }, { member_permissions }] = await here(Promise.all([
       onboardingService.getTodosList({ onboarding_flow: true }), dynamicSettingsService.memberDynamicSettings(),
     ]))
-    if (!todos.length) skip()
+    // Nothing is left to greet the member for.
+    if (!todos.length) skip([NOT_STARTED, INTRO_COMPLETED])
     const { points_permission, rewards_permission } = member_permissions?.reward_system_permission ?? {}
     return { todos, hasPoints: !!points_permission, hasRewards: !!rewards_permission }
   }
 
   /** Whatever the member does with the list, it has been seen. */
-  function markSeen() {
-    if (onboardingService.getCompletedOnboardingStep() !== INTRO_COMPLETED) return
+  function markSeen(from = [INTRO_COMPLETED]) {
+    if (!from.includes(onboardingService.getCompletedOnboardingStep() ?? '')) return
     sendQuietly(onboardingService.updateOnboardingStep(TO_DO_LIST_CHECKED))
   }
 
@@ -45,8 +46,8 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
     openPath(path + query)
   }
 
-  function skip() {
-    markSeen()
+  function skip(from?: string[]) {
+    markSeen(from)
     const next = String(params.next || 'dashboard')
     void loginFactory.redirectUser(next, next === 'dashboard' ? { registrationComplete: true } : nextParams(params.params))
   }

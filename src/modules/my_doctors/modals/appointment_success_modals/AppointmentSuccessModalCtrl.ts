@@ -10,16 +10,21 @@ import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_for
 import { nextSteps } from './nextSteps'
 import type { NextStep } from './nextSteps'
 
-interface Success { appointment: AppointmentRecord, mixPanelParentEvent?: string, modalInstance: ModalInstance }
+interface Success {
+  appointment: AppointmentRecord
+  /** Otherwise the session tells. */
+  isGuest?: boolean
+  mixPanelParentEvent?: string
+  modalInstance: ModalInstance
+}
 
 const { templateUrls } = OV_CONSTANTS
 
 /** The visit is booked. What now? */
 export function AppointmentSuccessModalCtrl(
   { $featureFlags, $googleTagManager, appointmentsService, appStorage, commonUtils, mixPanelService, modalService }: Services,
-  { appointment, mixPanelParentEvent = '', modalInstance }: Success,
+  { appointment, isGuest = appStorage.get('is_guest_session', false), mixPanelParentEvent = '', modalInstance }: Success,
 ) {
-  const isGuest = appStorage.get('is_guest_session', false)
   const isUrgent = isUrgentCare(appointment)
   /** The platform may send the member's own answers for somebody else's visit. */
   const isOwn = appointment.appointment_for_self !== false
