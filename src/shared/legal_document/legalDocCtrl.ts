@@ -11,6 +11,7 @@ import { markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { getCurrentOrProposedLanguage, translate, useLanguage } from '@/core/texts/texts'
 import type { LegalDocuments } from '../commonUtils/dialogs/documents/showTermsAndConditions'
+import { ageInWords } from './ageInWords'
 
 const {
   CLIENT_SLUG_NAME_MAP, CLIENT_SUPPORT_EMAIL, DOCUMENT_TYPE, LEGAL_DOC_ROUTES, POLICY_DOCUMENTS, SUPPORT_PHONE_NUMBERS,
@@ -24,7 +25,7 @@ const contact = (scheme: string, address: string) => markup`<a href="${scheme}:$
 export const isYetToCome = (date?: string) => !!date && moment(date).startOf('day').diff(moment(), 'hours', true) >= 24
 
 /** Names and contacts that the texts mention. */
-function useNames(vm: { appPortal: string }, { kinfoldService }: Services) {
+function useNames(vm: { appPortal: string, language: string }, { kinfoldService }: Services) {
   const names = reactive({
     appName: computed(() => vm.appPortal === THEME_CONSTANTS.APP_PORTAL
       ? THEME_CONSTANTS.APP_NAME : (CLIENT_SLUG_NAME_MAP as Record<string, string>)[vm.appPortal]),
@@ -33,10 +34,17 @@ function useNames(vm: { appPortal: string }, { kinfoldService }: Services) {
     phone: computed(() => contact('tel', forEdition(SUPPORT_PHONE_NUMBERS, vm.appPortal))),
     kinfoldTerm: OV_CONSTANTS.DEFAULT_KINFOLD_TERM,
     ageOfConsent: OV_CONSTANTS.MINIMUM_REGISTRATION_AGE as number,
+    ageOfConsentText: computed((): string => ageInWords(names.ageOfConsent, vm.language)),
   })
   kinfoldService.getKinfoldTerm().then((term) => { names.kinfoldTerm = term }, () => {})
   kinfoldService.getAgeOfConsent().then((age) => { names.ageOfConsent = age ?? names.ageOfConsent }, () => {})
   return names
+}
+
+/** For the eye, and for whoever reads on by keyboard or screen reader. */
+function readOn(section: HTMLElement) {
+  section.scrollIntoView()
+  section.closest<HTMLElement>('.legal-clause')?.focus({ preventScroll: true })
 }
 
 /** The member's own language is back before the next screen opens. Other documents stay in that of this one. */
@@ -57,6 +65,8 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     /** Whose documents these are. */
     appPortal: appPortal ?? THEME_CONSTANTS.APP_PORTAL,
     documentType,
+    /** The address asks for the way back below the banner, too. */
+    allowBack: !!params.allowBack,
     isReady: false,
     language: computed(() => commonUtils.getCurrentLanguageCode()),
     publishedDate: computed(() => dateOf(rootScope.newTOSPublishedDate)),
@@ -67,7 +77,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     /** By type of document: the previous version shows. */
     isOld: { 1: isOld, 2: isOld, 3: isOld } as Record<number, boolean>,
     names: {} as ReturnType<typeof useNames>,
-    changeLanguage, gotoPage, scrollToTarget, togglePrivacyPolicyToS,
+    canOpen, changeLanguage, gotoPage, gotoSection, scrollToTarget, togglePrivacyPolicyToS,
     goBack: () => { void leadBack('login') },
     goHomePage: () => { void leaveFor('login') },
   })
@@ -84,14 +94,21 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
       inputs.mixPanelParentEvent, inputs.titleOverride, inputs.contentKeyOverride, undefined, inputs.analyticsParts)
   }
 
+  /** Where members have yet to accept the documents, other pages are still closed to them. */
+  function canOpen(state: string) { return !!documentType || !!isInModal || POLICY_DOCUMENTS.includes(state) }
+
+  function report(event: string) {
+    if (isInModal && showPrivacyPolicy && isVelmont()) mixPanelService.trackEvent(`Privacy Policy - ${event}`)
+  }
+
   function gotoPage(state: string, scrollToTarget?: string) {
-    if (isInModal && showPrivacyPolicy && isVelmont()) mixPanelService.trackEvent('Privacy Policy - Clicked Term')
+    report('Clicked Term')
     const target = commonUtils.getTargetStateForLegalDocsRedirection(state)
     // Whatever the documents stand in has to stay as it is.
     if (!documentType && POLICY_DOCUMENTS.includes(target)) {
       // The version that members are asked to accept may show nowhere else yet.
       const section = !isInModal && scrollToTarget && document.getElementById(scrollToTarget)
-      if (section) return section.scrollIntoView()
+      if (section) return readOn(section)
       const page = router.stateService.href(target, { scrollToTarget })!
       if (rootScope.IS_MOBILE) window.open(`${webPortal}/${page}`, '_system')
       else window.open(page, '_blank')
@@ -99,6 +116,13 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     }
     void openPage(target, { scrollToTarget })
     close?.()
+  }
+
+  /** Within the document on the screen. */
+  function gotoSection(id: string) {
+    report('Clicked Terms')
+    const section = document.getElementById(id)
+    if (section) readOn(section)
   }
 
   function scrollToTarget() {

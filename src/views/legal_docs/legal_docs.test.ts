@@ -11,6 +11,7 @@ import { translate, useLanguage } from '@/core/texts/texts'
 import { behaviours } from '@/shared/behaviours'
 import '@/services'
 import '@/shared/commonUtils/later'
+import { ageInWords } from '@/shared/legal_document/ageInWords'
 import { isYetToCome, legalDocCtrl } from '@/shared/legal_document/legalDocCtrl'
 import { documents } from './documents'
 import LegalContent from './legal_content.vue'
@@ -42,14 +43,34 @@ test('every text has its Spanish', () => {
 })
 
 test('every link to a section finds it, whatever the edition', () => {
-  const missing = Object.entries(files).flatMap(([path, file]) => [...file.matchAll(/\[\[(\w+)#([\w-]+)\]\]/g)]
+  const missing = Object.entries(files).flatMap(([path, file]) => [...file.matchAll(/\[\[(\w*)#([\w-]+)\]\]/g)]
     .filter(([, state, id]) => {
-      const type = TYPES[state!]!
+      if (!state) return !file.includes(`id="${id}"`)
+      const type = TYPES[state]!
       const [, folder] = path.split('/')
       const edition = folder === 'brookhale' ? 'bh_employee' : folder!
       return ![templateOf(type, edition), SHARED[type - 1]].some((target) => target?.includes(`id="${id}"`))
     }).map(([link]) => `${path}: ${link}`))
   expect(missing).toEqual([])
+})
+
+test.each([
+  ['orvia', 1, 'data-and-service-connections connected-health-apps-and-devices employees-and-dependents proxy-access-accounts'],
+  ['bh_employee', 1, 'medical-record-connections proxy-access-accounts opting-out'],
+  ['ambrell', 1, 'data-connections service-connections'],
+  ['orvia', 2, 'data-retention-account-changes closing-your-account additional-privacy-notices'],
+  ['pendra', 2, 'closing-your-account how-the-services-use-data'],
+  ['velmont', 2, 'special-note-minors deletion-request'],
+  ['ambrell', 2, 'closing-your-account how-ambrell-uses-data'],
+])('letters find their sections in the documents of %s (%i)', async (appPortal, type, sections) => {
+  const { shown } = await show({ appPortal }, type)
+  const ids = shown.findAll('[id]').map(({ element }) => element.id)
+  expect(sections.split(' ').filter((id) => !ids.includes(id))).toEqual([])
+  expect(ids.filter((id, place) => ids.indexOf(id) !== place), 'two sections of one name').toEqual([])
+})
+
+test.each([[17, 'en', 'seventeen'], [17, 'es', 'de diecisiete'], [25, 'en', '']])('an age of %i in words (%s): "%s"', (age, language, words) => {
+  expect(ageInWords(age, language)).toBe(words)
 })
 
 test.each([

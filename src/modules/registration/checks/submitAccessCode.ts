@@ -31,6 +31,8 @@ function fillIn({ forms }: Wizard, details: RegistrationCodeDetails) {
 }
 
 async function checkCode(wizard: Wizard) {
+  // Reports count every code that is tried, an invitation's too.
+  trackOnPage('Clicked Submit')
   const code = accessCode(wizard)
   wizard.forms.accessCodeForm.code = code
   const answer = await Orvia.services.accountAccessService.verifyRegistrationCode({ registration_code: code })
@@ -44,10 +46,7 @@ async function checkCode(wizard: Wizard) {
   filledInFor.person = code
 }
 
-export function submitAccessCode(wizard: Wizard) {
-  trackOnPage('Clicked Submit')
-  return wizard.ask(() => checkCode(wizard), () => wizard.changePage())
-}
+export const submitAccessCode = (wizard: Wizard) => wizard.ask(() => checkCode(wizard), () => wizard.changePage())
 
 /** An invitation to Kinfold opens the registration like a code. One that is no good is forgotten without a word. */
 export async function checkInvitation(wizard: Wizard, token: string): Promise<boolean> {

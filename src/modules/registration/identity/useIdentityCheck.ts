@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -35,7 +35,9 @@ export function useIdentityCheck(params: RegistrationParams) {
     /** A refusal counts like a wrong answer; network failures say nothing about the person. */
     asking: sending(() => countAttempt(), { mayRepeat: true }),
     isWrong: false,
+    /** Of the number, or of the code that was sent to it. */
     attempts: 0,
+    needsNewCode: false,
     isPhoneProven: false,
     requestSMSConfirmPhone, confirmOneTimePasscode, giveUp, stepBack, backToRegistration,
   })
@@ -58,18 +60,24 @@ export function useIdentityCheck(params: RegistrationParams) {
 
   function countAttempt(): undefined {
     vm.isWrong = true
-    vm.attempts++
+    if (++vm.attempts < ALLOWED_ATTEMPTS) return
+    if (vm.otpId && !vm.isPhoneProven) askForNewCode()
+    else giveUp()
   }
-  watch(() => vm.attempts >= ALLOWED_ATTEMPTS, giveUp)
+
+  /** This one is no good any more. The number is asked for again, as it may have been the wrong one. */
+  function askForNewCode() {
+    Object.assign(vm, { otpId: undefined, oneTimePasscode: '', attempts: 0, isWrong: false, needsNewCode: true, form: useForm() })
+  }
 
   function requestSMSConfirmPhone() {
     const { phoneNumber } = vm.person
-    vm.isWrong = false
+    Object.assign(vm, { isWrong: false, needsNewCode: false })
     return vm.asking.send(() => profileService.sendSMSRequestConfirmPhone<IdentityAnswer>(
       { phoneNumber, ...CONSENT, locale: 'en-GB' }), (answer) => {
       if (answer.error === TOO_MANY_REQUESTS) return giveUp()
       if (answer.error || answer.Errors) return countAttempt()
-      Object.assign(vm, { otpId: answer.otpId, oneTimePasscode: '', form: useForm() })
+      Object.assign(vm, { otpId: answer.otpId, oneTimePasscode: '', attempts: 0, form: useForm() })
     })
   }
 
@@ -83,9 +91,8 @@ export function useIdentityCheck(params: RegistrationParams) {
         vm.isPhoneProven = true
         return findPerson()
       }
-      // A new code is needed.
-      if (answer.responseMessage === EXPIRED_OTP) vm.otpId = undefined
-      countAttempt()
+      if (answer.responseMessage === EXPIRED_OTP) askForNewCode()
+      else countAttempt()
     })
   }
 
