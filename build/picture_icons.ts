@@ -50,7 +50,6 @@ export const pictureIcons: Record<string, string> = {
   'images/locked_folder.svg': 'folder-lock', // privacy notices, and health information that is not connected yet
   'images/pdf_icon.svg': 'file-pdf', // documents in lists
   'images/contract.svg': 'file-text', // new terms of service, and the way to the medicine cabinet
-  'images/apple_health_logo.svg': 'heart', // connecting Apple Health
   'images/apple_health_permissions_image.svg': 'toggle-right', // allowing Apple Health to share data
   'images/apple_health_wait_image.svg': 'hourglass-medium', // waiting for the first Apple Health data
   'images/apple_health_remove_image.svg': 'heart-break', // disconnecting Apple Health

@@ -14,7 +14,7 @@ const LISTS: Record<string, [title: string, item: string]> = {
 const GENDERS: Record<string, string> = { M: 'Male', F: 'Female' }
 
 /** What analytics are told of the filters. The form of the platform's own search has names of its own, and one edition others for the rest. */
-export function filterEvents({ isForCare, isOwnForm, isUrgent }: { isForCare: boolean, isOwnForm: boolean, isUrgent: boolean }) {
+export function filterEvents({ isForCare, isOwnForm, isPanel, isUrgent }: Record<'isForCare' | 'isOwnForm' | 'isPanel' | 'isUrgent', boolean>) {
   const isRenamed = !isOwnForm && isVelmont()
   const prefix = !isOwnForm && !isForCare ? '' : 'Providers - Filter my results - '
   const start = isRenamed ? 'Filter my results - ' : prefix
@@ -31,14 +31,13 @@ export function filterEvents({ isForCare, isOwnForm, isUrgent }: { isForCare: bo
     if (isOwnForm && !LISTS[key]) return {}
     const [ownTitle, item] = LISTS[key] ?? [shownTitle]
     const title = isOwnForm ? ownTitle : shownTitle
-    const leave = isRenamed && isUrgent ? `${title} - Clicked on Back` : undefined
     const events: ListEvents = {
       apply: named(`${title} - Clicked Apply`), clear: named(`${title} - Clicked Clear`),
-      leave: (ticked) => leave ?? (isOwnForm ? left(key, ticked) : named(`${title} - Clicked x`)),
+      leave: (ticked) => isOwnForm ? left(key, ticked) : '',
     }
+    const search = `${prefix}${ownTitle} - Searched for ${item}`
     return !item ? events : {
-      ...events,
-      search: `${prefix}${ownTitle} - Searched for ${item}`,
+      ...events, search, leaveSearch: isOwnForm ? search : undefined,
       tick(choice, isOn) {
         if (key === 'in_person_or_virtual') return `${prefix}Visit Type - Clicked ${choice}`
         return isOn ? named(`${title} - Selected ${!isOwnForm && key === 'specialities' ? 'Speciality' : item}`) : ''
@@ -51,7 +50,9 @@ export function filterEvents({ isForCare, isOwnForm, isUrgent }: { isForCare: bo
     opened: (key: string) => OPENED[key] ? start + OPENED[key] : '',
     openedPlace: isOwnForm ? `${prefix}Distance - Clicked Distance Field` : named('Clicked Distance', 'Clicked on Distance'),
     leftPlace: (isCleared: boolean) => isOwnForm ? `${prefix}Distance - Clicked ${isCleared ? 'Clear' : 'Apply'}` : '',
-    leftAvailability: isOwnForm ? '' : named('Availability - Clicked x'),
+    /** From one of them back to all. */
+    leftFilter: (title: string) => isOwnForm || isPanel ? []
+      : [named(`${title} - Clicked Back`), isUrgent ? `${title} - Clicked on Back` : ''],
     openedSort: named('Clicked Sort By', 'Clicked on Sort by'),
     openedVisitFor: `${prefix}Clicked Who is this visit for?`,
     sorted: (title: string, choice: string) => isUrgent ? `${title} - Clicked on ${choice}` : '',

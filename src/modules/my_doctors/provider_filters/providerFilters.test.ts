@@ -74,3 +74,14 @@ test.each([
   providerFilters({ ...none, usesService }, {}).openList('gender')
   await vi.waitFor(() => expect(track).toHaveBeenLastCalledWith(event))
 })
+
+test.each([
+  [{}, ['Availability - Clicked Back']],
+  [{ isUrgentCare: true }, ['Providers - Filter my results - Availability - Clicked Back', 'Availability - Clicked on Back']],
+])('the way from one filter back to all of them is told: %o', async (form, told) => {
+  const { mixPanelService, modalService } = Orvia.services
+  const track = vi.spyOn(mixPanelService, 'trackEvent').mockReturnValue()
+  vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.reject('cancel') } as never)
+  providerFilters({ ...none, usesService: true }, form).openAvailability()
+  await vi.waitFor(() => expect(track.mock.calls.map(([event]) => event)).toEqual(expect.arrayContaining(told)))
+})

@@ -80,7 +80,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   /** The platform's own search has a form of its own, but not beside the results. */
   const isOwnForm = !usesService && !apply
   const events = filterEvents({
-    isOwnForm, isForCare: careModes.some((mode) => form[mode]), isUrgent: !!(form.isUrgentCare || form.isEmergencyCare),
+    isOwnForm, isPanel: !!apply, isForCare: careModes.some((mode) => form[mode]), isUrgent: !!(form.isUrgentCare || form.isEmergencyCare),
   })
   const track = (event: string) => { if (!isBeforeSearch) mixPanelService.trackEvent(event) }
   const changed = () => apply?.()
@@ -170,8 +170,8 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     })
     return (await result) ?? null
   }
-  const attempt = (choice: Promise<void>, goOn = changed, left = '') => {
-    choice.then(goOn, (reason) => { if (reason === 'cancel') track(left) })
+  const attempt = (title: string, choice: Promise<void>, goOn = changed) => {
+    choice.then(goOn, (reason) => { if (reason === 'cancel') events.leftFilter(title).forEach(track) })
   }
   const goOnApplied = () => vm.applied()
   /** Two presses open one dialog. */
@@ -183,7 +183,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const ticked = vm.selected[key]
     const isTicked = (one: Filter) => ticked.some(({ id, isProgram, name }) => id === one.id && name === one.name && isProgram === one.isProgram)
     track(events.opened(key))
-    attempt(choose({
+    attempt(dialog, choose({
       list: list.map((one) => ({ ...one, checked: isTicked(one) })), listType: isSingle ? 'radio-tile' : 'checkbox',
       filterTitle: dialog, input: isSingle ? list.find(isTicked) : undefined,
       comparator: key === 'languages' || (isSingle && apply) ? undefined : startsWith,
@@ -200,7 +200,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   })
   function openLocation() {
     track(events.openedPlace)
-    attempt(commonUtils.openLocationFilterModal(
+    attempt(translate('Distance'), commonUtils.openLocationFilterModal(
       [...radiusChoices], [...inputs.locationChoices], inputs.states, vm.location, isBeforeSearch ? 'Location' : 'Distance',
       isBeforeSearch ? '' : events.prefix, isMyProviders || (!usesService && !isVelmont() && !isBeforeSearch),
       undefined, undefined, isOwnForm && !isBeforeSearch,
@@ -213,23 +213,23 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   async function openInsurances() {
     track(events.opened('insurances'))
     const insurances = await newestDialog(Promise.resolve(inputs.insurances))
-    attempt(commonUtils.openInsuranceModal({
+    attempt(translate('Insurance'), commonUtils.openInsuranceModal({
       insurances, selectedInsurances: vm.insurances, clearOptions: { show: vm.insurances.length > 0 },
     }).result.then((chosen = []) => { vm.insurances = chosen[0]?.id === SELF_PAY ? [selfPay] : chosen }))
   }
   function openAvailability() {
     track(events.opened('availability'))
-    attempt(commonUtils.openAvailabilityModal(vm.availability as never).result.then(({ availabilityValue, seeBeforeValue }) => {
+    attempt(translate('Availability'), commonUtils.openAvailabilityModal(vm.availability as never).result.then(({ availabilityValue, seeBeforeValue }) => {
       const day = seeBeforeValue && moment(seeBeforeValue)
       vm.availability = day
         ? { name: translate('See before [[date]]', { date: day.format('MM/DD/YYYY') }), value: day.format(ISO_DATE_FORMAT) }
         : availabilityValue as SearchForm['availability']
-    }), changed, events.leftAvailability)
+    }))
   }
   function openSort() {
     track(events.openedSort)
     const filterTitle = translate('Sort by')
-    attempt(choose({
+    attempt(filterTitle, choose({
       list: sortings, listType: 'radio-tile', filterTitle, input: vm.sort_by ?? sortings[0], events: events.ofList('sort_by', filterTitle),
     }).then((chosen) => {
       const [choice = sortings[0]!] = [chosen ?? []].flat()
@@ -240,7 +240,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   function openVisitFor() {
     track(events.openedVisitFor)
     const self = { id: member.uuid ?? '', display_text: nameOfMember(member) }
-    attempt(commonUtils.openVisitForModal(
+    attempt(translate('Who is this visit for?'), commonUtils.openVisitForModal(
       [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], vm.visit_for, events.prefix,
     ).result.then((chosen) => {
       const birth = chosen.dateOfBirth || member.date_of_birth
@@ -250,7 +250,9 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   }
 
   function dropped(key: ListKey, choice: unknown) {
-    track(events.left(key, (choice as Filter).name))
+    // In its own form the platform's search tells of the first that was ticked.
+    const ticked = [choice as Filter, ...isOwnForm ? vm.selected[key] : []]
+    track(events.left(key, lists[key].list.find((one) => ticked.some(({ id }) => id === one.id))?.name))
     changed()
   }
   function ticked(name: string, isOn: boolean) {

@@ -15,7 +15,7 @@ export class DodirUPIFactory {
     if (!this.medicalSourceApprovalRequired) return true
     const { dodirUPIService, modalService } = this.services
     const hasAgreed = await modalService.open({
-      templateUrl: OV_CONSTANTS.templateUrls.medicalRecordCollectionConsentModal, size: 'SIZE_504',
+      templateUrl: OV_CONSTANTS.templateUrls.medicalRecordCollectionConsentModal, size: 'MEDIUM',
     }).result.then(() => true, () => false)
     if (!hasAgreed) return false
     await dodirUPIService.acceptMedicalTerms()

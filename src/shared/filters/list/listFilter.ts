@@ -7,6 +7,8 @@ export interface ListEvents {
   /** `ticked` is the first one that is. */
   leave?(ticked?: string): string
   search?: string
+  /** The search field is left empty. */
+  leaveSearch?: string
   tick?(name: string, isOn: boolean): string
   /** Of a list with a single choice. */
   choose?: string

@@ -6,6 +6,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import { allSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
@@ -45,7 +46,8 @@ export function HealthDataModalCtrl(services: Services, { modalInstance }: { mod
     // While the devices are read anew the dialog can't close.
     if (vm.connecting.isSending) await allSent()
     modalInstance.close()
-    void openPage('my_fitness_detail', { view }, { reload: true })
+    // Its way back is the list, also from the page that begins with the sources.
+    void openPage('my_fitness_detail', { view }, { reload: true, wayBack: { back: 'my_fitness', params: router.globals.params } })
   }
 
   function addDevice() {
