@@ -1,4 +1,4 @@
-import type { Map as Ground } from 'leaflet'
+import type { LatLng, LatLngBoundsLiteral, Map as Ground } from 'leaflet'
 import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
 import type { Position } from './staticMapAddress'
@@ -25,12 +25,22 @@ export function createGround({ map, tileLayer }: Maps, element: HTMLElement) {
 /** How near the map may come when the farthest place lies so many miles away. */
 export const zoomFor = (miles: number) => Math.min(Math.max(16 - Math.log2(miles * 1.6 * 2), 1.5), 15)
 
-/** Shows all places, and from where their distances are counted. */
-export function fit({ latLng, latLngBounds, point }: Maps, ground: Ground, places: Position[], here?: Position) {
+/** As far on one side as on the other; who has a far office, too, doesn't shrink the map for all others. */
+function boundsAround(here: LatLng, points: LatLng[], miles: number) {
+  const { lat: south, lng: west } = here.toBounds(2 * miles * METERS_IN_A_MILE).getSouthWest()
+  const farthest = (axis: 'lat' | 'lng') => Math.max(...points.map((one) => Math.abs(one[axis] - here[axis])))
+  const [height, width] = [Math.min(here.lat - south, farthest('lat')), Math.min(here.lng - west, farthest('lng'))]
+  return [[here.lat - height, here.lng - width], [here.lat + height, here.lng + width]] satisfies LatLngBoundsLiteral
+}
+
+/** Shows all places, and from where their distances are counted. With a `reach` that is in the middle, and so many miles around it count. */
+export function fit({ latLng, latLngBounds, point }: Maps, ground: Ground, places: Position[], here?: Position, reach?: number) {
   const points = (here ? [here, ...places] : places).map(({ latitude, longitude }) => latLng(latitude, longitude))
-  if (!points.length) return ground.fitWorld()
-  const bounds = latLngBounds(points)
-  const farthest = Math.max(...points.map((one) => one.distanceTo(points[0]!))) / METERS_IN_A_MILE
+  const [first] = points
+  if (!first) return ground.fitWorld()
+  const miles = here && reach
+  const bounds = latLngBounds(miles ? boundsAround(first, points, miles) : points)
+  const farthest = miles || Math.max(...points.map((one) => one.distanceTo(first))) / METERS_IN_A_MILE
   const roomForPins = point(64, 128)
   return ground.setView(bounds.getCenter(),
     Math.floor(Math.min(zoomFor(farthest), ground.getBoundsZoom(bounds, false, roomForPins))))

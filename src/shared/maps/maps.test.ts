@@ -1,7 +1,8 @@
+import type { LatLngBounds, Map } from 'leaflet'
 import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import './googleMapsService'
-import { zoomFor } from './ground'
+import { fit, zoomFor } from './ground'
 import { staticMapAddress } from './staticMapAddress'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -14,6 +15,16 @@ test('places on a still map are lettered in order', () => {
 
 test.each([[5, 12], [.1, 15], [0, 15], [30_000, 1.5]])('with the farthest place %d miles away the scale is %d', (miles, zoom) => {
   expect(zoomFor(miles)).toBe(zoom)
+})
+
+test('around where members are the map shows the farthest result, and not its other offices far away', async () => {
+  const maps = await import('leaflet')
+  const ground = { getBoundsZoom: vi.fn((_bounds: LatLngBounds) => 12), setView: vi.fn() }
+  const [here, near, far] = [33.5, 33.45, 30].map((latitude) => ({ latitude, longitude: -86.8 }))
+  fit(maps, ground as unknown as Map, [near!, far!], here, 4)
+  const [bounds] = ground.getBoundsZoom.mock.calls[0]!
+  expect([near!, far!].map(({ latitude, longitude }) => bounds.contains([latitude, longitude]))).toEqual([true, false])
+  expect(bounds.getCenter().lat).toBeCloseTo(here!.latitude)
 })
 
 test.each([

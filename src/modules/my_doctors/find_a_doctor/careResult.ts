@@ -23,6 +23,8 @@ export interface CareResult {
   details: ProviderCardDetails
   /** Where the map shows it. */
   points: Position[]
+  /** How far its nearest place is. */
+  miles?: number | null
   /** As the platform's own search answers. */
   platform?: ProviderSearchResult
   /** As the provider-search service answers. */
@@ -62,7 +64,7 @@ export function platformResult(result: ProviderSearchResult, context: CardContex
   const points = recordsOf(result.location_list)
   const locations = recordsOf(result.practice_locations)
   return {
-    key: `${isFacility ? 'facility' : 'provider'}-${record.id}`, isFacility, platform: result, points,
+    key: `${isFacility ? 'facility' : 'provider'}-${record.id}`, isFacility, platform: result, points, miles: result.miles,
     details: {
       id: idOf(result), isFacility, favorite: context.areFavorites || result.favorite,
       npi: result.is_practice ? undefined : result.result_object.npi,
@@ -109,7 +111,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
   const person = name && [name.given?.[0], name.family].filter(Boolean).join(' ')
   const { network_type, tier } = getTiersData(result)
   return {
-    key: id, isFacility, service: result,
+    key: id, isFacility, service: result, miles: locations[nearest] && miles,
     points: locations.filter(({ latitude, longitude }) => Number.isFinite(latitude) && Number.isFinite(longitude)),
     details: {
       isFacility, npi: result.npi ?? undefined, alias: id.replace(FACILITY_ALIAS_PREFIX, ''),

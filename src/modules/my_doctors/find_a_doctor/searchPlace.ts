@@ -3,7 +3,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
+import type { Address } from '@/shared/commonUtils/text/getFullAddress'
 import { devicePosition, positionOf, roughly, typedPlace } from '@/shared/filters/location/searchPosition'
+import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type { Choice } from '@/shared/records/choice'
 import type { Position } from '@/shared/records/providerRecords'
 import type { SearchForm } from './searchForm'
@@ -14,6 +16,10 @@ const {
 } = OV_CONSTANTS
 
 export const hasAddress = ({ address_line_1, city, state, zipcode }: MemberProfile) => !!(address_line_1 && city && state && zipcode)
+
+/** As it is looked up on the map: "1200 20th Street South Birmingham, AL 35205". */
+const homeText = ({ address_line_1, address_line_2, city, state, zipcode }: Address) =>
+  `${toTitleCase([address_line_1, address_line_2, city].filter(Boolean).join(' '))}, ${state!.toUpperCase()} ${zipcode}`
 
 /** From where a search counts its distances. */
 export function searchPlace(services: Services, { isGuest }: { isGuest: boolean }) {
@@ -107,7 +113,7 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
     const profile = isGuest ? {} : await profileService.getProfile()
     if (!hasAddress(profile)) return undefined
     // Few maps know every new street.
-    return await googleMapsService.geocode(commonUtils.getFullAddress(profile)) ?? googleMapsService.geocode(`${profile.zipcode},US`)
+    return await googleMapsService.geocode(homeText(profile)) ?? googleMapsService.geocode(`${profile.zipcode},US`)
   }
 
   return place
