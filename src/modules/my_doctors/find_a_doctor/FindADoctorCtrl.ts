@@ -150,8 +150,6 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     hidesHeart: false,
     banner: undefined as { text: string, redirect_url?: string } | undefined,
     showsTiers: false,
-    /** The client wants its own network to stand out. */
-    marksNetwork: false,
     isUrgentCareBookingDisabled: true,
     /** The last page that came. */
     found: undefined as FoundPage | undefined,
@@ -330,7 +328,6 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (profile && !hasAddress(profile)) place.choices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID)
     const specifications = features.provider_search?.client_specifications
     vm.showsTiers = profile?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
-    vm.marksNetwork = settings.client_info?.provider_network_display === 0
     vm.isUrgentCareBookingDisabled = !!settings.urgent_care_appointment_booking_disabled
     vm.banner = settings.banner_section?.[APP_SECTION.DOCTORS_SECTION]
     vm.mayAddByHand = !specifications?.show_client_providers_only && mayChange('doctors')
