@@ -109,15 +109,15 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     const isBeingRegistered = known.show_insurance_id_field && known.member_insurance_id && !known.is_registered_on_teladoc
       && (await here(profileService.getProfile().catch(() => undefined)))?.has_company_plan
     const isReady = known.completed_teladoc_quiz && known.completed_health_history_quiz && known.have_favourite_pharmacy
-    if (!known.teladoc_id) tellOfRegistration()
-    else if (isReady && !isOwnAccount) void leadToParent()
-    else if (isBeingRegistered) tellOfRegistration()
-    else if (!isReady) vm.step = 'prerequisites'
-    else if (known.is_mhd_updated === false) vm.step = 'outdated'
-    else {
-      vm.step = 'form'
-      openForm()
+    if (known.teladoc_id && isReady && !isOwnAccount) {
+      void leadToParent()
+      return known
     }
+    const isRegistered = known.teladoc_id && !isBeingRegistered
+    // What comes next already stands behind the notice, which leads away from it.
+    if (!isRegistered) tellOfRegistration()
+    vm.step = !isReady ? 'prerequisites' : known.is_mhd_updated === false ? 'outdated' : 'form'
+    if (isRegistered && vm.step === 'form') openForm()
     return known
   }
 

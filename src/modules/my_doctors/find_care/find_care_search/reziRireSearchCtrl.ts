@@ -96,6 +96,7 @@ export function reziRireSearchCtrl(services: Services) {
     speciality: undefined as string | undefined,
     form: { locationSelect: words.LOCATION_CHOICES.current_location } as SearchForm,
     place: computed((): string => typedPlace(vm.form) || vm.form.locationSelect?.display_text || ''),
+    insurances: loading(() => reziRireService.getProviderInsurance({}, true)),
     insurance: undefined as InsuranceSelection | undefined,
     /** Comes with the client's features, which may be later than this page. */
     offersVisitFor: computed((): boolean => !!Orvia.rootScope.SCHEDULING_FOR_OTHER),
@@ -141,7 +142,7 @@ export function reziRireSearchCtrl(services: Services) {
   }
 
   async function chooseInsurance() {
-    const insurances = await newestDialog(reziRireService.getProviderInsurance({}, true).catch(() => []))
+    const insurances = await newestDialog(Promise.resolve(vm.insurances.data ?? []))
     const isPlan = vm.insurance && vm.insurance.id !== SELF_PAY && vm.insurance.id !== NOT_FOUND
     commonUtils.openInsuranceModal({
       insurances, selectedInsurances: isPlan ? [vm.insurance!] : [{}], singleInsurance: true, clearOptions: { show: true },
