@@ -70,6 +70,8 @@ test('a phone number that was refused is asked for again; a match is added by it
   await vm.findMatches()
   expect([setError.mock.lastCall, vm.matches]).toEqual([['phone', 'Not in use.'], undefined])
   await vm.findMatches()
+  vm.edit()
+  await vm.findMatches()
   await flushPromises()
   expect([validate.mock.calls.length, vm.matches?.data]).toEqual([2, [elm]])
 
@@ -161,9 +163,10 @@ async function openList() {
 }
 
 test.each([
-  ['goes on after a short page', [20, 19, 20], 59, [1, 2, 3]],
-  ['ends with what fits on one', [19], 60, [1]],
-])('a search %s', async (_, sizes, count, pages) => {
+  ['goes on after a short page', [20, 19, 20], 59, [1, 2, 3], undefined],
+  ['ends with what fits on one', [19], 60, [1], undefined],
+  ['begins with the page of its address', [20, 20, 20], 60, [2, 3], '2'],
+])('a search %s', async (_, sizes, count, pages, page) => {
   await openList()
   Orvia.service('locationFactory', () => ({
     checkForLocationPermission: async () => {}, whenAllowed() {},
@@ -171,7 +174,7 @@ test.each([
   }) as never)
   const search = vi.spyOn(services.pharmaciesService, 'getPharmacySearchResult')
     .mockImplementation(async ({ page }) => ({ results: Array.from({ length: sizes[page! - 1] ?? 0 }, () => elm), count }))
-  const vm = PharmaciesCtrl(services, { params: { isSearch: 'true' } } as never)
+  const vm = PharmaciesCtrl(services, { params: { isSearch: 'true', page } } as never)
   await flushPromises()
   while (!vm.found!.isComplete) await vm.found!.more()
   expect(search.mock.calls.map(([{ page }]) => page)).toEqual(pages)

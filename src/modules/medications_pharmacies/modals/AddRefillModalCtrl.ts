@@ -2,6 +2,8 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -11,7 +13,7 @@ import { chosen } from '../medications/prescriptionForm'
 import type { PharmacyChoice } from '../medications/prescriptionForm'
 import type { PrescriptionFill } from '../medicineRecords'
 
-const { datePickerOptions, NONE_OPTION, OTHER_OPTION, templateUrls } = OV_CONSTANTS
+const { datePickerOptions, NONE_OPTION, OTHER_OPTION, settings: { BAD_REQUEST }, templateUrls } = OV_CONSTANTS
 
 /** What the member is asked to confirm. */
 export type ReportedRefill = PrescriptionFill & { pharmacyName?: string }
@@ -34,10 +36,20 @@ export function AddRefillModalCtrl(
     daysSupply: null as number | null,
     refillsRemaining: null as number | null,
     dates: { minDate: datePickerOptions.minDate, maxDate: moment() },
-    saving: sending(() => translate('Your refill could not be saved. Please try again.'), { form }),
+    saving: sending(failure, { form, outcomes: { [BAD_REQUEST]: refusal } }),
     cancel: () => modalInstance.dismiss(),
     choosePharmacy, submit,
   })
+
+  function failure() { return translate('Your refill could not be saved. Please try again.') }
+  /** There may be several reasons against the refill as a whole. */
+  function refusal(error: ApiError) {
+    const refusals = Object.entries(refusalsOf(error))
+    if (!refusals.length) return failure()
+    const { data } = error.response.data as { data?: { non_field_errors?: unknown } }
+    return refusals.filter(([field]) => !(field in form.fields))
+      .map(([field, text]) => !field && Array.isArray(data?.non_field_errors) ? data.non_field_errors.join(', ') : text).join(' ')
+  }
 
   async function choosePharmacy(choice: PharmacyChoice | undefined) {
     vm.pharmacy = choice?.id === OTHER_OPTION ? none : choice ?? none

@@ -47,6 +47,8 @@ export function PharmacyAddCtrl(
     nonDismissable: false,
     track, entered, findMatches, matchFailure, submitPharmacy, edit, leave,
   })
+  /** Checked once, also for whoever comes back from the matches. */
+  let goodPhone: string | undefined
   let added: Pharmacy | undefined
   let handOver = () => {}
 
@@ -62,7 +64,10 @@ export function PharmacyAddCtrl(
     track('Clicked Add Pharmacy')
     vm.adding.failure = undefined
     const entry = described()
-    return vm.checking.send(() => pharmaciesService.validatePhoneNumber(entry.phone), () => {
+    return vm.checking.send(async () => {
+      if (entry.phone !== goodPhone) await pharmaciesService.validatePhoneNumber(entry.phone)
+      goodPhone = entry.phone
+    }, () => {
       vm.matches = loading(async () => {
         const matches = await pharmaciesService.matchPharmacy(entry)
         mixPanelService.trackEvent(PHARMACY_MIXPANEL_TEXT, { name: 'match', type: matches.length > 0 })

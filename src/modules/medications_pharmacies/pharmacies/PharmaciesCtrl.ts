@@ -92,7 +92,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   /** Every search starts afresh. */
-  function run(filter = vm.filter) {
+  function run(filter = vm.filter, firstPage = 1) {
     Object.assign(vm, { isSearch: true, filter, here: undefined, count: 0 })
     Orvia.rootScope.pageTitle = translate('Search Result')
     scrollTo({ top: 0 })
@@ -111,15 +111,16 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
       const found = await pharmaciesService.getPharmacySearchResult({
         ...query, search, ...params.filterMemberState ? { filter_member_state: true } : {},
       })
-      if (page === 1) mixPanelService.trackEvent(PHARMACY_SEARCH_MIXPANEL_TEXT, { ...query, name: search })
+      if (page === firstPage) mixPanelService.trackEvent(PHARMACY_SEARCH_MIXPANEL_TEXT, { ...query, name: search })
       return found
     }
     vm.found = endlessList(async (page) => {
       const { count, results } = await newestPage(find(page))
       vm.count = count
-      const shown = results.length + (page > 1 ? vm.found!.rows.length : 0)
+      const before = page > 1 ? (vm.found!.firstPage - 1) * PAGE_SIZE + vm.found!.rows.length : 0
+      const shown = before + results.length
       return { results, next: results.length > 0 && shown >= PAGE_SIZE && shown < count }
-    })
+    }, { firstPage })
     note({ isSearch: 'true', search, pharmacyData: commonUtils.encodeParams(filter) })
   }
 
@@ -218,8 +219,9 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     isPlaceChosen = !!typedPlace(stored)
     // Whoever borrows the list knows the member's own already.
     const isBorrowed = !!params.from && params.isSearch !== 'false'
-    const hasSearch = params.isSearch === 'true' || !!params.search || Number(params.page) > 0 || !!stored.locationSelect
-    if (isBorrowed || hasSearch) run(stored.locationSelect ? stored : nearby())
+    const page = Math.max(0, Math.floor(Number(params.page))) || undefined
+    const hasSearch = params.isSearch === 'true' || !!params.search || !!page || !!stored.locationSelect
+    if (isBorrowed || hasSearch) run(stored.locationSelect ? stored : nearby(), page)
     else showMine()
   }
   locationFactory.whenAllowed(() => {

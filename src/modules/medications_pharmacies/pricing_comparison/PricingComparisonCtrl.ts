@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
@@ -11,6 +11,7 @@ import { sendQuietly } from '@/core/sending/sending'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type { Choice } from '@/shared/records/choice'
 import { drugNames, withText } from '../medications/drugNames'
+import { pricesOf } from '../medicineRecords'
 import type { DrugPrice, DrugPriceComparison, OfferKind } from '../medicineRecords'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, settings } = OV_CONSTANTS
@@ -33,7 +34,7 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     prices: loading(findPrices),
     suggest: async (text: string) => withText(await names, text).slice(0, SUGGESTIONS)
       .map(({ display_text, id }) => ({ id, text: toTitleCase(display_text) })),
-    search: searchFor, openOffer,
+    search: searchFor, clear, openOffer,
   })
 
   function searchFor(term: string) {
@@ -42,8 +43,11 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     void vm.prices.load()
     void noteInAddress({ search: term || undefined })
   }
-  // Prices don't outlive the name that they were asked for.
-  watch(() => vm.text, (text) => { if (!text && wanted) searchFor('') })
+  /** Prices name their drug, and stay until others are asked for. */
+  function clear() {
+    if (!pricesOf(vm.prices.data).length) searchFor('')
+    else void noteInAddress({ search: undefined })
+  }
 
   /** Nothing without a question; an empty record for a drug without prices. */
   async function findPrices(): Promise<DrugPriceComparison | undefined> {
