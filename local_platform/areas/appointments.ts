@@ -217,8 +217,8 @@ const menus: MenuOptions['mapping'] = {
   [LISTS.EMPLOYMENT_STATUS]: { F: 'FULL TIME', P: 'PART TIME', N: 'NOT EMPLOYED', R: 'RETIRED' },
   [LISTS.RELATION_TO_GURANTOR]: { SE: 'SELF', SP: 'SPOUSE', CH: 'CHILD', OT: 'OTHER' },
   [LISTS.STUDENT_STATUS]: { F: 'FULL TIME', P: 'PART TIME' },
-  [LISTS.ETHNICITY_OPTIONS]: { H: 'HISPANIC OR LATINO', N: 'NOT HISPANIC OR LATINO' },
-  [LISTS.RACE_OPTIONS]: { A: 'ASIAN', B: 'BLACK OR AFRICAN AMERICAN', W: 'WHITE', O: 'OTHER' },
+  [LISTS.ETHNICITY_OPTIONS]: { H: 'Hispanic or Latino', N: 'Not Hispanic or Latino' },
+  [LISTS.RACE_OPTIONS]: { A: 'Asian', B: 'Black or African American', W: 'White', O: 'Other' },
 }
 /** What was answered once is known at the next visit, too. */
 const registrations = ({ member, platform }: Asked) =>

@@ -48,7 +48,7 @@ export class CalendarService {
   /** The answer of `getEventTypes`, once there is one. */
   eventTypes: EventTypes | null = null
   getEventTypes = async () => this.eventTypes = await this.services.cacheService.cacheApiCall<EventTypes | null>(
-    endpoints.calendar_event_types, endpoints.calendar_event_types, SERVICE_CACHE_TIME.doctor_specialities, true) ?? {}
+    endpoints.calendar_event_types, endpoints.calendar_event_types, SERVICE_CACHE_TIME.INFINITE, true) ?? {}
   /** Names of those who have no account of their own. */
   getUnregisteredFamilyMembers = async () => recordsOf(await this.#part(endpoints.unregistered_family_members).get<string[] | null>())
 

@@ -10,6 +10,6 @@ export const partInView = () => parts().find((part) => part.getBoundingClientRec
 
 const GAP = 16
 /** What comes before the part is above, out of sight. */
-export function leadTo(part: HTMLElement) {
-  scrollBy({ top: part.getBoundingClientRect().top - barEnd() - GAP, behavior: 'instant' })
+export function leadTo(part: HTMLElement, behavior: ScrollBehavior = 'instant') {
+  scrollBy({ top: part.getBoundingClientRect().top - barEnd() - GAP, behavior })
 }

@@ -12,7 +12,7 @@ import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openE
 import type { AppointmentChange, AppointmentRecord } from '@/shared/records/appointmentRecords'
 import type { ProviderPracticeLocation, ProviderRecord } from '@/shared/records/providerRecords'
 import { specialitiesOf } from '../find_a_doctor/careResult'
-import { isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
+import { inFull, isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 
@@ -87,7 +87,7 @@ export const aboutVisit = (appointment: AppointmentRecord) => ({
     visitReasonText: translate('Urgent Care Visit'),
     providerName: appointment.practice_location?.name || appointment.practice_location?.practice_name,
   },
-  ...isVaccination(appointment) && { visitReasonText: translate('COVID-19 Vaccine') },
+  ...isVaccination(appointment) && { visitReasonText: translate('COVID-19 Vaccine'), slotTime: inFull(appointment).slotTime },
 })
 
 const cancelTemplates = {

@@ -12,18 +12,22 @@ export const NO_GUARANTOR = { guarantor_first_name: undefined, guarantor_last_na
 
 export interface Choice { id: string, text: string }
 
-/** The codes that most members choose come first. */
-export function choicesOf({ mapping }: MenuOptions, list: string, first: string[] = []): Choice[] {
-  const all = Object.entries(mapping?.[list] ?? {}).map(([id, text]) => ({ id, text: toTitleCase(text) }))
-  const isFirst = ({ id }: Choice) => first.includes(id)
-  return [...all.filter(isFirst), ...all.filter((one) => !isFirst(one))]
-}
+export const choicesOf = ({ mapping }: MenuOptions, list: string): Choice[] =>
+  Object.entries(mapping?.[list] ?? {}).map(([id, text]) => ({ id, text }))
 
-export const preVisitChoices = (options: MenuOptions) => ({
-  language: choicesOf(options, LISTS.LANGUAGE, [ENGLISH, SPANISH]), country: choicesOf(options, LISTS.COUNTRY, [UNITED_STATES_CODE]),
-  marital: choicesOf(options, LISTS.MARITAL_STATUS), employment: choicesOf(options, LISTS.EMPLOYMENT_STATUS),
-  relation: choicesOf(options, LISTS.RELATION_TO_GURANTOR), student: choicesOf(options, LISTS.STUDENT_STATUS),
-})
+export function preVisitChoices(options: MenuOptions) {
+  /** The codes that most members choose come first. */
+  function titled(list: string, first: string[] = []) {
+    const all = choicesOf(options, list).map(({ id, text }) => ({ id, text: toTitleCase(text) }))
+    const isFirst = ({ id }: Choice) => first.includes(id)
+    return [...all.filter(isFirst), ...all.filter((one) => !isFirst(one))]
+  }
+  return {
+    language: titled(LISTS.LANGUAGE, [ENGLISH, SPANISH]), country: titled(LISTS.COUNTRY, [UNITED_STATES_CODE]),
+    marital: titled(LISTS.MARITAL_STATUS), employment: titled(LISTS.EMPLOYMENT_STATUS),
+    relation: titled(LISTS.RELATION_TO_GURANTOR), student: titled(LISTS.STUDENT_STATUS),
+  }
+}
 export type PreVisitChoices = ReturnType<typeof preVisitChoices>
 
 /** The answers in words, to be looked over. What was not answered is left out. */

@@ -21,6 +21,7 @@ import type { Patient } from '@/modules/find_care/scheduling/patient'
 import { isTaken, openTaken } from '@/modules/my_doctors/appointments/reschedule'
 import { choicesOf } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitChoices'
 import type { Choice } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitChoices'
+import { SEARCH_SECTION } from '@/shared/book_appointment/searchSection'
 import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import { protocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
 import type { ProtocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
@@ -59,6 +60,7 @@ export function covidVaccineScheduleModalCtrl(
   const { isBookingVaccineDose2: isSecond, physicianId, physicianProfilePic, practiceLocation, visitorData } = extraData
   const dose = isSecond ? 2 : 1
   const visitReason = `Covid-19 Vaccine Dose ${dose}`
+  const isGuest = appStorage.get('is_guest_session', false)
   const dialog = getCurrentScope()!
   const here = whileHere()
   const goTo = (state: string, params = {}, extras = {}) =>
@@ -219,10 +221,11 @@ export function covidVaccineScheduleModalCtrl(
   function finish() {
     const { id, time: { UTCSlot: slot } } = vm.booked!
     modalInstance.close()
+    if (isGuest) commonUtils.updateMixpanelText('Find Care', SEARCH_SECTION)
     openSuccess({
       id, slot, appointment_type: appointmentTypes.covid19Vaccines,
       visit_reason_text: visitReason, practice_location: { practice_name: practiceLocation.name },
-    }, 'Providers - Book An Appointment - ')
+    }, isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ')
     void openAppointment()
   }
   // Whoever leaves the details should know that nothing has to be booked again.
