@@ -15,8 +15,14 @@ const ASKS_FOR_OPINION = [QUIZ_COMPLETION_PROCESS, MANUAL_COMPLETION_PROCESS]
 /** A toast shows, or is about to; whoever has something to say waits for its end. */
 let isToastingOut = false
 
+/** The page on which the app opened may ask for toasts, for as long as it runs. */
+let asksForToasts = false
+
 /** Tells members what they have done, wherever they did it: a few at a time, and never over another dialog. */
 export function installChallengeAnnouncements() {
+  router.transitionService.onSuccess({}, () => {
+    asksForToasts = !!Orvia.services.commonUtils.findParam(router.globals.params, SHOW_CHALLENGE_TOASTER_PARAM)
+  }, { invokeLimit: 1 })
   Orvia.listen('newChallengeCompleted', () => void decide())
   Orvia.listen('waitForAnotherModal', (waits) => {
     if (waits) return
@@ -52,8 +58,7 @@ async function decide() {
   else await openDialog(takeBatch())
 }
 
-const wantsToasts = (batch: MemberStageChallenge[]) => Orvia.rootScope.openToasterOnChallengeComplete
-  || Orvia.services.commonUtils.findParam(router.globals.params, SHOW_CHALLENGE_TOASTER_PARAM)
+const wantsToasts = (batch: MemberStageChallenge[]) => asksForToasts || Orvia.rootScope.openToasterOnChallengeComplete
   || batch.some(({ challenge }) => challenge.show_toaster) || CHALLENGE_COMPLETION_TOASTER_STATES.includes(router.globals.current.name!)
 
 const track = ({ challenge: { name }, id: challengeId, level, stage }: MemberStageChallenge) =>

@@ -5,6 +5,7 @@ import { focusPage } from '@/core/focusPage'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage, openPath } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { announceChallenges } from '@/core/rest/rewards'
@@ -46,7 +47,8 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
     objective: computed((): string => settings.value.objective_name || translate('Challenge')),
     quiz: computed((): string => settings.value.associated_quiz_name || translate('Quiz')),
     title: computed((): string => titleOf(vm.item.data)),
-    hasRewards: false,
+    /** Nobody misses their rewards because the settings are late, or can't be read. */
+    hasRewards: Orvia.rootScope.memberPermissions?.rewards_permission ?? true,
     hasPoints: false,
     item: loading(() => journeyDrawnUp().then(() => journeysService.getMemberStageChallengeDetail(challengeId))),
     isMissing: computed((): boolean => (vm.item.error as ApiError | undefined)?.status === NOT_FOUND),

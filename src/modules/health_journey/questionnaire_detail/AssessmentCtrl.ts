@@ -29,8 +29,18 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
   const settings = useJourneySettings()
   const result = shallowRef<Loading<QuestionnaireResultContent>>()
 
+  /** Of the answers that are on their way. */
+  let coming: Promise<QuestionnaireResultContent> | undefined
   const questionnaire = useQuestionnaire({
-    identity, isBack: params.currentSection === RESULT, submit: questionnaireService.submitAssessment,
+    identity, isBack: params.currentSection === RESULT,
+    submit(...answers) {
+      if (questionnaire.received.data!.has_result_content) {
+        coming = questionnaireService.getQuestionnaireResultContent(...answers)
+        // Only who has got their answers through hears of it.
+        coming.catch(() => {})
+      }
+      return questionnaireService.submitAssessment(...answers)
+    },
     detail: () => questionnaireService.getQuestionnaireDetail(identity, {}, endpoints.questionnaire.assessment_base),
     sent(reply) {
       if (questionnaire.received.data!.has_result_content) return showResult()
@@ -70,7 +80,9 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
 
   function showResult() {
     result.value = loading(async () => {
-      const content = await questionnaireService.getQuestionnaireResultContent(...questionnaire.submission()).catch(turnedAway)
+      const asked = coming ?? questionnaireService.getQuestionnaireResultContent(...questionnaire.submission())
+      coming = undefined
+      const content = await asked.catch(turnedAway)
       if (!content.content) throw new Error('There is no result.')
       return withoutNulls(content)
     })

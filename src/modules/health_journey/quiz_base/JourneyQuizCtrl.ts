@@ -78,7 +78,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const vm = reactive({
     quiz: form, answering,
     title: computed((): string => translate(isRefused ? 'Not Authorized' : form.received.data?.survey_name || (quiz?.title ?? ''))),
-    canChange, isRefused,
+    canChange, isRefused, isDialog: !!modalInstance,
     /** The description comes first, but not in a dialog. */
     isIntroduced: !!modalInstance,
     startText: name === covid19checkersurvey ? 'Agree' : 'Start Survey',

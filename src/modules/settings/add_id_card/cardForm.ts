@@ -20,6 +20,8 @@ const emptyCard = () => ({
   cardBackImageData: undefined as string | undefined,
   frontCardSizeError: undefined as string | undefined,
   backCardSizeError: undefined as string | undefined,
+  /** A type was chosen, or the label left: it may be saved, whether that changed anything or not. */
+  isTouched: false,
 })
 
 /**
@@ -70,7 +72,10 @@ export function cardForm(
     modalService.open<IdCardType>({
       templateUrl: templateUrls.cardTypeModal,
       resolve: { cardTypes: vm.cardTypes, mixPanelParentEvent: event },
-    }).result.then((type) => { vm.data.selectedCardType = type }, () => {})
+    }).result.then((type) => {
+      vm.data.selectedCardType = type
+      vm.isTouched = true
+    }, () => {})
   }
   return vm
 }

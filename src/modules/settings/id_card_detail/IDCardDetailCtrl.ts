@@ -43,7 +43,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     /** Of a card that is drawn, for each side. */
     texts: computed((): string[] => drawn().map(textsOf)),
     name: computed((): string => form.data.cardName || form.data.selectedCardType?.label || card.data?.name || ''),
-    update, share, print, remove,
+    update, leaveLabel, share, print, remove,
     goBack: () => leavePage(goBack),
   })
 
@@ -75,6 +75,10 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
 
   const track = (type: string, name?: string) => mixPanelService.trackEvent(DIGITAL_WALLET_MIXPANEL_TEXT, { type, name })
 
+  function leaveLabel() {
+    form.isTouched = true
+    form.mixPanelEventCall('Entered label')
+  }
   /** A photo that is taken meanwhile stays, to be sent next. */
   function update(then = () => {}) {
     const kept = card.data!
@@ -89,6 +93,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
       card.data = { ...kept, name: changes.name, card_type: changes.card_type ?? kept.card_type, front_image, back_image }
       if (form.cardFrontImageData === front) Object.assign(form, { cardFrontImage: front_image, cardFrontImageData: undefined })
       if (form.cardBackImageData === back) Object.assign(form, { cardBackImage: back_image, cardBackImageData: undefined })
+      form.isTouched = false
       track('Update Card Details', kept.display_text)
       commonUtils.updateNotificationTodoCount()
       commonUtils.showSuccessToast(success)
