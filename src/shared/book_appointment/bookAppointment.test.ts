@@ -128,6 +128,17 @@ test('a time that somebody else has taken is no longer chosen', async () => {
   expect([vm.time, vm.isComplete, vm.ofDay.length]).toEqual([undefined, false, 1])
 })
 
+test('what was typed about the visit stays with another reason, and is told only where it is asked for', () => {
+  const way = { 'In Person': { code: 'PHYS' } }
+  const vm = effectScope().run(() => bookAppointmentCtrl({ provider: {}, mixPanelParentEvent: '', reasons: { Physical: way, Other: way } }))!
+  vm.chooseReason('Other')
+  vm.context = 'My knee'
+  vm.chooseReason('Physical')
+  expect(vm.selection().appointmentContext).toBe('')
+  vm.chooseReason('Other')
+  expect(vm.selection().appointmentContext).toBe('My knee')
+})
+
 test('an appointment stays at its place: where that takes no bookings any more, the practice is called', async () => {
   ask.mockClear()
   const move = (place?: { id: number }) => effectScope().run(() => bookAppointmentCtrl({

@@ -115,7 +115,7 @@ export function bookAppointmentCtrl(booking: Booking) {
       ? vm.ofDay.filter(({ UTCSlot }, at) => at < FEW || UTCSlot === vm.slot) : vm.ofDay),
     time: computed((): FreeTime | undefined => vm.ofDay.find(({ UTCSlot }) => UTCSlot === vm.slot)),
     offersBoth: computed((): boolean => !!ways()[IN_PERSON] && !!ways()[VIDEO]),
-    needsContext: computed((): boolean => !isMove && !!vm.reason && (!!booking.asksForContext || vm.reason === OTHER)),
+    needsContext: computed((): boolean => !isMove && (!!booking.asksForContext || vm.reason === OTHER)),
     code: computed((): string | undefined =>
       isMove ? booking.reason?.code ?? '' : vm.isInPerson === undefined ? undefined : ways()[vm.isInPerson ? IN_PERSON : VIDEO]?.code),
     /** What the provider offers first can be booked, however far away it is. */
@@ -179,7 +179,7 @@ export function bookAppointmentCtrl(booking: Booking) {
 
   function chooseReason(reason: string) {
     track('Selected Reason for Visit', { value: reason })
-    Object.assign(vm, { reason, context: '', screen: 'main', isInPerson: undefined })
+    Object.assign(vm, { reason, screen: 'main', isInPerson: undefined })
     const { [IN_PERSON]: inPerson, [VIDEO]: video } = ways()
     if (!inPerson !== !video) vm.isInPerson = !!inPerson
     restart()
@@ -223,9 +223,9 @@ export function bookAppointmentCtrl(booking: Booking) {
   }
 
   function selection(): SlotSelection {
-    const { code = '', context, isInPerson = false, reason = '', time } = vm
+    const { code = '', context, isInPerson = false, needsContext, reason = '', time } = vm
     return {
-      time: time as FreeTime, visitReasonText: reason, visitReasonCode: code, isInPerson, appointmentContext: context,
+      time: time as FreeTime, visitReasonText: reason, visitReasonCode: code, isInPerson, appointmentContext: needsContext ? context : '',
     }
   }
   return vm

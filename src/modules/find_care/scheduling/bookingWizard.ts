@@ -58,8 +58,14 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     /** The details as they were before the member began to change them. */
     unchanged: undefined as Patient | undefined,
     isEmergency: undefined as boolean | undefined,
-    /** Whoever acts for somebody else reads their name, for "Myself" could be either. */
-    visitors: [{ text: is_original_user === false ? `${first_name} ${last_name}` : 'Myself', value: false }, { text: 'Someone Else', value: true }],
+    /** For whoever acts for somebody else, "Myself" could be either. */
+    visitors: [
+      {
+        value: false, text: [first_name, last_name].filter(Boolean).join(' ') || translate('Myself'),
+        relation: is_original_user === false ? undefined : translate('Myself'), picture: profileService.memberProfile?.user?.profile_pic,
+      },
+      { value: true, text: translate('Someone Else') },
+    ] as { value: boolean, text: string, relation?: string, picture?: string | null }[],
     /** Nobody is taken for the patient before the member has said so, unless the search knows. */
     isForOther: isGuest || userData.selectedUserId === SOMEONE_ELSE ? true : userData.selectedUserId ? false : undefined,
     knownDob: userData.dateOfBirth || undefined,

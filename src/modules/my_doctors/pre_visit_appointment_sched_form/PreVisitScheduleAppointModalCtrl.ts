@@ -54,6 +54,8 @@ export function PreVisitScheduleAppointModalCtrl(
   }
 
   const scope = getCurrentScope()!
+  /** Only some clients do. Guests have no wallet to take them from. */
+  let takesCards = false
   /** The answers and cards as they were at first. Their fields come and go with the pages. */
   let before: string | undefined
   const content = () => JSON.stringify([vm.answers, vm.cards?.documents.map(({ member_card_id }) => member_card_id)])
@@ -63,7 +65,6 @@ export function PreVisitScheduleAppointModalCtrl(
     opening, mayBeStudent, isGuest, form: useForm(), answers: {} as PreVisitRegistration, isReviewing: false,
     saving: sending(unlessGone(() =>
       translateMarkup('An error occurred while completing the registration process. Please try again later.'))),
-    /** Only some clients take photos of cards. */
     cards: undefined as PreVisitCards | undefined,
     choices: loading(async () => {
       const [options, { registration_data: known }, { appointments }] = await Promise.all([
@@ -71,7 +72,8 @@ export function PreVisitScheduleAppointModalCtrl(
         dynamicSettingsService.clientFeatures()])
       const { documents, ...answers } = prefill(known, { isForSelf: appointment_for_self !== false, isUpdate, mayBeStudent })
       vm.answers = answers
-      if (appointments?.enable_insurance_upload_on_pre_visit_form && !isGuest) {
+      takesCards = !!appointments?.enable_insurance_upload_on_pre_visit_form
+      if (takesCards && !isGuest) {
         vm.cards = scope.run(() => preVisitCards(services, track))!
         vm.cards.fill(documents)
       }
@@ -110,7 +112,9 @@ export function PreVisitScheduleAppointModalCtrl(
   function save() {
     const registration = {
       ...vm.answers, appointment_id,
-      ...vm.cards && { documents: vm.cards.documents.map(({ document_type, member_card_id }) => ({ document_type, member_card_id })) },
+      ...takesCards && {
+        documents: vm.cards?.documents.map(({ document_type, member_card_id }) => ({ document_type, member_card_id })) ?? [],
+      },
     }
     return vm.saving.send(async () => {
       await appointmentsService.completeRegistration(registration)

@@ -19,7 +19,6 @@ import { isComplete, patientNumber, registrationOf, visitorOf } from '@/modules/
 import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
 import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
-import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
 import type { MemberRegistrationPayload } from '@/shared/records/schedulingRecords'
 
@@ -92,10 +91,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
             { label: translate('Primary contact number'), value: updatePhoneNumberFormat(phone_number) },
             { label: translate('Can this number receive text messages?'), value: translate(can_receive_text ? 'Yes' : 'No') },
             { label: translate('Email'), value: email },
-            {
-              label: translate('Home address'),
-              value: postalAddress({ address_line_1: address_1, address_line_2: address_2, city, state, zipcode: zip }),
-            },
+            { label: translate('Home address'), value: [address_1, address_2, city && `${city},`, state, zip].filter(Boolean).join(' ') },
           ],
         },
       ]
