@@ -6,6 +6,7 @@ import { latest } from '@/core/latest'
 import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { CardActionSection } from '@/shared/doctor_card/providerCardDetails'
@@ -154,10 +155,10 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   async function getRecords(): Promise<void> {
     const { provider, status } = vm
     if (!provider || !status) return
-    const tellFailure = () => {
+    const tellFailure = (error: Partial<ApiError>) => {
       // The next press asks once more.
       dynamicSettingsService.forgetFailures()
-      commonUtils.openErrorModal(false, true)
+      commonUtils.openErrorModal(false, true, false, undefined, false, error.status)
     }
     if (status.is_mychart_enabled && hasHub) {
       const profile = await newest(profileService.getProfile()).catch(tellFailure)
