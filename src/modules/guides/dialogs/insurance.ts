@@ -20,9 +20,9 @@ export default {
     size: 'SIZE_414',
   }),
   'Code of the insurer': () => commonUtils.openInsurance2FAModal(true),
-  'Active Plan Already Listed': () => replacePlan('Active Plan Already Listed'),
-  'Active Primary Plan Listed': () => replacePlan('Active Primary Plan Listed'),
-  'Active Secondary Plan Listed': () => replacePlan('Active Secondary Plan Listed'),
+  'TBD Modal: active plan': () => replacePlan('Active Plan Already Listed'),
+  'TBD Modal: primary plan': () => replacePlan('Active Primary Plan Listed'),
+  'TBD Modal: secondary plan': () => replacePlan('Active Secondary Plan Listed'),
   'Share your Medical Insurance Card Modal': () => openSample('shareYourMedicalInsuranceCardModal', {}, {
     size: 'SIZE_414',
   }),

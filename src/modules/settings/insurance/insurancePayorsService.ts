@@ -91,9 +91,9 @@ export class InsurancePayorsService {
     const { commonUtils, loginService } = this.services
     const { member_payor_id, tfa_data_string, tfa_status } = answer ?? {}
     const isStillHere = sameSession()
-    if (tfa_data_string) {
+    if (tfa_data_string && member_payor_id) {
       loginService.setTFADataString(tfa_data_string)
-      loginService.setTFAMemberPayor(member_payor_id!)
+      loginService.setTFAMemberPayor(member_payor_id)
     }
     await commonUtils.openInsurance2FAModal(tfa_status, backdrop)?.result.catch(() => {})
     if (tfa_status && isStillHere()) codeAsked.set(true)
