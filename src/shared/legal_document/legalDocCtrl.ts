@@ -55,7 +55,7 @@ const restoreLanguage = () => router.transitionService.onFinish(
 /** Shows legal documents: on pages of their own, in the terms dialog, and within registration and the documents update. */
 export function legalDocCtrl(services: Services, inputs: Inputs) {
   const { appPortal, close, isInModal, params, showPrivacyPolicy, showTermsOfService } = inputs
-  const { commonUtils, dynamicSettingsService, mixPanelService, modalService } = services
+  const { appStorage, commonUtils, dynamicSettingsService, mixPanelService, modalService } = services
   /** Absent where documents stand within another screen. */
   const documentType = params.documentType as number | undefined
   const isOld = params.version === 'old'
@@ -94,8 +94,10 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
       inputs.mixPanelParentEvent, inputs.titleOverride, inputs.contentKeyOverride, undefined, inputs.analyticsParts)
   }
 
-  /** Where members have yet to accept the documents, other pages are still closed to them. */
-  function canOpen(state: string) { return !!documentType || !!isInModal || POLICY_DOCUMENTS.includes(state) }
+  /** Other pages are closed to members who have yet to accept the documents, and would end the registration below a dialog. */
+  function canOpen(state: string) {
+    return POLICY_DOCUMENTS.includes(state) || !!documentType || (!!isInModal && !!appStorage.get('auth_token'))
+  }
 
   function report(event: string) {
     if (isInModal && showPrivacyPolicy && isVelmont()) mixPanelService.trackEvent(`Privacy Policy - ${event}`)

@@ -154,6 +154,17 @@ test('within another screen a link to a document opens beside it, elsewhere it l
   expect(go).toHaveBeenCalledWith('privacy_policy', expect.objectContaining({ scrollToTarget: 'your-choices' }), expect.anything())
 })
 
+test.each([
+  ['in a dialog', { isInModal: true }, undefined, false], ['in a dialog for members', { isInModal: true }, 'x', true],
+  ['among what has to be accepted', {}, 'x', false], ['on its own page', { params: { documentType: 1 } }, undefined, true],
+])('%s a document leads to other pages only where nothing is lost by it', async (_, inputs, token, leads) => {
+  Orvia.services.appStorage.set('auth_token', token)
+  const { shown } = await show(inputs)
+  expect(shown.find('[data-action="support"]').exists()).toBe(leads)
+  expect(shown.text()).toContain('our support page helps you')
+  Orvia.services.appStorage.remove('auth_token')
+})
+
 test('a takeaway leads to its section in the text below it, not to another version beside it', async () => {
   const open = vi.spyOn(window, 'open').mockClear()
   const section = Object.assign(document.createElement('section'), { id: 'your-choices', scrollIntoView: vi.fn() })

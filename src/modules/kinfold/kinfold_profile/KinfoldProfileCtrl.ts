@@ -92,10 +92,10 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       : inviteId ? kinfoldService.kinfoldInviteProfile(inviteId) : draft ?? new Promise<never>(() => {})
     return here(Promise.all([
       kinfoldService.getKinfoldSectionChoices(), kinfoldService.getKinfoldRelationshipChoices(), record,
-      kinfoldMembers.get() ?? kinfoldService.getKinfoldSwitchChoices(), kinfoldService.getKinfoldPermissionChoices(),
+      kinfoldMembers.get() ?? kinfoldService.getKinfoldSwitchChoices(),
     ])).catch(leaveIfGone)
   }
-  function open([sections, relations, member, accounts, choices]: Awaited<ReturnType<typeof ask>>) {
+  function open([sections, relations, member, accounts]: Awaited<ReturnType<typeof ask>>) {
     const { invite_permissions, is_editable, sensitive_data_access } = member
     const permissions = (inviteId ? invite_permissions : member.permissions ?? invite_permissions) ?? {}
     vm.saved = { permissions, sensitive_data_access: sensitive_data_access ?? NO_PERMISSION_ID }
@@ -110,7 +110,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     }
     checkUnsavedForms.updatedData.selected = { ...vm.grants.selected }
     const account = accounts.find(({ username }) => !!username && username === member.username)
-    return { ...describe({ ...withNames(member), ...account && asAccount(account) }, relations), account, choices }
+    return { ...describe({ ...withNames(member), ...account && asAccount(account) }, relations), account }
   }
 
   /** Goes along with an invitation. */

@@ -15,6 +15,8 @@ import type { PrescriptionFill } from '../medicineRecords'
 
 const { datePickerOptions, NONE_OPTION, OTHER_OPTION, settings: { BAD_REQUEST }, templateUrls } = OV_CONSTANTS
 
+interface GeneralRefusals { non_field_errors?: unknown }
+
 /** What the member is asked to confirm. */
 export type ReportedRefill = PrescriptionFill & { pharmacyName?: string }
 interface Inputs { memberPharmaceuticalId: number, modalInstance: ModalInstance<RefillOutcome> }
@@ -46,9 +48,10 @@ export function AddRefillModalCtrl(
   function refusal(error: ApiError) {
     const refusals = Object.entries(refusalsOf(error))
     if (!refusals.length) return failure()
-    const { data } = error.response.data as { data?: { non_field_errors?: unknown } }
+    const body = error.response.data as { data?: GeneralRefusals } & GeneralRefusals
+    const { non_field_errors } = body.data ?? body
     return refusals.filter(([field]) => !(field in form.fields))
-      .map(([field, text]) => !field && Array.isArray(data?.non_field_errors) ? data.non_field_errors.join(', ') : text).join(' ')
+      .map(([field, text]) => !field && Array.isArray(non_field_errors) ? non_field_errors.join(', ') : text).join(' ')
   }
 
   async function choosePharmacy(choice: PharmacyChoice | undefined) {
